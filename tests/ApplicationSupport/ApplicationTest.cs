@@ -47,7 +47,7 @@ public abstract class ApplicationTest : CloudTest
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;
         Host.StepUntil(() => !Host.Stage.IsHurried);
         Host.StepQuicklyUntil(() => IsOpen);
-        Settle();
+        WaitForContent();
     }
 
     /// <summary>Starts the application and opens a page.</summary>
@@ -58,19 +58,19 @@ public abstract class ApplicationTest : CloudTest
             CoreModelLocator.CoreModel.Swap(learner);
         Host.StepWithoutDrawing();
         RouterSingleton.PushUrl(address);
-        Settle();
+        WaitForContent();
         Host.Step(30);
     }
 
     /// <summary>Waits for all requested content, except for requests that a test holds back.</summary>
-    private void Settle()
+    private void WaitForContent()
     {
-        for (var frame = 0; frame < 60 && Host.IsAwaited(); frame++)
+        for (var frame = 0; frame < 60 && Host.HasPendingWork(); frame++)
             Host.StepWithoutDrawing();
     }
 
     /// <summary>Types a text that replaces the one in the field.</summary>
-    protected void Fill(string field, string text)
+    protected void ReplaceText(string field, string text)
     {
         var input = Host.Find(field).GetBelow<TextField>()!;
         input.Activate();

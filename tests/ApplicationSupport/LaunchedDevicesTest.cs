@@ -9,13 +9,13 @@ public abstract class LaunchedDevicesTest : StageTest
 {
     private readonly List<Cloud> _devices = [];
 
-    protected override void End()
+    protected override void CleanUp()
     {
         foreach (var device in _devices)
             device.Dispose();
     }
 
-    protected Cloud Device(string name)
+    protected Cloud AddDevice(string name)
     {
         var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, name)).FullName;
         _devices.Add(new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), folder) { Time = Host.Time }));

@@ -36,7 +36,7 @@ public sealed class CommitLogTests : DevicesTest
             return true;
         });
         List<NodeWrite> heard = [];
-        new CommitLog(file, since: 0).ProcessNew(
+        new CommitLog(file, lastProcessed: 0).ProcessNew(
             (_, writes) => heard.AddRange(writes), static () => Assert.Fail());
         Assert.Equal(write.Path, Assert.Single(heard).Path);
     }

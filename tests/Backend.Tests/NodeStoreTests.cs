@@ -24,7 +24,7 @@ public class NodeStoreTests : DevicesTest
             }
             else
             {
-                expected = Tree.Apply(expected, [], nodes.Add("default", write));
+                expected = Tree.Apply(expected, [], nodes.AddMissing("default", write));
             }
 
             Assert.Equal(Tree.At(expected, write.Path) is not null, nodes.Has("default", write.Path));
@@ -41,7 +41,7 @@ public class NodeStoreTests : DevicesTest
             Assert.Equal(json, JsonOf(nodes.Read("default", path)));
             if (!nodes.IsMap("default", path))
                 return;
-            NodeRows rows = new();
+            RowTreeBuilder rows = new();
             for (var after = ""; after is not null;)
             {
                 var page = nodes.ReadPage("default", path, after);
@@ -119,7 +119,7 @@ public class NodeStoreTests : DevicesTest
             var (node, isOther) = (kept.Find("default", own) ?? new(own), false);
             for (HashSet<string>? maps = null; ; pages++)
             {
-                var page = revisions.Read("noa", "default", own, new(CallData.Of(
+                var page = revisions.Read("noa", "default", own, new(CallData.MapOf(
                     ("history", node.History), ("revision", node.Revision), ("after", node.After))));
                 if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
                     page["value"] = value;

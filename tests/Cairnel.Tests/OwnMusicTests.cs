@@ -44,9 +44,9 @@ public sealed class OwnMusicTests
         int muted = 0)
     {
         var seconds = (double)song.Length / Sound.Rate;
-        var heard = Noise.Pink(seconds, 0.0005).With(Room.Reverberate(song).Drifting(drift), late).Times(0.2);
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith(Room.Reverberate(song).WithClockDrift(drift), late).Times(0.2);
         if (hasGain)
-            heard = CheapMicrophone.Hear(heard);
+            heard = CheapMicrophone.Record(heard);
         heard.AsSpan(0, muted * Sound.Rate).Clear();
         SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
         double left = 0, all = 0;

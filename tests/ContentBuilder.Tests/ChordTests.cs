@@ -46,8 +46,8 @@ public sealed class ChordTests
         var sound = Rendered.Sound($"strums/{name}-down");
         var judge = new ChordJudge(sound, 60, 76);
         var chord = ChordName.Parse(name);
-        Assert.InRange(judge.Accepts(Tuning.Standard.Notes(chord)), 0, 0.4);
+        Assert.InRange(judge.FindAcceptance(Tuning.Standard.Notes(chord)), 0, 0.4);
         var farthest = ChordName.Roots.First(root => (new ChordName(root, "").Pitch - chord.Pitch + 12) % 12 == 6);
-        Assert.Equal(double.PositiveInfinity, judge.Accepts(Tuning.Standard.Notes(new(farthest, chord.Type))));
+        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Tuning.Standard.Notes(new(farthest, chord.Type))));
     }
 }

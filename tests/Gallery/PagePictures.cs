@@ -64,7 +64,7 @@ internal static class PagePictures
     public static void Save(string folder, (int Width, int Height)[] sizes, string[] wanted)
     {
         Directory.CreateDirectory(folder);
-        using HeadlessHost host = new(sizes[0].Width, sizes[0].Height) { IsAwaited = static () => true };
+        using HeadlessHost host = new(sizes[0].Width, sizes[0].Height) { HasPendingWork = static () => true };
         if (wanted is [Welcome])
         {
             using Cloud first = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)

@@ -14,7 +14,7 @@ public abstract class CloudTest : StageTest
 
     protected CloudTest()
     {
-        Host.IsAwaited = static () =>
+        Host.HasPendingWork = static () =>
             NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value
             || ServiceManager.RequestedServices.Value > ServiceManager.CompletedServices.Value;
         var folder = Host.Folders.Data;
@@ -31,7 +31,7 @@ public abstract class CloudTest : StageTest
 
     protected void Wait(Task task) => Host.Wait(task);
 
-    protected override void End()
+    protected override void CleanUp()
     {
         // Let pending calls fail now. Later their errors would be counted against the next test.
         if (Cloud.IsOffline || Cloud.Interceptor is not null)

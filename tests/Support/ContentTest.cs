@@ -14,7 +14,7 @@ public abstract class ContentTest : StageTest
     private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
     /// <summary>Files of the application that no request has copied to the server's folder yet.</summary>
-    private readonly HashSet<string> _packaged = [];
+    private readonly HashSet<string> _packagedFiles = [];
 
     protected ContentTest()
     {
@@ -33,11 +33,11 @@ public abstract class ContentTest : StageTest
     protected Cloud Cloud { get; }
 
     /// <summary>The HTTP statuses of all answers in order; 0 for a request that failed.</summary>
-    protected List<int> Answers { get; } = [];
+    protected List<int> Statuses { get; } = [];
 
     protected virtual void AddServices() { }
 
-    protected override void End()
+    protected override void CleanUp()
     {
         Cloud.Dispose();
         Directory.Delete(_folder, recursive: true);
@@ -47,17 +47,17 @@ public abstract class ContentTest : StageTest
 
     protected void Serve(string path, byte[] bytes)
     {
-        lock (_packaged)
-            _packaged.Remove(path);
-        File.WriteAllBytes(PlaceOf(path), bytes);
+        lock (_packagedFiles)
+            _packagedFiles.Remove(path);
+        File.WriteAllBytes(GetServedFile(path), bytes);
     }
 
     /// <summary>Serves a file that comes with the application. It is copied by the first request for it, since most
     /// songs are large and never requested.</summary>
     protected void ServePackaged(string path)
     {
-        lock (_packaged)
-            _packaged.Add(path);
+        lock (_packagedFiles)
+            _packagedFiles.Add(path);
     }
 
     protected T Wait<T>(Promise<T> promise)
@@ -68,20 +68,20 @@ public abstract class ContentTest : StageTest
         return promise.Value;
     }
 
-    protected Exception Fails<T>(Promise<T> promise)
+    protected Exception WaitForError<T>(Promise<T> promise)
     {
         Host.WaitUntil(() => !promise.IsPending);
         return promise.Error ?? throw new InvalidOperationException("It did not fail.");
     }
 
     /// <summary>Creates a provider that knows only what is on the disk, as after a restart.</summary>
-    protected OfflineAssetProvider Provider(
+    protected OfflineAssetProvider CreateProvider(
         OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
         string name = "Pages") => new(
         name, Address, strategy, limit, TimeSpan.FromHours(hours), deleteExpired: false,
         automaticallyDecompressGz: true, enableEtags: true, TimeSpan.FromSeconds(1), retries);
 
-    private string PlaceOf(string path)
+    private string GetServedFile(string path)
     {
         var file = Path.Combine(_folder, "content", path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -90,10 +90,10 @@ public abstract class ContentTest : StageTest
 
     private void Unpack(string path)
     {
-        lock (_packaged)
+        lock (_packagedFiles)
         {
-            if (_packaged.Remove(path))
-                File.Copy(Path.Combine(Folders.Packaged, path), PlaceOf(path), true);
+            if (_packagedFiles.Remove(path))
+                File.Copy(Path.Combine(Folders.Packaged, path), GetServedFile(path), true);
         }
     }
 
@@ -115,8 +115,8 @@ public abstract class ContentTest : StageTest
             }
             finally
             {
-                lock (test.Answers)
-                    test.Answers.Add((int)status);
+                lock (test.Statuses)
+                    test.Statuses.Add((int)status);
             }
         }
     }

@@ -13,14 +13,14 @@ public abstract class StageTest : IDisposable
     protected IReadOnlyList<LogLine> TakeExceptions() => Host.DrainExceptions();
 
     /// <summary>Removes what the test has left outside the stage. Called while the stage still runs.</summary>
-    protected virtual void End() { }
+    protected virtual void CleanUp() { }
 
     public void Dispose()
     {
         // Drawing the last state must not fail either.
         if (Stage.Current == Host.Stage)
             Host.Capture();
-        End();
+        CleanUp();
         Host.Dispose();
         // The next test must not use the loudspeaker's echo path learned in this one.
         Cairnel.EchoReference.Application.DeviceNames = "";
@@ -49,5 +49,5 @@ public abstract class StageTest : IDisposable
         new() { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(width, 0) };
 
     /// <summary>Converts a point given from the upper left corner to surface pixels, whose y points up.</summary>
-    protected static Vector2 Down(float x, float y) => new(x, 892 - y);
+    protected static Vector2 FromTopLeft(float x, float y) => new(x, 892 - y);
 }

@@ -29,7 +29,7 @@ internal sealed class ChangeArchive
         }
 
         var owners = Tree.Children(new CallData(call.Data)["writes"])
-            .Select(static w => Access.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path"))))
+            .Select(static w => AccessRules.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path"))))
             .Distinct().ToList();
         if (owners is not [{ } owner] || owner == accounts.CurrentUser?.Uid
             || !(call.IsOfEarlierRun || accounts.HasSignedOut(owner)))

@@ -54,64 +54,64 @@ internal sealed class NodeCache
     /// after the last page. Null if only changes are fetched.</param>
     public bool? StorePage(string tree, CachedNode node, CallData page, HashSet<string>? maps)
     {
-        var isOther = false;
-        var above = MapRow.PathOf([tree, .. node.Path]);
-        var isKept = Try(() =>
+        var hasChanged = false;
+        var pathPrefix = MapRow.PathOf([tree, .. node.Path]);
+        var isSaved = Try(() =>
         {
             foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))
             {
                 // Ignore rows of other nodes, whatever the server sends.
-                if (!row[0].StartsWith(above, StringComparison.Ordinal))
+                if (!row[0].StartsWith(pathPrefix, StringComparison.Ordinal))
                     continue;
-                isOther |= _merge.Replace(row[0], row[1], row[2]);
+                hasChanged |= _merge.Replace(row[0], row[1], row[2]);
                 maps?.Add(MapRow.MapOf(row[0]));
             }
 
             if (page["isLast"] is not null)
             {
-                isOther |= maps is not null && _merge.Retain(tree, node.Path, maps);
+                hasChanged |= maps is not null && _merge.RemoveAllExcept(tree, node.Path, maps);
                 // The node may be a single value, or not exist.
-                if (!_nodes.IsMap(tree, node.Path) && !Tree.Same(_nodes.Read(tree, node.Path), page["value"]))
+                if (!_nodes.IsMap(tree, node.Path) && !Tree.AreEqual(_nodes.Read(tree, node.Path), page["value"]))
                 {
                     _nodes.Write(tree, new(node.Path, page["value"]));
-                    isOther = true;
+                    hasChanged = true;
                 }
             }
 
             if (maps is null || page["isLast"] is not null)
                 SaveRevision(tree, node);
         });
-        return isKept ? isOther : null;
+        return isSaved ? hasChanged : null;
     }
 
     /// <summary>Stores a node's whole value, and writes only what differs. Returns whether anything does.</summary>
     public bool Store(string tree, string[] path, object? value)
     {
-        var isOther = true;
+        var hasChanged = true;
         Try(() =>
         {
             SaveRevision(tree, new(path));
-            List<NodeChange> changes = [.. NodeChange.Between(path, _nodes.Read(tree, path), value)];
-            isOther = changes.Count > 0;
+            List<NodeChange> changes = [.. NodeChange.FindDifferences(path, _nodes.Read(tree, path), value)];
+            hasChanged = changes.Count > 0;
             foreach (var change in changes)
                 _nodes.Write(tree, new(change.Path, change.Value));
         });
-        return isOther;
+        return hasChanged;
     }
 
     /// <summary>Copies the rows of nodes from another file, without parsing them.</summary>
     public Task CopyFromAsync(string path, IEnumerable<(string Tree, string[] Path)> nodes) => _file.RunAsync(file =>
     {
-        NodeCache kept = new(file);
+        NodeCache cache = new(file);
         file.Run("ATTACH DATABASE $1 AS other", path);
-        return kept.Try(() =>
+        return cache.Try(() =>
         {
-            foreach (var (tree, at) in nodes.Where(node => !kept.Has(node.Tree, node.Path)))
+            foreach (var (tree, nodePath) in nodes.Where(node => !cache.Has(node.Tree, node.Path)))
             {
-                kept.SaveRevision(tree, new(at));
+                cache.SaveRevision(tree, new(nodePath));
                 file.Run(
-                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.Within}",
-                    MapTable.RangeOf(tree, at));
+                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.InRange}",
+                    MapTable.RangeOf(tree, nodePath));
             }
         });
     });

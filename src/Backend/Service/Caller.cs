@@ -29,7 +29,7 @@ internal sealed class Caller(Outbox? outbox = null)
     public string Journal { get; set; } = "";
 
     /// <summary>The calls that haven't begun yet, in order. Only for the dispatcher.</summary>
-    public LinkedList<Request> Requests { get; } = [];
+    public LinkedList<Request> PendingRequests { get; } = [];
 
     /// <summary>Whether a call is running for which the next one has to wait.</summary>
     public volatile bool IsBusy;
@@ -53,24 +53,24 @@ internal sealed class Caller(Outbox? outbox = null)
 
     /// <summary>The number of the last message before the device connected. A new device gets only later
     /// ones.</summary>
-    public long FirstMessage { get; set; }
+    public long MessagesAfter { get; set; }
 
     /// <summary>The topics whose messages the device wants; null until it fetches messages.</summary>
     public HashSet<string>? Topics { get; set; }
 
     /// <summary>Whether the user's account is more than a day old. Can be called from any thread.</summary>
-    public bool IsKnown(long now) => User?.IsKnown(now) == true;
+    public bool IsEstablished(long now) => User?.IsEstablished(now) == true;
 
     /// <summary>Returns the account's key in fair queues: its uid. All new accounts share an empty key, so that a
     /// stranger gains no time by creating many. Can be called from any thread.</summary>
-    public string AccountAt(long now) => IsKnown(now) && Uid is { } uid ? uid : "";
+    public string GetAccountKey(long now) => IsEstablished(now) && Uid is { } uid ? uid : "";
 
     /// <summary>Cancelled when the device disconnects.</summary>
     public CancellationToken Disconnected => _disconnected.Token;
 
     public void Disconnect() => _disconnected.Cancel();
 
-    public void Send(string what, object? data = null) => EventSent?.Invoke(what, data);
+    public void Send(string eventName, object? data = null) => EventSent?.Invoke(eventName, data);
 
     public void RequireOperator()
     {

@@ -27,17 +27,17 @@ public static class FileRetry
     /// <summary>Deletes a folder with all that is in it.</summary>
     public static void DeleteFolder(string path) => Run(() => Directory.Delete(path, recursive: true));
 
-    private static void Run(Action change)
+    private static void Run(Action operation)
     {
-        var begin = Stopwatch.GetTimestamp();
+        var start = Stopwatch.GetTimestamp();
         while (true)
         {
             try
             {
-                change();
+                operation();
                 return;
             }
-            catch (Exception error) when (MayBeInUse(error) && Stopwatch.GetElapsedTime(begin) < Timeout)
+            catch (Exception error) when (MayBeInUse(error) && Stopwatch.GetElapsedTime(start) < Timeout)
             {
                 Thread.Sleep(PauseMilliseconds);
             }

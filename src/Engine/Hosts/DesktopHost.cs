@@ -29,7 +29,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly ConcurrentQueue<(string Link, string ActivationToken)> _pendingLinks = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
-    private Task<bool> _jobs = Task.FromResult(true);
+    private Task<bool> _scheduling = Task.FromResult(true);
     private volatile bool _isRunning;
     private bool _isShown;
     private bool _isExposed = true;
@@ -87,7 +87,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _isRunning = true;
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitOnSignal);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitOnSignal);
-        using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnHangup);
+        using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnHangup);
         RunFrames(static () => false);
         _placement.Save(_area.IsRotated);
         LimitShutdown();
@@ -115,26 +115,26 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             }
 
             Draw();
-            if (Stage.FramePacing.FindSleepSeconds() is > 0 and var longest)
+            if (Stage.FramePacing.FindSleepSeconds() is > 0 and var maxSeconds)
             {
                 // This frame only moves the clock on. Otherwise, an animation that the event starts would skip
                 // the time of the sleep.
-                if (Sleep(longest))
+                if (Sleep(maxSeconds))
                     Draw();
                 due = watch.Elapsed;
                 continue;
             }
 
             due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
-            if (due - watch.Elapsed is not { Ticks: > 0 } rest)
+            if (due - watch.Elapsed is not { Ticks: > 0 } timeLeft)
                 continue;
             if (!Stage.IsHurried)
             {
-                SDL_DelayNS((ulong)rest.TotalNanoseconds);
+                SDL_DelayNS((ulong)timeLeft.TotalNanoseconds);
                 continue;
             }
 
-            Stage.WaitForPosted(rest);
+            Stage.WaitForPosted(timeLeft);
             due = watch.Elapsed;
         }
     }
@@ -143,18 +143,18 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     public void Draw()
     {
         Stage.Frame();
-        Show();
+        Present();
     }
 
     public void Dispose()
     {
-        _jobs.ContinueWith(static _ => { }).Wait(JobTimeout);
+        _scheduling.ContinueWith(static _ => { }).Wait(JobTimeout);
         Stage.Dispose();
         Sound.Dispose();
         _presenter.Dispose();
         SDL_DestroyWindow(_window);
         // SDL would wait for a sound server that hangs.
-        if (!Sound.Hangs)
+        if (!Sound.IsServerHanging)
             SDL_Quit();
     }
 
@@ -185,8 +185,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         if (Interlocked.Exchange(ref _isAsleep, 0) == 0)
             return;
-        SDL_Event call = new() { type = (uint)SDL_EventType.SDL_EVENT_USER };
-        SDL_PushEvent(&call);
+        SDL_Event wakeEvent = new() { type = (uint)SDL_EventType.SDL_EVENT_USER };
+        SDL_PushEvent(&wakeEvent);
     }
 
     private void Quit()
@@ -225,16 +225,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     }
 
     /// <summary>Draws everything again, after the display has lost the picture.</summary>
-    private void ShowAll()
+    private void RedrawAll()
     {
         _presenter.Reset(Stage.Surface.Width, Stage.Surface.Height);
         Stage.Renderer.InvalidateAll();
     }
 
     /// <summary>Copies the changed parts of the picture into the window, if there are any.</summary>
-    private void Show()
+    private void Present()
     {
-        var changed = Stage.Renderer.Changed;
+        var changed = Stage.Renderer.ChangedAreas;
         if (changed.Count == 0 && !_isExposed)
             return;
         // The window comes up with its first picture, never empty.

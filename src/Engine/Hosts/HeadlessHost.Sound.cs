@@ -101,6 +101,6 @@ public sealed partial class HeadlessHost
         var count = IsMicrophoneMuted ? 0 : Math.Min(FrameSamples, _microphoneSamples.Length - _microphoneOffset);
         _microphoneSamples.AsSpan(_microphoneOffset, count).CopyTo(samples);
         _microphoneOffset += count;
-        Stage.Microphone.Hear(samples);
+        Stage.Microphone.OnSamples(samples);
     }
 }

@@ -23,8 +23,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly LogRecorder _log = new();
     private Folders? _folders;
-    private bool _isHeldBack;
-    private TemporaryFolder? _ownFolder;
+    private bool _hasTimedOut;
+    private TemporaryFolder? _temporaryFolder;
 
     public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
     {
@@ -40,7 +40,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public ManualTimeProvider Time { get; }
 
     /// <summary>Whether other threads have work that frames should wait for.</summary>
-    public Func<bool> IsAwaited { get; set; } = static () => false;
+    public Func<bool> HasPendingWork { get; set; } = static () => false;
 
     /// <summary>How long a frame waits for the work of other threads. After a wait in vain, the test probably holds the
     /// work back: then frames wait only for a moment, until a result arrives.</summary>
@@ -60,10 +60,10 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
-            Step(isSeen: i >= frames - 3);
+            Step(isDrawn: i >= frames - 3);
     }
 
-    public void StepWithoutDrawing() => Step(isSeen: false);
+    public void StepWithoutDrawing() => Step(isDrawn: false);
 
     /// <summary>Runs frames of 1/60 s until the condition holds, and gives other threads time between them. If those
     /// are slow, it takes more frames than given. Few of the frames are drawn.</summary>
@@ -75,7 +75,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWaitSeconds)
                 throw new TimeoutException($"Still waiting after {frames} frames for {wanted}.");
-            Step(isSeen: i % 60 == 59);
+            Step(isDrawn: i % 60 == 59);
             Stage.WaitForPosted(ThreadPause);
         }
     }
@@ -86,7 +86,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
         for (var i = 0; i < MaxQuickFrames && !condition(); i++)
-            Step(isSeen: i % 60 == 59);
+            Step(isDrawn: i % 60 == 59);
         StepUntil(condition, wanted: wanted);
     }
 
@@ -127,7 +127,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Stage.Dispose();
         _log.Dispose();
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = _culture;
-        _ownFolder?.Dispose();
+        _temporaryFolder?.Dispose();
     }
 
     private void WaitUntil(Func<bool> condition, Action pause, double realSeconds)
@@ -136,7 +136,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         while (true)
         {
             if (!Stage.IsPaused)
-                Frame(isSeen: false);
+                Frame(isDrawn: false);
             if (condition())
                 return;
             if (TimeProvider.System.GetTimestamp() > end)
@@ -145,20 +145,20 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    private void Step(bool isSeen)
+    private void Step(bool isDrawn)
     {
         Time.Advance(FrameTime);
         if (Stage.IsPaused)
             return;
-        if (IsAwaited())
-            _isHeldBack = !Stage.WaitForPosted(_isHeldBack ? ThreadPause : Timeout);
+        if (HasPendingWork())
+            _hasTimedOut = !Stage.WaitForPosted(_hasTimedOut ? ThreadPause : Timeout);
         AdvanceSound();
-        Frame(isSeen);
+        Frame(isDrawn);
     }
 
-    private void Frame(bool isSeen)
+    private void Frame(bool isDrawn)
     {
-        Stage.Renderer.IsSuspended = !isSeen;
+        Stage.Renderer.IsSuspended = !isDrawn;
         Stage.Frame();
         Stage.Renderer.IsSuspended = false;
     }

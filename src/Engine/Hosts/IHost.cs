@@ -26,11 +26,11 @@ public interface IHost
     bool CanNotify { get; }
 
     /// <summary>Shows a desktop notification. Called from any thread.</summary>
-    void Notify(string title, string words);
+    void Notify(string title, string text);
 
     /// <summary>Lets the system start the program with these arguments, at this hour of the given days. An empty list
     /// removes the job. Returns false if the system refuses.</summary>
-    Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words);
+    Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string arguments);
 
     /// <summary>Holds off the screen saver.</summary>
     void KeepAwake(bool on);
@@ -42,7 +42,7 @@ public interface IHost
     void RequestOrientation(SurfaceShape shape);
 
     /// <summary>Turns text input on, for a field with this rectangle in surface pixels. Null turns it off.</summary>
-    void SetTextInputArea(RectNode? near);
+    void SetTextInputArea(RectNode? rect);
 
     /// <summary>Name of the output device.</summary>
     string SoundOutputName { get; }

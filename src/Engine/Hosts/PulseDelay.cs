@@ -18,10 +18,10 @@ internal static class PulseDelay
     private const int SkippedBlocks = 30;
 
     /// <summary>The delay in seconds, or 0 if it is an ordinary one. Plays silence meanwhile.</summary>
-    /// <param name="store">Number of samples that the server buffers.</param>
-    public static double Measure(string program, int store)
+    /// <param name="bufferSamples">Number of samples that the server buffers.</param>
+    public static double Measure(string program, int bufferSamples)
     {
-        using var stream = PulseStream.Open(program, PulseStream.Direction.Output, "Delay", store);
+        using var stream = PulseStream.Open(program, PulseStream.Direction.Output, "Delay", bufferSamples);
         ReadOnlySpan<float> silence = stackalloc float[BlockSamples];
         var sum = 0.0;
         for (var i = 0; i < BlockCount; i++)

@@ -13,13 +13,13 @@ internal sealed class TemporaryFolder : IDisposable
     /// file.</summary>
     public void Dispose()
     {
-        for (var left = 10; Directory.Exists(Path); left--)
+        for (var attemptsLeft = 10; Directory.Exists(Path); attemptsLeft--)
         {
             try
             {
                 Directory.Delete(Path, recursive: true);
             }
-            catch (IOException) when (left > 0)
+            catch (IOException) when (attemptsLeft > 0)
             {
                 Thread.Sleep(20);
             }

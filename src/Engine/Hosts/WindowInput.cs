@@ -21,10 +21,10 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
     };
 
     /// <summary>A click that follows another one within this time is the same click, reported twice.</summary>
-    private const ulong EchoNanoseconds = 10_000_000;
+    private const ulong MaxDuplicateNanoseconds = 10_000_000;
 
     private ulong _releasedAt;
-    private bool _isEcho;
+    private bool _isDuplicate;
 
     public void Read(in SDL_Event e)
     {
@@ -34,7 +34,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
                 stage.Pointers.Post(new(PointerPhase.Moved, area.ToSurface(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
-                when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsEcho(e.button):
+                when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsDuplicate(e.button):
                 stage.Pointers.Post(new(
                     e.button.down ? PointerPhase.Pressed : PointerPhase.Released,
                     area.ToSurface(e.button.x, e.button.y))
@@ -74,13 +74,13 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
 
     /// <summary>Whether this is a duplicate of the click before. Some window managers hold clicks back for a moment,
     /// and quick ones then arrive twice.</summary>
-    private bool IsEcho(in SDL_MouseButtonEvent button)
+    private bool IsDuplicate(in SDL_MouseButtonEvent button)
     {
         if (button.down)
-            _isEcho = button.clicks > 1 && button.timestamp - _releasedAt < EchoNanoseconds;
-        else if (!_isEcho)
+            _isDuplicate = button.clicks > 1 && button.timestamp - _releasedAt < MaxDuplicateNanoseconds;
+        else if (!_isDuplicate)
             _releasedAt = button.timestamp;
-        return _isEcho;
+        return _isDuplicate;
     }
 
     private void Touch(PointerPhase phase, in SDL_TouchFingerEvent finger)

@@ -22,7 +22,7 @@ internal abstract unsafe class WindowPresenter : IDisposable
     public virtual void Reset(int width, int height) { }
 
     /// <summary>Shows the changed parts of the picture, or all of it, in this area of the window.</summary>
-    public abstract void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place);
+    public abstract void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect area);
 
     public abstract void Dispose();
 }

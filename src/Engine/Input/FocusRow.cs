@@ -14,7 +14,7 @@ public sealed class FocusRow : Component
     /// <summary>How far the key moves in the row: -1, 1, or 0 for other keys.</summary>
     internal int StepOf(Key key)
     {
-        var (back, on) = IsColumn ? (Key.Up, Key.Down) : (Key.Left, Key.Right);
-        return key == back ? -1 : key == on ? 1 : 0;
+        var (back, forward) = IsColumn ? (Key.Up, Key.Down) : (Key.Left, Key.Right);
+        return key == back ? -1 : key == forward ? 1 : 0;
     }
 }

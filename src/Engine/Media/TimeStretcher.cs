@@ -22,16 +22,16 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
 
     /// <summary>Returns the next output frame. `position` is where the sound should be now, and `step` is how far it
     /// moves per frame at normal speed.</summary>
-    public Vector2 Next(double place, double step)
+    public Vector2 Next(double position, double step)
     {
         if (!IsOn)
         {
-            (_read, _grainFrame) = (place, FadeFrames);
+            (_read, _grainFrame) = (position, FadeFrames);
             IsOn = true;
         }
         else if (_grainFrame == GrainFrames)
         {
-            (_previousRead, _read, _grainFrame) = (_read, FindNext(place), 0);
+            (_previousRead, _read, _grainFrame) = (_read, FindNextGrain(position), 0);
         }
 
         var frame = sound.At(_read);
@@ -45,28 +45,28 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
 
     /// <summary>Finds the start of the next grain: where the sound is most similar to the continuation of the last
     /// one.</summary>
-    private double FindNext(double place)
+    private double FindNextGrain(double position)
     {
-        var next = (long)_read;
-        var around = (long)place;
-        var best = float.NegativeInfinity;
-        var found = 0;
+        var continuation = (long)_read;
+        var centre = (long)position;
+        var bestSimilarity = float.NegativeInfinity;
+        var bestShift = 0;
         for (var shift = -SearchFrames; shift <= SearchFrames; shift += 3)
         {
-            var alike = 0f;
+            var similarity = 0f;
             var power = 1e-6f;
             for (var i = 0; i < FadeFrames; i += 4)
             {
-                var frame = sound.At(around + shift + i);
-                alike += Vector2.Dot(sound.At(next + i), frame);
+                var frame = sound.At(centre + shift + i);
+                similarity += Vector2.Dot(sound.At(continuation + i), frame);
                 power += frame.LengthSquared();
             }
 
-            alike /= MathF.Sqrt(power);
-            if (alike > best)
-                (best, found) = (alike, shift);
+            similarity /= MathF.Sqrt(power);
+            if (similarity > bestSimilarity)
+                (bestSimilarity, bestShift) = (similarity, shift);
         }
 
-        return place + found;
+        return position + bestShift;
     }
 }

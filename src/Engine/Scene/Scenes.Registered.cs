@@ -2,27 +2,27 @@ namespace Engine;
 
 public sealed partial class Scenes
 {
-    private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _listed = [];
+    private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _registered = [];
 
-    public void Register(int index, string name, Func<SceneObject> build) => _listed.Add(index, (name, build));
+    public void Register(int index, string name, Func<SceneObject> build) => _registered.Add(index, (name, build));
 
-    /// <summary>Loads a registered scene as the next frame begins: beside the others or, with <paramref name="alone"/>,
+    /// <summary>Loads a registered scene as the next frame begins: beside the others or, with <paramref name="unloadOthers"/>,
     /// instead of them.</summary>
-    public Promise<Scene> Open(int index, bool alone = false) => RunInFrame(() =>
+    public Promise<Scene> Open(int index, bool unloadOthers = false) => RunInFrame(() =>
     {
-        if (!_listed.TryGetValue(index, out var listed))
+        if (!_registered.TryGetValue(index, out var registered))
             throw new KeyNotFoundException($"There is no scene {index}.");
-        while (alone && _loaded.Count > 1)
+        while (unloadOthers && _loaded.Count > 1)
             Unload(_loaded[^1]);
-        return Load(new Scene(listed.Name, index), [listed.Build()]);
+        return Load(new Scene(registered.Name, index), [registered.Build()]);
     });
 
-    public Promise<Scene> Open(string name, bool alone = false)
+    public Promise<Scene> Open(string name, bool unloadOthers = false)
     {
-        foreach (var (index, listed) in _listed)
+        foreach (var (index, registered) in _registered)
         {
-            if (listed.Name == name)
-                return Open(index, alone);
+            if (registered.Name == name)
+                return Open(index, unloadOthers);
         }
 
         return Promise<Scene>.Rejected(new KeyNotFoundException($"There is no scene \"{name}\"."));
@@ -33,9 +33,9 @@ public sealed partial class Scenes
 
     public Promise<Scene> Close(string name) => Close(s => s.Name == name, $"No scene \"{name}\" is loaded.");
 
-    private Promise<Scene> Close(Predicate<Scene> which, string otherwise) => RunInFrame(() =>
+    private Promise<Scene> Close(Predicate<Scene> isMatch, string notFoundMessage) => RunInFrame(() =>
     {
-        var scene = _loaded.Find(which) ?? throw new KeyNotFoundException(otherwise);
+        var scene = _loaded.Find(isMatch) ?? throw new KeyNotFoundException(notFoundMessage);
         Unload(scene);
         return scene;
     });

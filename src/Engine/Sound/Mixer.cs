@@ -21,7 +21,7 @@ public sealed class Mixer
     private readonly List<Voice> _voices = [];
     private readonly Clock _clock;
     private readonly IHost _host;
-    private OutputClock _output;
+    private OutputClock _outputClock;
     private float[] _scratch = new float[4096];
     private long _nextFrame;
     private bool _isOn;
@@ -115,7 +115,7 @@ public sealed class Mixer
     internal void BeginFrame()
     {
         lock (_lock)
-            NowFrame = Math.Max(NowFrame, Math.Min(_output.FrameAt(_clock.UnscaledTime), _nextFrame + MaxBlockDelay));
+            NowFrame = Math.Max(NowFrame, Math.Min(_outputClock.FrameAt(_clock.UnscaledTime), _nextFrame + MaxBlockDelay));
         HeardFrame = Math.Max(HeardFrame, NowFrame - LatencySeconds * Rate);
     }
 
@@ -138,7 +138,7 @@ public sealed class Mixer
         lock (_lock)
         {
             _isOn = isOn;
-            _output = default;
+            _outputClock = default;
         }
 
         _host.PlaySound(isOn);
@@ -148,14 +148,14 @@ public sealed class Mixer
     /// are calculated again, since starting takes time.</summary>
     private void UpdateClock()
     {
-        var hasBegun = !_output.IsRunning;
-        _output.Update(_nextFrame, _clock.RealTime);
-        if (!hasBegun)
+        var wasRunning = !_outputClock.IsRunning;
+        _outputClock.Update(_nextFrame, _clock.RealTime);
+        if (!wasRunning)
             return;
         foreach (var voice in _voices)
         {
             if (voice.StartFrame > _nextFrame)
-                voice.StartFrame = (long)_output.FrameAt(voice.StartTime);
+                voice.StartFrame = (long)_outputClock.FrameAt(voice.StartTime);
         }
     }
 }

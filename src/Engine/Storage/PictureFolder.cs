@@ -15,7 +15,7 @@ internal static class PictureFolder
         {
             var file = SafePath.Below(pictures, Path.Combine(album, name));
             Directory.CreateDirectory(Path.Combine(pictures, album));
-            Replace(file, png);
+            WriteWhole(file, png);
             return file;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
@@ -26,7 +26,7 @@ internal static class PictureFolder
     }
 
     /// <summary>Writes a file as a whole. If the disk is full, an earlier file stays as it was.</summary>
-    private static void Replace(string file, byte[] png)
+    private static void WriteWhole(string file, byte[] png)
     {
         var draft = file + ".new";
         try

@@ -15,7 +15,7 @@ internal static class BidiOrder
         {
             if (IsRightToLeft(plain[glyphs[i].Char]))
             {
-                var last = LastOf(plain, glyphs, i, end);
+                var last = FindLastGlyph(plain, glyphs, i, end);
                 ReversePart(plain, glyphs, i, last + 1);
                 i = last;
             }
@@ -24,7 +24,7 @@ internal static class BidiOrder
 
     /// <summary>Returns the last glyph of the right-to-left part that begins at the first one. Spaces, signs and digits
     /// between its words belong to it.</summary>
-    private static int LastOf(string plain, List<Glyph> glyphs, int first, int end)
+    private static int FindLastGlyph(string plain, List<Glyph> glyphs, int first, int end)
     {
         var last = first;
         for (var i = first; i < end; i++)

@@ -21,8 +21,8 @@ internal static class FallbackFonts
     public static FontFace? Find(int character, FontWeight weight)
     {
         var bold = weight >= FontWeight.SemiBold;
-        if (ByCharacter.TryGetValue((character, bold), out var known))
-            return known;
+        if (ByCharacter.TryGetValue((character, bold), out var cached))
+            return cached;
         var found = IsLetterOrSign(character) ? Search(character, bold) : null;
         ByCharacter[(character, bold)] = found;
         return found;

@@ -14,8 +14,8 @@ internal static unsafe class FontFiles
 
     public static SKData Open(FontWeight weight)
     {
-        var (place, size) = Files.Value["/Assets/Inter-" + weight + ".ttf"];
-        return SKData.Create(place, size);
+        var (address, size) = Files.Value["/Assets/Inter-" + weight + ".ttf"];
+        return SKData.Create(address, size);
     }
 
     private static Dictionary<string, (nint Address, int Size)> FindAll()

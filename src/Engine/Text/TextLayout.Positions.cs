@@ -14,22 +14,22 @@ public sealed partial class TextLayout
         while (number > 0 && _lines[number].FirstChar > index)
             number--;
         var line = _lines[number];
-        var at = line.FirstGlyph;
-        while (at < line.GlyphEnd && _glyphs[at].Char < index)
-            at++;
-        var x = at < line.GlyphEnd ? SideOf(at, end: false) : at > line.FirstGlyph ? SideOf(at - 1, end: true) : 0;
+        var glyph = line.FirstGlyph;
+        while (glyph < line.GlyphEnd && _glyphs[glyph].Char < index)
+            glyph++;
+        var x = glyph < line.GlyphEnd ? ReadingEdge(glyph, end: false) : glyph > line.FirstGlyph ? ReadingEdge(glyph - 1, end: true) : 0;
         return new(x + line.Shift, number * LineHeight);
     }
 
     /// <summary>Returns the index of the character before which the caret goes when this point is pressed.</summary>
-    public int IndexAt(Vector2 place)
+    public int IndexAt(Vector2 point)
     {
-        var line = _lines[Math.Clamp((int)(place.Y / LineHeight), 0, _lines.Count - 1)];
+        var line = _lines[Math.Clamp((int)(point.Y / LineHeight), 0, _lines.Count - 1)];
         var nearest = line.FirstChar;
         var distance = float.MaxValue;
         for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].Char] != '\n'; i++)
         {
-            var x = place.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
+            var x = point.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
             if (Math.Abs(x) >= distance)
                 continue;
             distance = Math.Abs(x);
@@ -42,8 +42,8 @@ public sealed partial class TextLayout
 
     /// <summary>Returns the edge at which reading the glyph begins or ends, which depends on the script's
     /// direction.</summary>
-    private float SideOf(int glyph, bool end) =>
-        end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : EndOf(glyph);
+    private float ReadingEdge(int glyph, bool end) =>
+        end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : RightEdge(glyph);
 
     /// <summary>Returns the bounds of all characters in their order, for effects that animate them one by
     /// one.</summary>
@@ -55,11 +55,11 @@ public sealed partial class TextLayout
         {
             for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
             {
-                var seen = BoundsOf(_glyphs[i]);
+                var bounds = BoundsOf(_glyphs[i]);
                 var corner = new Vector2(_glyphs[i].X + line.Shift, line.Baseline);
-                var min = new Vector2(seen.Left, seen.Top);
-                var max = new Vector2(seen.Right, seen.Bottom);
-                boxes[_glyphs[i].Char] = new(corner + min, corner + max, seen.IsEmpty);
+                var min = new Vector2(bounds.Left, bounds.Top);
+                var max = new Vector2(bounds.Right, bounds.Bottom);
+                boxes[_glyphs[i].Char] = new(corner + min, corner + max, bounds.IsEmpty);
             }
         }
 
@@ -86,20 +86,20 @@ public sealed partial class TextLayout
     /// <summary>Returns the visible bounds of a glyph, relative to its origin on the baseline.</summary>
     private SKRect BoundsOf(in Glyph glyph)
     {
-        var (face, look, isAccidental) = _runs[glyph.Run];
-        SKRect seen;
+        var (face, charStyle, isAccidental) = _runs[glyph.Run];
+        SKRect bounds;
         if (isAccidental)
         {
-            var sign = AccidentalGlyphs.Path(Plain[glyph.Char], look.Weight).Bounds;
-            seen = new(sign.Left * look.Size, sign.Top * look.Size, sign.Right * look.Size, sign.Bottom * look.Size);
+            var accidental = AccidentalGlyphs.Path(Plain[glyph.Char], charStyle.Weight).Bounds;
+            bounds = new(accidental.Left * charStyle.Size, accidental.Top * charStyle.Size, accidental.Right * charStyle.Size, accidental.Bottom * charStyle.Size);
         }
         else
         {
-            seen = GlyphFonts.BoundsOf(glyph.Id, face, look);
+            bounds = GlyphFonts.BoundsOf(glyph.Id, face, charStyle);
         }
 
-        if (!seen.IsEmpty)
-            seen.Offset(glyph.OffsetX, -look.Rise - glyph.OffsetY);
-        return seen;
+        if (!bounds.IsEmpty)
+            bounds.Offset(glyph.OffsetX, -charStyle.Rise - glyph.OffsetY);
+        return bounds;
     }
 }

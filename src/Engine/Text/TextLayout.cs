@@ -16,10 +16,10 @@ public sealed partial class TextLayout
     public TextLayout(string text, in TextStyle style, float width = float.PositiveInfinity, bool withTags = false)
     {
         _style = style;
-        RichText marked = new(text, style, withTags);
-        Plain = marked.Plain;
-        Shaper.Shape(marked, style, width, _glyphs, _runs);
-        LineBreaker breaker = new(marked, _glyphs, style.Size, width);
+        RichText richText = new(text, style, withTags);
+        Plain = richText.Plain;
+        Shaper.Shape(richText, style, width, _glyphs, _runs);
+        LineBreaker breaker = new(richText, _glyphs, style.Size, width);
         _lines = breaker.Break();
         BreaksWords = breaker.BreaksWords;
         var face = FontFace.Of(style.Weight);
@@ -67,7 +67,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>Cuts off everything after this number of lines, and adds an ellipsis.</summary>
-    internal void Cut(int lines, float width)
+    internal void Truncate(int lines, float width)
     {
         lines = Math.Max(1, lines);
         var hasMore = _lines.Count > lines;
@@ -76,7 +76,7 @@ public sealed partial class TextLayout
         foreach (var line in _lines)
         {
             if (line.Width > width + 0.01f || hasMore && line == _lines[^1])
-                Cut(line, width);
+                Truncate(line, width);
         }
     }
 
@@ -90,25 +90,25 @@ public sealed partial class TextLayout
         _picture = null;
     }
 
-    private void Cut(TextLine line, float width)
+    private void Truncate(TextLine line, float width)
     {
         var end = line.GlyphEnd;
         if (end == line.FirstGlyph)
             return;
         // The ellipsis has the style of the letters before it.
-        var look = _runs[_glyphs[end - 1].Run].Style;
+        var charStyle = _runs[_glyphs[end - 1].Run].Style;
         List<Glyph> dots = [];
-        var style = _style with { Size = look.Size, Weight = look.Weight };
+        var style = _style with { Size = charStyle.Size, Weight = charStyle.Weight };
         Shaper.Shape(new RichText("…", style, withTags: false), style, width, dots, _runs);
-        _runs[^1] = _runs[^1] with { Style = look };
-        while (end > line.FirstGlyph + 1 && (EndOf(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
+        _runs[^1] = _runs[^1] with { Style = charStyle };
+        while (end > line.FirstGlyph + 1 && (RightEdge(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
             end--;
         line.GlyphEnd = end;
-        line.Ellipsis = dots[0] with { X = EndOf(end - 1) };
-        line.Width = EndOf(end - 1) + dots[0].Advance;
+        line.Ellipsis = dots[0] with { X = RightEdge(end - 1) };
+        line.Width = RightEdge(end - 1) + dots[0].Advance;
     }
 
-    private float EndOf(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;
+    private float RightEdge(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;
 
     private bool IsBlank(int glyph) => char.IsWhiteSpace(Plain[_glyphs[glyph].Char]);
 }

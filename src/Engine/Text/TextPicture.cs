@@ -29,9 +29,9 @@ internal sealed class TextPicture : IDisposable
     {
         foreach (var piece in _pieces)
         {
-            var own = piece.Style.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
+            var pieceColour = piece.Style.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
             var paint = piece.IsOwnFace ? Paint : PlainPaint;
-            paint.ColorF = new SKColorF(own.R, own.G, own.B, own.A * alpha);
+            paint.ColorF = new SKColorF(pieceColour.R, pieceColour.G, pieceColour.B, pieceColour.A * alpha);
             var x = corner.X + piece.Position.X;
             var y = corner.Y + piece.Position.Y;
             if (piece.Blob is not null)
@@ -60,7 +60,7 @@ internal sealed class TextPicture : IDisposable
     {
         List<Piece> pieces = [];
         List<ushort> ids = [];
-        List<SKPoint> places = [];
+        List<SKPoint> positions = [];
         foreach (var line in lines)
         {
             var run = -1;
@@ -75,17 +75,17 @@ internal sealed class TextPicture : IDisposable
                 if (glyph.Run != run)
                     Flush(run);
                 run = glyph.Run;
-                var look = runs[run].Style;
-                SKPoint place = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - look.Rise - glyph.OffsetY);
+                var style = runs[run].Style;
+                SKPoint position = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
                 if (runs[run].IsAccidental)
                 {
-                    var sign = AccidentalGlyphs.Path(plain[glyph.Char], look.Weight);
-                    pieces.Add(new(null, sign, place, look, IsOwnFace: false));
+                    var accidental = AccidentalGlyphs.Path(plain[glyph.Char], style.Weight);
+                    pieces.Add(new(null, accidental, position, style, IsOwnFace: false));
                 }
                 else if (glyph.Id != 0 || !char.IsControl(plain[glyph.Char]))
                 {
                     ids.Add(glyph.Id);
-                    places.Add(place with { X = place.X + GlyphFonts.SlantShift(runs[run].Face, look) });
+                    positions.Add(position with { X = position.X + GlyphFonts.SlantShift(runs[run].Face, style) });
                 }
             }
         }
@@ -96,14 +96,14 @@ internal sealed class TextPicture : IDisposable
         {
             if (ids.Count == 0)
                 return;
-            var (face, look, _) = runs[run];
+            var (face, style, _) = runs[run];
             using SKTextBlobBuilder builder = new();
-            var blobRun = builder.AllocatePositionedRun(GlyphFonts.Of(face, look), ids.Count);
+            var blobRun = builder.AllocatePositionedRun(GlyphFonts.Of(face, style), ids.Count);
             blobRun.SetGlyphs(CollectionsMarshal.AsSpan(ids));
-            blobRun.SetPositions(CollectionsMarshal.AsSpan(places));
-            pieces.Add(new(builder.Build(), null, default, look, face == FontFace.Of(look.Weight)));
+            blobRun.SetPositions(CollectionsMarshal.AsSpan(positions));
+            pieces.Add(new(builder.Build(), null, default, style, face == FontFace.Of(style.Weight)));
             ids.Clear();
-            places.Clear();
+            positions.Clear();
         }
     }
 }

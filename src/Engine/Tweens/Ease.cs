@@ -39,13 +39,13 @@ public static class EaseExtension
         Ease.InSine => 1 - MathF.Cos(time * MathF.PI / 2),
         Ease.OutSine => MathF.Sin(time * MathF.PI / 2),
         Ease.InOutSine => (1 - MathF.Cos(time * MathF.PI)) / 2,
-        Ease.InBack or Ease.OutBack or Ease.InOutBack => Shape((int)ease - (int)Ease.InBack, time, Back),
+        Ease.InBack or Ease.OutBack or Ease.InOutBack => FromEaseIn((int)ease - (int)Ease.InBack, time, Back),
         Ease.OutBounce => Bounce(time),
         Ease.Default => Ease.OutQuad.Evaluate(time),
         _ => Power(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
     };
 
-    private static float Power(int side, float time, int power) => Shape(side, time, t => MathF.Pow(t, power));
+    private static float Power(int kind, float time, int power) => FromEaseIn(kind, time, t => MathF.Pow(t, power));
 
     private static float Back(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
 
@@ -64,10 +64,10 @@ public static class EaseExtension
     }
 
     /// <summary>Derives the "out" and "in and out" functions from the "in" function.</summary>
-    private static float Shape(int side, float time, Func<float, float> way) => side switch
+    private static float FromEaseIn(int kind, float time, Func<float, float> easeIn) => kind switch
     {
-        0 => way(time),
-        1 => 1 - way(1 - time),
-        _ => time < 0.5f ? way(2 * time) / 2 : 1 - way(2 - 2 * time) / 2,
+        0 => easeIn(time),
+        1 => 1 - easeIn(1 - time),
+        _ => time < 0.5f ? easeIn(2 * time) / 2 : 1 - easeIn(2 - 2 * time) / 2,
     };
 }

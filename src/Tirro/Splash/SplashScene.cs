@@ -140,18 +140,18 @@ internal static class SplashScene
 
     private static SceneObject Sheet(Group spinner)
     {
-        RectNode moving = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.35f, 1) };
+        RectNode movingPart = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.35f, 1) };
         return new("Sheet")
         {
             RectNode.Fill(),
-            Words("splash-name", "Display", 712, 160), Words("splash-line", "Body 1", 756, 240),
+            TextOutline("splash-name", "Display", 712, 160), TextOutline("splash-line", "Body 1", 756, 240),
             new SceneObject("Busy")
             {
                 At(Width / 2, 803, 160, 6), spinner,
                 new RoundedImage { Radius = 3, Colour = Theme.Colour("bar-track") },
                 new SceneObject("Part")
                 {
-                    moving, new RoundedImage { Radius = 3, Colour = Theme.Colour("action-primary") }, new Swing(),
+                    movingPart, new RoundedImage { Radius = 3, Colour = Theme.Colour("action-primary") }, new Swing(),
                 },
             },
         };
@@ -159,7 +159,7 @@ internal static class SplashScene
 
     /// <summary>Draws a text as an outline, because the first real text would wait until all system fonts are
     /// read.</summary>
-    private static SceneObject Words(string shape, string style, float y, float size) => new(shape)
+    private static SceneObject TextOutline(string shape, string style, float y, float size) => new(shape)
     {
         At(Width / 2, y, size, size), new Icon { Shape = Theme.Icon(shape), Colour = Theme.TextColour(style) },
     };

@@ -71,13 +71,13 @@ internal sealed class PlayingRules(HeadlessHost host)
         }
 
         var transport = song.TransportControl!;
-        var isPlaying = transport is { Transporting: true, IsLoading: false } && !song.Movement.IsDragged;
+        var isPlaying = transport is { Transporting: true, IsLoading: false } && !song.SongTransport.IsDragged;
         var hasJumped = Math.Abs(transport.Position - _position) > NearChange;
         _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
         _position = transport.Position;
         var count = CountOf(song);
         // After a jump the chord is due from its beginning, also if it is the same.
-        if (hasJumped || song.Movement.IsDragged)
+        if (hasJumped || song.SongTransport.IsDragged)
             count.Chord = -1;
         // A chord may come in the frame in which the song stops.
         var isShown = transport.Transporting || _wasTransporting;

@@ -173,7 +173,7 @@ internal sealed class RandomLearner
         if (!_strums.TryGetValue(chord, out var sound))
         {
             var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
-            sound = Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, 2, seed: 1);
+            sound = Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, 2, seed: 1);
             _strums[chord] = sound;
         }
 

@@ -21,7 +21,7 @@ public sealed class BlockReaderTests
     [InlineData(6, "00000000000000000000000000000000", "ff00ffff ff00ffff ff00ffff ff00ffff")]
     public void EveryKindOfBlockIsRead(int side, string block, string colours)
     {
-        var pixels = AstcDecoder.Read(Convert.FromHexString(block), side, side, side);
+        var pixels = AstcDecoder.Decode(Convert.FromHexString(block), side, side, side);
         foreach (var (at, colour) in new[] { 0, side - 1, side / 2 * (side + 1), side * side - 1 }
             .Zip(colours.Split(' ')))
         {
@@ -37,6 +37,6 @@ public sealed class BlockReaderTests
         var noise = new byte[16 * 100 * 100];
         new Random(7).NextBytes(noise);
         foreach (var side in new[] { 4, 5, 6, 8, 10, 12 })
-            Assert.Equal(100 * 100 * side * side, AstcDecoder.Read(noise, 100 * side, 100 * side, side).Length);
+            Assert.Equal(100 * 100 * side * side, AstcDecoder.Decode(noise, 100 * side, 100 * side, side).Length);
     }
 }

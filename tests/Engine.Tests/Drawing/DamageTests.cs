@@ -55,7 +55,7 @@ public sealed class DamageTests : StageTest
         Host.Step();
         page.Active = true;
         Host.Step();
-        Assert.Equal(card, Host.Stage.Renderer.Hit(Down(20, 20))?.Object);
+        Assert.Equal(card, Host.Stage.Renderer.Hit(FromTopLeft(20, 20))?.Object);
     }
 
     private SceneObject Make(Random random, int depth)
@@ -143,7 +143,7 @@ public sealed class DamageTests : StageTest
                 if (random.Next(4) == 0)
                     target.Destroy();
                 else if (target.Parent is { } parent && parent != Page)
-                    target.SetParent(Page, keepPlace: true);
+                    target.SetParent(Page, keepWorldTransform: true);
                 break;
         }
 

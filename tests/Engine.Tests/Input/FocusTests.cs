@@ -222,12 +222,12 @@ public sealed class FocusTests : StageTest
         Show(dropdown.Object, Button("below", 60));
         Host.Click("Dropdown");
         Host.Step();
-        Host.Click(Down(50, 50 + 60));
+        Host.Click(FromTopLeft(50, 50 + 60));
         Assert.Equal((1, false), (dropdown.Value, dropdown.IsOpen));
 
         Host.Click("Dropdown");
         Host.Step();
-        Host.Click(Down(300, 600));
+        Host.Click(FromTopLeft(300, 600));
         Assert.False(dropdown.IsOpen);
 
         Host.Key(Key.Enter);

@@ -12,7 +12,7 @@ public static class FieldsScene
 
     public static SceneObject Build()
     {
-        var (corners, heart) = (DistanceField.Of(Circle, hasCorners: true), DistanceField.Of(Heart, 64));
+        var (corners, heart) = (DistanceField.Create(Circle, hasCorners: true), DistanceField.Create(Heart, 64));
         Sprite sun = new(ImagesScene.Sun());
         SdfShape plain = Rounded(corners, 12), raised = Rounded(corners, 20, new(0, 16, Ink(0.3f)), new(0, -6));
         SdfShape glowing = new()

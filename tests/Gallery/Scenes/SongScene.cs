@@ -29,7 +29,7 @@ public static class SongScene
 
     public static SceneObject Build()
     {
-        var player = SongPlayer.Build();
+        var player = SongPlayerFactory.Build();
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         Slider slider = new() { Filled = filled };
         AudioSessionBehavior session = new();

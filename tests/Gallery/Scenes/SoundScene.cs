@@ -64,7 +64,7 @@ public static class SoundScene
 
         public RectNode? Level { get; set; }
 
-        public void Hear(ReadOnlySpan<float> samples)
+        public void OnSamples(ReadOnlySpan<float> samples)
         {
             var loudest = 0f;
             foreach (var sample in samples)

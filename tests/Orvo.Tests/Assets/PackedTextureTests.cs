@@ -104,7 +104,7 @@ public sealed class PackedTextureTests : ContentTest
         Assert.Equal(asked, _packer.Asked.Count);
     }
 
-    private static void ForceOn() => Stage.GetState<AstcTextures>().IsOn = true;
+    private static void ForceOn() => Stage.GetState<AstcTextures>().IsEnabled = true;
 
     private AstcTextureMiddleware Pictures(UrlMode mode = default, bool enableForStaging = false) => new()
     {

@@ -26,7 +26,7 @@ public sealed class HorizontalImageMapTests : StageTest
         };
         Show(new SceneObject("Map") { At(0, 0, 300, 100), map });
         foreach (var x in (float[])[99, 100, 199, 200, 299])
-            Host.Click(Down(x, 50));
+            Host.Click(FromTopLeft(x, 50));
         Host.Step();
         Assert.Equal("0 1 own 1 1 own 1 2 2", string.Join(' ', told));
         map.SetSliceActiveExclusive(1);

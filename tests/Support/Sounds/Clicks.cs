@@ -16,23 +16,23 @@ internal static class Clicks
 
     /// <summary>Returns the frame near the expected one at which the sound correlates best with what was
     /// recorded.</summary>
-    public static int Find(float[] sound, IReadOnlyList<float> heard, int around, int reach)
+    public static int Find(float[] sound, IReadOnlyList<float> heard, int expectedFrame, int maxDistance)
     {
-        var first = Math.Max(0, around - reach);
-        var near = new float[2 * reach + sound.Length - 1];
-        for (var i = 0; i < near.Length; i++)
-            near[i] = heard[2 * (first + i)] + heard[2 * (first + i) + 1];
-        return first + Enumerable.Range(0, 2 * reach).MaxBy(at =>
+        var first = Math.Max(0, expectedFrame - maxDistance);
+        var window = new float[2 * maxDistance + sound.Length - 1];
+        for (var i = 0; i < window.Length; i++)
+            window[i] = heard[2 * (first + i)] + heard[2 * (first + i) + 1];
+        return first + Enumerable.Range(0, 2 * maxDistance).MaxBy(at =>
         {
-            double alike = 0, power = 1e-9;
+            double correlation = 0, power = 1e-9;
             for (var i = 0; i < sound.Length; i++)
             {
-                var sample = near[at + i];
-                alike += sample * sound[i];
+                var sample = window[at + i];
+                correlation += sample * sound[i];
                 power += sample * sample;
             }
 
-            return alike / Math.Sqrt(power);
+            return correlation / Math.Sqrt(power);
         });
     }
 }

@@ -88,8 +88,8 @@ internal static class Noise
             var clap = White(0.08, 1, random.Next());
             for (var i = 0; i < clap.Length; i++)
                 clap[i] *= (float)Math.Exp(-i / (0.006 * Sound.Rate));
-            var palms = Body.Resonance(clap, 900 + 900 * random.NextDouble(), 350);
-            samples.Add(clap.Times(0.3).With(palms), time);
+            var palms = InstrumentBody.BandPass(clap, 900 + 900 * random.NextDouble(), 350);
+            samples.Add(clap.Times(0.3).MixedWith(palms), time);
         }
         samples = Room.Reverberate(samples);
         return samples.Times(rms / Sound.Rms(samples));

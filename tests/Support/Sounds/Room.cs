@@ -15,7 +15,7 @@ internal static class Room
             echoes.Add(Comb(samples, delay, Math.Pow(10, -3 * delay / (0.45 * Sound.Rate))));
         foreach (var delay in Diffusers)
             echoes = Diffuse(echoes, delay);
-        return samples.With(echoes.Times(share / Math.Sqrt(Combs.Length)), after: 0.004);
+        return samples.MixedWith(echoes.Times(share / Math.Sqrt(Combs.Length)), after: 0.004);
     }
 
     private static float[] Comb(float[] samples, int delay, double feedback)

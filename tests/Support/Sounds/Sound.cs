@@ -32,11 +32,11 @@ internal static class Sound
     }
 
     /// <summary>Scales the sound so that its <see cref="StruckLevel"/> is <paramref name="level"/>.</summary>
-    public static float[] Struck(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
+    public static float[] WithStruckLevel(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
 
     /// <summary>The sound as recorded by a device whose clock is slower than that of the player.</summary>
     /// <param name="millionths">The difference between the clocks in parts per million.</param>
-    public static float[] Drifting(this float[] samples, double millionths)
+    public static float[] WithClockDrift(this float[] samples, double millionths)
     {
         if (millionths == 0)
             return samples;
@@ -53,7 +53,7 @@ internal static class Sound
 
     /// <summary>The sound from a device whose buffer runs empty again and again. After each dropout its delay is
     /// another one.</summary>
-    public static float[] Slipping(this float[] samples, int seed)
+    public static float[] WithDropouts(this float[] samples, int seed)
     {
         Random random = new(seed);
         var heard = new float[samples.Length];
@@ -71,7 +71,7 @@ internal static class Sound
     }
 
     /// <summary>Returns a mix of both sounds, as long as the first one.</summary>
-    public static float[] With(this float[] samples, float[] other, double after = 0)
+    public static float[] MixedWith(this float[] samples, float[] other, double after = 0)
     {
         var mixed = (float[])samples.Clone();
         mixed.Add(other, after);
@@ -132,5 +132,5 @@ internal static class Sound
         }
     }
 
-    public static float[] Then(this float[] samples, float[] next) => [.. samples, .. next];
+    public static float[] FollowedBy(this float[] samples, float[] next) => [.. samples, .. next];
 }

@@ -65,9 +65,9 @@ internal static class Speech
             throat[i] = (float)((pulse + 0.002 * (random.NextDouble() - 0.5)) * Math.Min(1, 8 * Math.Min(at, 1 - at)));
         }
         var formants = Vowels[random.Next(Vowels.Length)];
-        return Body.Resonance(throat, formants[0], 80)
-            .With(Body.Resonance(throat, formants[1], 100).Times(0.6))
-            .With(Body.Resonance(throat, formants[2], 140).Times(0.3)).Times(10);
+        return InstrumentBody.BandPass(throat, formants[0], 80)
+            .MixedWith(InstrumentBody.BandPass(throat, formants[1], 100).Times(0.6))
+            .MixedWith(InstrumentBody.BandPass(throat, formants[2], 140).Times(0.3)).Times(10);
     }
 
     private static float[] Consonant(Random random)
@@ -76,6 +76,6 @@ internal static class Speech
         var stopped = random.Next(2) == 0;
         for (var i = 0; i < breath.Length; i++)
             breath[i] *= (float)(stopped ? Math.Exp(-i / 250.0) : Math.Sin(Math.PI * i / breath.Length));
-        return Body.Resonance(breath, 2500 + 3000 * random.NextDouble(), 1200);
+        return InstrumentBody.BandPass(breath, 2500 + 3000 * random.NextDouble(), 1200);
     }
 }

@@ -32,20 +32,20 @@ internal static class Strum
         var sound = Sound.Silence(seconds);
         var after = 0.0;
         var strings = Enumerable.Range(0, notes.Length);
-        foreach (var i in random.Next(3) == 0 || hand.Up ? strings.Reverse() : strings)
+        foreach (var i in random.Next(3) == 0 || hand.IsUpStrum ? strings.Reverse() : strings)
         {
             var pluck = new Pluck
             {
-                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.Sharp + hand.Bends.ElementAtOrDefault(i),
+                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.DetuneSemitones + hand.StringDetuneSemitones.ElementAtOrDefault(i),
                 Seconds = seconds,
                 Position = 0.15 + 0.2 * random.NextDouble(),
                 Ring = 1.5 + 2 * random.NextDouble(),
                 Hardness = hand.Hardness,
                 Seed = random.Next(),
             };
-            var heard = play(pluck).Struck(0.03 + 0.03 * random.NextDouble());
-            sound.Add(hand.Damps.Contains(i) ? Damp(heard) : heard, after);
-            after += hand.Spread * (0.2 + 0.8 * random.NextDouble());
+            var heard = play(pluck).WithStruckLevel(0.03 + 0.03 * random.NextDouble());
+            sound.Add(hand.DampedStrings.Contains(i) ? Damp(heard) : heard, after);
+            after += hand.MaxSecondsBetweenStrings * (0.2 + 0.8 * random.NextDouble());
         }
 
         return sound;
@@ -62,20 +62,20 @@ internal static class Strum
 internal sealed record Hand
 {
     /// <summary>The indices of strings that a finger touches by accident, so that they hardly sound.</summary>
-    public int[] Damps { get; init; } = [];
+    public int[] DampedStrings { get; init; } = [];
 
-    public bool Up { get; init; }
+    public bool IsUpStrum { get; init; }
 
     /// <summary>The maximum time from one string to the next, in seconds.</summary>
-    public double Spread { get; init; } = 0.018;
+    public double MaxSecondsBetweenStrings { get; init; } = 0.018;
 
     /// <summary>From a soft thumb (0) to a nail (1).</summary>
     public double Hardness { get; init; } = 0.4;
 
     /// <summary>By how many semitones the whole instrument is tuned too high.</summary>
-    public double Sharp { get; init; }
+    public double DetuneSemitones { get; init; }
 
     /// <summary>By how many semitones each string is tuned too high in addition. Strings without a value are
     /// right.</summary>
-    public double[] Bends { get; init; } = [];
+    public double[] StringDetuneSemitones { get; init; } = [];
 }

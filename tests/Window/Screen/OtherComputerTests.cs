@@ -20,7 +20,7 @@ public sealed class OtherComputerTests : IDisposable
     [InlineData(300, false)]
     public void SomebodyWhoseProgressIsThereIsAskedWhetherItIsTheirs(int button, bool isNew)
     {
-        var folder = Folders.Below(_data.FullName).Data;
+        var folder = Folders.CreateBelow(_data.FullName).Data;
         using (var window = Open())
             window.WaitFor(_ => new Preferences(folder).GetInt(Welcome) == 1, "the welcome");
         Preferences played = new(folder);

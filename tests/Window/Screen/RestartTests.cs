@@ -29,7 +29,7 @@ public sealed class RestartTests : IDisposable
     /// <summary>Kills the program, and returns the preferences that it has stored.</summary>
     private Preferences KillInSession(int number)
     {
-        var folder = Folders.Below(_data.FullName).Data;
+        var folder = Folders.CreateBelow(_data.FullName).Data;
         using (var window = _screen.Open("Tirro", "--data", _data.FullName))
         {
             window.WaitFor(

@@ -56,7 +56,7 @@ public sealed class TwoDevicesTests : IDisposable
     /// <summary>Reads a value from the database of a device.</summary>
     private string Read(string device, string path)
     {
-        var folder = Folders.Below(device).Data;
+        var folder = Folders.CreateBelow(device).Data;
         if (!File.Exists(CloudFile))
             return "";
         using Cloud cloud = new(new(CloudFile, folder));

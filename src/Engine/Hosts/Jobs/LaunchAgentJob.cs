@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Creates a launch agent of the user, for macOS.</summary>
 internal static class LaunchAgentJob
 {
-    public static SystemJob For(WeeklyStart start)
+    public static SystemJob Create(WeeklyStart start)
     {
         var file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), "Library", "LaunchAgents",

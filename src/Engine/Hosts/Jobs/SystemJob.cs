@@ -16,10 +16,10 @@ internal sealed record SystemJob(
 
     /// <summary>Schedules a weekly start of the program, or removes it if there are no days. False if the system
     /// refuses.</summary>
-    public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string words)
+    public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string arguments)
     {
-        if (program.File is not { } file || For(new(
-            $"{program.Id}.reminders", $"{program.Name} reminders", file, words, hour, days)) is not { } job)
+        if (program.File is not { } file || Create(new(
+            $"{program.Id}.reminders", $"{program.Name} reminders", file, arguments, hour, days)) is not { } job)
         {
             return days.Count == 0;
         }
@@ -39,15 +39,15 @@ internal sealed record SystemJob(
     }
 
     /// <summary>Creates the job for this operating system; null if it can't start this program.</summary>
-    private static SystemJob? For(WeeklyStart start)
+    private static SystemJob? Create(WeeklyStart start)
     {
         if (OperatingSystem.IsWindows())
-            return TaskSchedulerJob.For(start);
+            return TaskSchedulerJob.Create(start);
         // macOS runs a fresh download from a temporary folder.
         if (OperatingSystem.IsMacOS())
-            return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.For(start);
+            return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.Create(start);
         if (OperatingSystem.IsLinux())
-            return TimerJob.For(start);
+            return TimerJob.Create(start);
         return null;
     }
 

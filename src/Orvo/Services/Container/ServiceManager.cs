@@ -10,7 +10,7 @@ using Orvo.Core;
 /// promise.</summary>
 public static partial class ServiceManager
 {
-    private static Container Own => Stage.GetState<Container>();
+    private static Container Current => Stage.GetState<Container>();
 
     private sealed class Container : IDisposable
     {
@@ -31,7 +31,7 @@ public static partial class ServiceManager
 
         public string? ConnectivityStatus { get; set; }
 
-        public void Dispose() => LogOutput.Listeners -= OnLogLine;
+        public void Dispose() => LogOutput.LineWrittenOnMainThread -= OnLogLine;
     }
 
     private sealed class ServiceStartupStats
@@ -42,17 +42,17 @@ public static partial class ServiceManager
     }
 
     /// <summary>The number of services that were requested so far.</summary>
-    public static IObservable<int> RequestedServices => Own.Requested;
+    public static IObservable<int> RequestedServices => Current.Requested;
 
     /// <summary>The number of services that were created or have failed.</summary>
-    public static IObservable<int> CompletedServices => Own.Completed;
+    public static IObservable<int> CompletedServices => Current.Completed;
 
     /// <summary>A description of the network's state, which is added to every analytics event about a
     /// service.</summary>
     public static string? ConnectivityStatus
     {
-        get => Own.ConnectivityStatus;
-        set => Own.ConnectivityStatus = value;
+        get => Current.ConnectivityStatus;
+        set => Current.ConnectivityStatus = value;
     }
 
     public static void AddRecipe<T>(Func<T> factory) => AddRecipe(typeof(T), Wrap(factory));
@@ -67,7 +67,7 @@ public static partial class ServiceManager
 
     public static void OverrideRecipe<T>(Func<Task<T>> factory) => OverrideRecipe(typeof(T), Wrap(factory));
 
-    public static bool HasRecipeFor(Type type) => Own.InitFormulas.ContainsKey(type);
+    public static bool HasRecipeFor(Type type) => Current.InitFormulas.ContainsKey(type);
 
     public static bool DoesImplement<T>(Type type) => type.IsAssignableTo(typeof(T));
 
@@ -77,11 +77,11 @@ public static partial class ServiceManager
         try
         {
             InstallLogHook();
-            Own.RecipePromise.Resolve();
+            Current.RecipePromise.Resolve();
         }
         catch (Exception error)
         {
-            Own.RecipePromise.TryReject(error);
+            Current.RecipePromise.TryReject(error);
             throw;
         }
     }
@@ -97,15 +97,15 @@ public static partial class ServiceManager
     private static void AddRecipe(Type type, Func<Promise<object?>> recipe)
     {
         AssertOpen();
-        Own.InitFormulas.Add(type, recipe);
+        Current.InitFormulas.Add(type, recipe);
     }
 
     private static void OverrideRecipe(Type type, Func<Promise<object?>> recipe)
     {
         AssertOpen();
-        Own.InitFormulas[type] = recipe;
+        Current.InitFormulas[type] = recipe;
     }
 
     private static void AssertOpen() =>
-        Contract.Assert(Own.RecipePromise.IsPending, "Recipes cannot be changed after Initialize is called");
+        Contract.Assert(Current.RecipePromise.IsPending, "Recipes cannot be changed after Initialize is called");
 }

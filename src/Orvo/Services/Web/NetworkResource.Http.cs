@@ -35,7 +35,7 @@ public static partial class NetworkResource
     private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
     {
         var announced = content.Headers.ContentLength;
-        Arrival body = new(Http.MaxResponseContentBufferSize, end);
+        ReceivedBody body = new(Http.MaxResponseContentBufferSize, end);
         try
         {
             end.CancelAfter(RequestTimeout);
@@ -95,7 +95,7 @@ public static partial class NetworkResource
     }
 
     /// <summary>Collects the received data. A large file can take any time, as long as data keep coming.</summary>
-    private sealed class Arrival(long limit, CancellationTokenSource end) : ChunkedStream
+    private sealed class ReceivedBody(long limit, CancellationTokenSource end) : ChunkedStream
     {
         public override void Write(ReadOnlySpan<byte> bytes)
         {

@@ -82,8 +82,8 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     public Note[] Construct(int startNote, int endNote)
     {
         var set = this;
-        var way = endNote < startNote ? -1 : 1;
-        return [.. Enumerable.Range(0, Math.Abs(endNote - startNote) + 1).Select(step => startNote + way * step)
+        var direction = endNote < startNote ? -1 : 1;
+        return [.. Enumerable.Range(0, Math.Abs(endNote - startNote) + 1).Select(step => startNote + direction * step)
             .Where(number => set[PitchToChromaNumber(number)]).Select(Note.FromNoteNumber)];
     }
 

@@ -146,17 +146,17 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         var isStrummed = AcceptsStrums && _heldOver.Accepts(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();
-        var plucked = AcceptsPlucks && _chordNotes.Count > 0
+        var pluckProgress = AcceptsPlucks && _chordNotes.Count > 0
             ? (float)_plucked.Count / Math.Min(RequiredPlucks, _chordNotes.Count) : 0;
-        if (plucked >= 1 || isStrummed)
+        if (pluckProgress >= 1 || isStrummed)
         {
             // A handler may set the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
 
-        var strummed = AcceptsStrums && !_heldOver.IsUndecided ? Completeness(Ratios.WeakestNote) : 0;
-        OnUpdateCompleteness.Raise(Math.Max(plucked, strummed));
+        var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? Completeness(Ratios.WeakestNote) : 0;
+        OnUpdateCompleteness.Raise(Math.Max(pluckProgress, strumProgress));
     }
 
     /// <summary>Collects the notes that were plucked, since the first ones have faded when the last is plucked. A tone
@@ -176,20 +176,20 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
                 _plucked.TryAdd(note, now);
         }
 
-        int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
-        _isStrummed = atOnce.Length > 2;
+        int[] simultaneous = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
+        _isStrummed = simultaneous.Length > 2;
         if (_isStrummed)
-            Array.ForEach(atOnce, note => _plucked.Remove(note));
+            Array.ForEach(simultaneous, note => _plucked.Remove(note));
     }
 
     /// <summary>Whether a tone is the overtone of a lower string. If it is much louder than that, it was plucked
     /// itself, since a lower string often still rings.</summary>
-    private static bool IsOvertone(float pitch, float own, ReadOnlySpan<(float Pitch, float Level)> tones)
+    private static bool IsOvertone(float pitch, float level, ReadOnlySpan<(float Pitch, float Level)> tones)
     {
-        foreach (var (below, level) in tones)
+        foreach (var (lowerPitch, lowerLevel) in tones)
         {
-            if (level > Math.Max(MinBaseDecibels, own - MaxOvertoneDecibels)
-                && MathF.Round(pitch - below) is 12 or 19 or 24)
+            if (lowerLevel > Math.Max(MinBaseDecibels, level - MaxOvertoneDecibels)
+                && MathF.Round(pitch - lowerPitch) is 12 or 19 or 24)
             {
                 return true;
             }
@@ -209,13 +209,13 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Returns the progress of the faintest note, from 0 on. In silence all notes have equal shares of the
     /// energy, which counts as 0.</summary>
-    private float Completeness(float weakest)
+    private float Completeness(float weakestRatio)
     {
-        var others = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
-        var even = others > 0 ? 1f / others : 0;
-        return even < RequiredWeakestNoteRatio
-            ? Math.Max(0, (weakest - even) / (RequiredWeakestNoteRatio - even))
-            : weakest / RequiredWeakestNoteRatio;
+        var otherNotes = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
+        var evenShare = otherNotes > 0 ? 1f / otherNotes : 0;
+        return evenShare < RequiredWeakestNoteRatio
+            ? Math.Max(0, (weakestRatio - evenShare) / (RequiredWeakestNoteRatio - evenShare))
+            : weakestRatio / RequiredWeakestNoteRatio;
     }
 
     private (float Chord, float Weakest) Evaluate()
@@ -231,7 +231,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
             sum += _pitchClassEnergy[note];
-        var other = sum - target;
-        return other > 0 ? (target / other, weakest / other) : (0, 0);
+        var others = sum - target;
+        return others > 0 ? (target / others, weakest / others) : (0, 0);
     }
 }

@@ -13,19 +13,19 @@ internal struct HeldOverChord
     /// <summary>The seconds after a strum until earlier sounds are gone.</summary>
     private const double FreshSeconds = 0.25;
 
-    private double _wantedAt;
-    private double? _struckAt;
+    private double _dueTime;
+    private double? _strumTime;
 
     public bool IsUndecided { get; private set; }
 
     /// <summary>Begins to wait for a chord.</summary>
-    /// <param name="rings">Whether the chord already rings.</param>
+    /// <param name="isRinging">Whether the chord already rings.</param>
     /// <param name="now">The time in seconds.</param>
-    public void Begin(bool rings, double now)
+    public void Begin(bool isRinging, double now)
     {
-        IsUndecided = rings;
-        _wantedAt = now;
-        _struckAt = null;
+        IsUndecided = isRinging;
+        _dueTime = now;
+        _strumTime = null;
     }
 
     /// <summary>Decides whether the chord counts now. Called once a frame.</summary>
@@ -37,9 +37,9 @@ internal struct HeldOverChord
     {
         if (!IsUndecided)
             return isHeard;
-        if (latestStroke > _wantedAt - MaxEarlySeconds)
-            _struckAt ??= latestStroke;
-        IsUndecided = now < (_struckAt + FreshSeconds ?? _wantedAt + MaxLateSeconds);
-        return !IsUndecided && (isHeard || _struckAt is null);
+        if (latestStroke > _dueTime - MaxEarlySeconds)
+            _strumTime ??= latestStroke;
+        IsUndecided = now < (_strumTime + FreshSeconds ?? _dueTime + MaxLateSeconds);
+        return !IsUndecided && (isHeard || _strumTime is null);
     }
 }

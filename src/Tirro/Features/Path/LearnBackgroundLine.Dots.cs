@@ -20,16 +20,16 @@ internal sealed partial class LearnBackgroundLine
         button.Clicked.AddListener(callback);
     }
 
-    private SceneObject CreateNodePoint(BackgroundLineNode station)
+    private SceneObject CreateNodePoint(BackgroundLineNode node)
     {
         SceneObject dot = new("NodePoint")
         {
             new RectNode
             {
-                Anchor = new(0.5f, 1), Position = new(station.Position.X, -station.Position.Y),
+                Anchor = new(0.5f, 1), Position = new(node.Position.X, -node.Position.Y),
                 SizeDelta = new(2 * NodeRadius, 2 * NodeRadius),
             },
-            new RoundedImage { Colour = station.Colour, Radius = NodeRadius },
+            new RoundedImage { Colour = node.Colour, Radius = NodeRadius },
         };
         _nodePoints.Add(dot);
         return dot;

@@ -41,13 +41,13 @@ internal static class SoundHole
         return new(string.Concat(Enumerable.Range(0, Inlays / 2).Select(i =>
         {
             var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / Inlays);
-            Vector2 way = new(sin, -cos);
+            Vector2 direction = new(sin, -cos);
             var side = new Vector2(cos, sin) * width;
             Vector2 centre = new(middle);
-            var a = centre + way * from - side;
-            var b = centre + way * to - side;
-            var c = centre + way * to + side;
-            var d = centre + way * from + side;
+            var a = centre + direction * from - side;
+            var b = centre + direction * to - side;
+            var c = centre + direction * to + side;
+            var d = centre + direction * from + side;
             return string.Create(
                 CultureInfo.InvariantCulture,
                 $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}") + string.Create(

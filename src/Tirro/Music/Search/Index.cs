@@ -40,19 +40,19 @@ public class Index<T>
     public IEnumerable<Result> Search(string? searchPhrase, IEnumerable<string>? keywords)
     {
         // One or two letters are searched as they are, anywhere in a text.
-        var pieces = searchPhrase?.Length is 1 or 2
+        var trigrams = searchPhrase?.Length is 1 or 2
             ? _index.Keys.Where(trigram => trigram.Contains(searchPhrase))
             : Trigram.FromString(searchPhrase);
-        return Search(pieces.Concat((keywords ?? []).Select(Trigram.FromKeyword)));
+        return Search(trigrams.Concat((keywords ?? []).Select(Trigram.FromKeyword)));
     }
 
     public IEnumerable<Result> Search(IEnumerable<Trigram> trigrams)
     {
         OrderedDictionary<T, float> scores = [];
-        var isEmpty = true;
+        var hasNoTrigrams = true;
         foreach (var trigram in trigrams)
         {
-            isEmpty = false;
+            hasNoTrigrams = false;
             if (_index.TryGetValue(trigram, out var weights))
             {
                 foreach (var (key, weight) in weights)
@@ -60,6 +60,6 @@ public class Index<T>
             }
         }
 
-        return (isEmpty ? _allKeys : scores).Select(static score => new Result(score.Key, score.Value));
+        return (hasNoTrigrams ? _allKeys : scores).Select(static score => new Result(score.Key, score.Value));
     }
 }

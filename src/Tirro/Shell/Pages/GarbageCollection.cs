@@ -6,9 +6,9 @@ internal static class GarbageCollection
 {
     /// <summary>The bytes that can be allocated before the runtime collects anyway. No start needs as many, even with
     /// years of progress, and only those that are used take memory.</summary>
-    private const long NoCollectionBytes = 112 << 20;
+    private const long AllocationBudget = 112 << 20;
 
-    public static void Postpone() => GC.TryStartNoGCRegion(NoCollectionBytes, disallowFullBlockingGC: true);
+    public static void Postpone() => GC.TryStartNoGCRegion(AllocationBudget, disallowFullBlockingGC: true);
 
     /// <summary>Collects everything, ends the postponement, and returns free memory to the system.</summary>
     public static void Collect() =>

@@ -34,9 +34,9 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         // The stored progress is that of an earlier guest, who has an account by now.
         if (_profile.Value.Length > 0)
             Delete();
-        var read = await Read();
+        var fillModel = await Read();
         _save = Persistence.CreateSerializer<TirroModel>();
-        await model.SwapAndCommit(read);
+        await model.SwapAndCommit(fillModel);
         // A learner may have signed in meanwhile.
         if (_save is not null)
             model.Subscribe(Save, ObservableSubscription.Cold);
@@ -94,9 +94,9 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     {
         if (_values.Has(key))
             return _values[key];
-        var above = key + "/";
-        var entries = _values.Members.Where(value => value.Key.StartsWith(above, StringComparison.Ordinal))
-            .Select(value => KeyValuePair.Create(CanonicalValue.ToName(value.Key[above.Length..]), value.Value))
+        var prefix = key + "/";
+        var entries = _values.Members.Where(value => value.Key.StartsWith(prefix, StringComparison.Ordinal))
+            .Select(value => KeyValuePair.Create(CanonicalValue.ToNodeName(value.Key[prefix.Length..]), value.Value))
             .ToJsonObject();
         return entries.Count == 0 ? null : entries;
     }

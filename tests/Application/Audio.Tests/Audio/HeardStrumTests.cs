@@ -24,7 +24,7 @@ public sealed class HeardStrumTests
             {
                 Assert.Equal(
                     (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
-                    (chord, Tell(wanted, tuning, wanted, new() { Sharp = sharp }, level).Fault));
+                    (chord, Tell(wanted, tuning, wanted, new() { DetuneSemitones = sharp }, level).Fault));
             }
         }
     }
@@ -53,7 +53,7 @@ public sealed class HeardStrumTests
                 {
                     Assert.Equal(
                         (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
-                        (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) is var heard
+                        (chord, Tell(wanted, tuning, wanted, new() { DampedStrings = [i] }) is var heard
                             ? heard.Fault : default, heard.String));
                 }
             }
@@ -73,7 +73,7 @@ public sealed class HeardStrumTests
             {
                 var bends = new double[4];
                 bends[i] = bend;
-                var heard = Tell(wanted, tuning, wanted, new() { Bends = bends });
+                var heard = Tell(wanted, tuning, wanted, new() { StringDetuneSemitones = bends });
                 var isAlone = wanted.Count(note => note == wanted[i]) == 1;
                 // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an
                 // overtone.
@@ -120,7 +120,7 @@ public sealed class HeardStrumTests
         {
             var sound = Sounding(strum.Wanted, strum.Wanted, new(), 0.05);
             sound.Add(Speech.Talk(1.5, 0.06, 110 + 10 * seed, seed));
-            var (counts, heard) = StrumToldOf.Hear(sound, strum.Tuning, strum.Wanted);
+            var (counts, heard) = StrumOutcome.Listen(sound, strum.Tuning, strum.Wanted);
             return counts ? null : heard?.Fault;
         }).ToArray();
         Assert.DoesNotContain(StrumFault.Other, told);
@@ -149,12 +149,12 @@ public sealed class HeardStrumTests
 
     private static StrumResult Tell(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
-        var heard = StrumToldOf.Hear(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
+        var heard = StrumOutcome.Listen(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
         Assert.NotNull(heard);
         return heard.Value;
     }
 
     private static float[] Sounding(int[] played, int[] wanted, Hand hand, double level) =>
-        Noise.Pink(1.5, 0.0005).With(
-            Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level), 0.3);
+        Noise.Pink(1.5, 0.0005).MixedWith(
+            Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).WithStruckLevel(level), 0.3);
 }

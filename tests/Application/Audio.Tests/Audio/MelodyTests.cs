@@ -36,7 +36,7 @@ public sealed class MelodyTests : StageTest
         ear.Detecting = true;
         foreach (var note in new[] { 60, 65, 64, 67, 74 })
         {
-            var played = PartialString.Play(new Pluck { Note = note, Seconds = 1.2 }).Struck(0.05);
+            var played = AdditiveString.Play(new Pluck { Note = note, Seconds = 1.2 }).WithStruckLevel(0.05);
             Host.Speak(played);
             Host.Step(75);
         }

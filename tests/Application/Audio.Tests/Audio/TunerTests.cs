@@ -22,7 +22,7 @@ public sealed class TunerTests : StageTest
         });
     }
 
-    protected override void End() => TunerInstrumentDefinition.Instance = null;
+    protected override void CleanUp() => TunerInstrumentDefinition.Instance = null;
 
     private void Begin(int[] pitches)
     {
@@ -37,7 +37,7 @@ public sealed class TunerTests : StageTest
     }
 
     private static float[] Pluck(double note, double seconds = 2) =>
-        PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05);
+        AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05);
 
     [Theory]
     [InlineData(69, 64, 60, 67)]

@@ -43,7 +43,7 @@ public sealed class TunePageTests : ApplicationTest
 
     private void Pluck(double note, double seconds)
     {
-        Host.Speak(PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05));
         Host.Step((int)(seconds * 60));
     }
 
@@ -121,7 +121,7 @@ public sealed class TunePageTests : ApplicationTest
     {
         Open();
         var ring = Host.Stage.Scenes.Find<TuneInTuneHelper>()!.Ring;
-        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 2 }));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 2 }));
         Host.Step(27);
         Assert.InRange(ring.Amount, 0.3f, 0.9f);
         Host.Step(30);
@@ -134,7 +134,7 @@ public sealed class TunePageTests : ApplicationTest
     public void WhatWasSaidOfAStringHoldsUntilItIsPluckedAnew()
     {
         Open();
-        var string_ = PartialString.Play(new Pluck { Note = 67.02, Seconds = 5 });
+        var string_ = AdditiveString.Play(new Pluck { Note = 67.02, Seconds = 5 });
         var sinking = new float[string_.Length - Sound.Rate];
         var place = 0.0;
         for (var i = 0; i < sinking.Length; i++)
@@ -143,7 +143,7 @@ public sealed class TunePageTests : ApplicationTest
             place += Math.Pow(2, -0.09 / 12 * Math.Clamp((double)i / Sound.Rate - 0.5, 0, 1));
         }
 
-        Host.Speak(sinking.Struck(0.05));
+        Host.Speak(sinking.WithStruckLevel(0.05));
         Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
         for (var i = 0; i < 80; i++)
         {
@@ -310,7 +310,7 @@ public sealed class TunePageTests : ApplicationTest
     public void AStringThatRingsOnSaysNothingAboutTheNextOne()
     {
         Open();
-        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 6 }).Struck(0.05));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
         Host.StepUntil(() => Data.ActiveString == 1);
         for (var i = 0; i < 60; i++)
         {
@@ -331,7 +331,7 @@ public sealed class TunePageTests : ApplicationTest
     public void AStringThatRingsOnIsShownAgainWhenItIsMeant(string button, string advice)
     {
         Open();
-        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 6 }).Struck(0.05));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
         Host.StepUntil(() => Data.ActiveString == 1);
         Host.Click(button);
         Host.Step(10);
@@ -365,8 +365,8 @@ public sealed class TunePageTests : ApplicationTest
         Open();
         for (var late = 0; late < 12; late++)
         {
-            Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * late }).Struck(0.05)
-                .Then(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.05)));
+            Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * late }).WithStruckLevel(0.05)
+                .FollowedBy(AdditiveString.Play(new Pluck { Note = 60, Seconds = 0.5 }).WithStruckLevel(0.05)));
             Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
             Host.Step(60);
             for (var i = 0; i < 60; i++)

@@ -162,7 +162,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         Begin();
         Host.StepUntil(static () => Model.ProgressionData.SelectedTasksPerDay > 0);
         var next = Model;
-        NoticeQueue.PageOpened("karaoke/101/player/");
+        NoticeQueue.OnPageOpened("karaoke/101/player/");
         StreakManager.OnStreakContinuedPrefab();
         ModuleCompletedPopup.OpenModuleCompletedPopup(
             JsonNode.Parse("""{ "title": "Module 1", "continue_link": "learn/" }"""));
@@ -176,7 +176,7 @@ public sealed class FinishedActivityTests : ApplicationTest
             Host.Step(5);
         }
 
-        NoticeQueue.PageOpened("home/");
+        NoticeQueue.OnPageOpened("home/");
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }

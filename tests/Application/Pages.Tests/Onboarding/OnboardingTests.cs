@@ -88,8 +88,8 @@ public sealed class OnboardingTests : ApplicationTest
         Click("I have an account");
         Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
         Click(way);
-        Fill("Email", address);
-        Fill("Password", password);
+        ReplaceText("Email", address);
+        ReplaceText("Password", password);
         Host.Key(Key.Enter);
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: address });
         Host.Step(4 * Switch);

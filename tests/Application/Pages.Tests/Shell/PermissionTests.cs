@@ -98,7 +98,7 @@ public sealed class PermissionTests : ApplicationTest
         Host.Step(30);
         // Nobody would learn of it here.
         Assert.False(Host.Find("Notifications").Parent!.Find("News by email")!.Active);
-        var news = ReminderCard.News();
+        var news = ReminderCard.BuildNewsSwitch();
         Show(news);
         Host.Step(30);
         var toggle = news.GetBelow<ToggleButton>()!;

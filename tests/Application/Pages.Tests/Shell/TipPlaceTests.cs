@@ -19,7 +19,7 @@ public sealed class TipPlaceTests : StageTest
             RectNode.Fill(), new SceneObject("Element") { target },
             new SceneObject("Place")
             {
-                new BesideElement { Target = target, Bubble = bubble }, new SceneObject("Bubble") { bubble },
+                new BubblePositioner { Target = target, Bubble = bubble }, new SceneObject("Bubble") { bubble },
             },
         });
         Host.Step(2);

@@ -31,12 +31,12 @@ public sealed class WayBackTests : ApplicationTest
                 Host.Step(60);
             }
 
-            Host.StepUntil(() => Host.Stage.Renderer.Hit(Down(30, 30))?.Object.GetAbove<Button>() is not null);
+            Host.StepUntil(() => Host.Stage.Renderer.Hit(FromTopLeft(30, 30))?.Object.GetAbove<Button>() is not null);
             ToastManager.Show(Words);
             Host.WaitFor("Toast");
             Host.Step(30);
             var opened = RouterSingleton.CurrentUrl;
-            Host.Click(Down(30, 30));
+            Host.Click(FromTopLeft(30, 30));
             Host.Step(30);
             if (RouterSingleton.CurrentUrl == opened)
                 covered.Add(page);

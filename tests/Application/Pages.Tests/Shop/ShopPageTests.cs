@@ -27,7 +27,7 @@ public sealed class ShopPageTests : ApplicationTest
     {
         Open("menu/");
         Host.Click("Shop");
-        Host.StepUntil(() => Says("Woven strap") && !Host.IsAwaited());
+        Host.StepUntil(() => Says("Woven strap") && !Host.HasPendingWork());
         Assert.True(Says("$59") && Says("$69"));
         Assert.True(Host.Find("Sold out").Active);
         Host.Step(30);

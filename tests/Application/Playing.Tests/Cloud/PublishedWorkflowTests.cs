@@ -113,7 +113,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Stage.Dispose();
     }
 
-    private int Greetings => Host.Notices.Count(static notice => notice.Title == "Where were we?");
+    private int Greetings => Host.Notifications.Count(static notice => notice.Title == "Where were we?");
 
     private Cloud OpenAtTime()
     {

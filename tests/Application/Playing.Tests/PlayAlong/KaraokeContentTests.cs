@@ -10,7 +10,7 @@ namespace Playing.Tests;
 public sealed class KaraokeContentTests : StageTest
 {
     private readonly List<string> _events = [];
-    private readonly SongInHand _transport = new();
+    private readonly ManualTransport _transport = new();
 
     private static SongStructureProvider Read(string bars, string metre = "4/4")
     {

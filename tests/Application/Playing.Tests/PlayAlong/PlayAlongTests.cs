@@ -115,7 +115,7 @@ public sealed class PlayAlongTests : SongTest
         if (!Recordings.TryGetValue(path, out var known))
         {
             Recordings[path] = known =
-                Recorded.Left(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+                PackagedRecording.ReadLeftChannel(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
         }
 
         return known;

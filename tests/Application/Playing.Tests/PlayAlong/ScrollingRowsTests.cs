@@ -8,7 +8,7 @@ namespace Playing.Tests;
 public sealed class ScrollingRowsTests : StageTest
 {
     private readonly PlaybackAnimator _animator = new();
-    private readonly SongInHand _song = new();
+    private readonly ManualTransport _song = new();
 
     public ScrollingRowsTests()
     {

@@ -158,7 +158,7 @@ public sealed class SongControlsTests : SongPageTest
         var corners = slider.Rect.WorldCorners();
         Host.Click(Vector2.Lerp(corners[0], corners[3], place) + new Vector2(0, 20));
         Host.StepUntil(() => !Transport.IsLoading);
-        Assert.Equal((tempo, shown), ((int)Transport.Tempo, slider.Part));
+        Assert.Equal((tempo, shown), ((int)Transport.Tempo, slider.Fraction));
     }
 
     [Fact]
@@ -184,7 +184,7 @@ public sealed class SongControlsTests : SongPageTest
     {
         Open();
         Play();
-        Player.Movement.RewindToStart();
+        Player.SongTransport.RewindToStart();
         Player.States.Load();
         Host.Step(5);
         Assert.Equal((false, true), (Transport.Counting, Transport.Transporting));

@@ -140,11 +140,11 @@ public sealed class SongEndTests : SongPageTest
         var tracker = PlayToTheFirstChord();
         for (var i = 0; i < 6; i++)
         {
-            Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).Struck(0.05));
+            Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).WithStruckLevel(0.05));
             Host.Step(72);
         }
 
-        Assert.Equal(StrumFault.OpenStrings, tracker.CurrentPlaythrough?.Reason?.Fault);
+        Assert.Equal(StrumFault.OpenStrings, tracker.CurrentPlaythrough?.MainFault?.Fault);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -174,7 +174,7 @@ public sealed class SongEndTests : SongPageTest
             round.CountStrum(new(then, atThen));
         }
 
-        Assert.Equal((reason, at), (round.Reason?.Fault, round.Reason?.String ?? 0));
+        Assert.Equal((reason, at), (round.MainFault?.Fault, round.MainFault?.String ?? 0));
     }
 
     /// <summary>The learner may be tuning during the pause.</summary>
@@ -187,7 +187,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Key(Key.Space);
         StrumWanted(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
-        Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { Reason: not null });
+        Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { MainFault: not null });
     }
 
     [Fact]
@@ -287,7 +287,7 @@ public sealed class SongEndTests : SongPageTest
             percentages = [(float)heard / due, (float)heard / due],
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
-        end.Show(new(Stars: 3, played) { Reason = reason }, "A song", ["C", "F"], song, isNews: false);
+        end.Show(new(Stars: 3, played) { MainFault = reason }, "A song", ["C", "F"], song, isNew: false);
         Host.Step();
     }
 
@@ -330,7 +330,7 @@ public sealed class SongEndTests : SongPageTest
         for (var i = 0; i < times; i++)
         {
             int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
-            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = sharp }).Struck(0.05));
+            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { DetuneSemitones = sharp }).WithStruckLevel(0.05));
             Host.Step(72);
         }
     }

@@ -13,7 +13,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     private void PlayWithAUkulele()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
-        var recording = Recorded.Left("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
+        var recording = PackagedRecording.ReadLeftChannel("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
         Host.Speak(recording);
@@ -71,7 +71,7 @@ public sealed class SongMicrophoneTests : SongPageTest
                 var chord = played ?? bar.Chords.Last(chord => chord.Position < at + 0.01).Id;
                 var notes = Strum.Notes(Strum.Standard, Strum.Chords.First(known => known.Name == chord).Frets);
                 Pluck pluck = new() { Note = notes[place], Seconds = barSeconds / order.Length, Seed = i };
-                sound.Add(strings.Play(pluck).Struck(0.04), at * barSeconds);
+                sound.Add(strings.Play(pluck).WithStruckLevel(0.04), at * barSeconds);
             }
         }
 

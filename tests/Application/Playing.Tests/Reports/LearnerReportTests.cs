@@ -79,7 +79,7 @@ public sealed class LearnerReportTests : ReportTest
         SignUp();
         RouterSingleton.PushUrl("account/deleteAccount");
         Host.Step(60);
-        Fill("Your password", Password);
+        ReplaceText("Your password", Password);
         Submit();
         Host.Click("Delete it for good");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
@@ -184,8 +184,8 @@ public sealed class LearnerReportTests : ReportTest
 
     private void SignUp()
     {
-        Fill("Email", Address);
-        Fill("Password", Password);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
         Submit();
     }
 

@@ -45,14 +45,14 @@ public abstract class ReportTest : ApplicationTest
         Host.Step(30);
     }
 
-    protected IReadOnlyList<Backend.Record> Records()
+    protected IReadOnlyList<Backend.EventRecord> Records()
     {
         Wait(Cloud.SettleAsync());
         return [.. Wait(Cloud.Records.ReadAsync(1000)).Reverse()];
     }
 
     /// <summary>As much of it as is expected of it.</summary>
-    private static string Tell(Backend.Record record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
+    private static string Tell(Backend.EventRecord record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
         .Select(static part => part.Split('=')[0])
         .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")
         .Prepend(record.Name));

@@ -39,7 +39,7 @@ public sealed class ChordHintTests : ApplicationTest
     private void Strum(int[] notes, Hand? hand = null, double level = 0.05)
     {
         Host.Speak(Noise.Pink(1.5, 0.0003, ++_strums)
-            .With(Ukulele.Play(notes, new NylonStrings(_strums).Play, 1.2, _strums, hand).Struck(level), 0.2));
+            .MixedWith(Ukulele.Play(notes, new NylonStrings(_strums).Play, 1.2, _strums, hand).WithStruckLevel(level), 0.2));
         Host.Step(90);
     }
 
@@ -56,9 +56,9 @@ public sealed class ChordHintTests : ApplicationTest
         OpenPage($"practice/chord/1-5?chords={(way == "A muffled" ? "G7" : "C")},C");
         Hand hand = new()
         {
-            Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [],
-            Sharp = way == "sunk" ? -0.6 : 0,
-            Bends = way == "E sunk" ? [0, 0, -0.7] : [],
+            DampedStrings = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [],
+            DetuneSemitones = way == "sunk" ? -0.6 : 0,
+            StringDetuneSemitones = way == "E sunk" ? [0, 0, -0.7] : [],
         };
         int[] notes = way switch
         {
@@ -107,7 +107,7 @@ public sealed class ChordHintTests : ApplicationTest
         OpenPage("practice/chord/2-2?chords=C,C");
         Assert.True(Host.IsMicrophoneOpen);
         Host.Click("volume");
-        for (var left = Recorded.Seconds("sounds/strums/C-down.wav") + 0.3; left > 0; left -= 1 / 60.0)
+        for (var left = PackagedRecording.GetSeconds("sounds/strums/C-down.wav") + 0.3; left > 0; left -= 1 / 60.0)
         {
             Host.Step();
             Assert.False(Host.IsMicrophoneOpen);
@@ -142,11 +142,11 @@ public sealed class ChordHintTests : ApplicationTest
     public void ChordsThatCountOutOfTuneLeadToTheTunerAsWell()
     {
         OpenPage("practice/chord/2-2?chords=C,C");
-        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.4 });
         Host.Step(90);
         Assert.Equal("Right, but your ukulele has moved. Tune it?", Words);
         Assert.True(IsOffered("Tune"));
-        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.4 });
         Host.WaitFor("End of activity");
     }
 
@@ -177,7 +177,7 @@ public sealed class ChordHintTests : ApplicationTest
 
         var stood = Bars();
         for (var i = 0; i < 2; i++)
-            Strum([67, 60, 64, 72], new() { Sharp = -0.7 });
+            Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.7 });
         Host.Click(ButtonOf(help));
         Host.Step(90);
         Assert.StartsWith(help == "Tune" ? "tune/" : "video/", RouterSingleton.CurrentUrl);

@@ -50,7 +50,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     {
         var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
         Host.Speak(
-            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, seconds, _heard.Count));
+            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, seconds, _heard.Count));
         Host.Step((int)(seconds * 60));
     }
 
@@ -116,7 +116,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         NylonStrings strings = new(seed: 21);
         var sound = Sound.Silence(notes.Length * next + 0.5);
         for (var i = 0; i < notes.Length; i++)
-            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).Struck(0.04), i * next);
+            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * next);
         Host.Speak(sound);
         Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }
@@ -238,7 +238,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData("C,C", 2, false, "C played 2 times")]
     [InlineData("C,Am", 1, true, "1 of 2 chords heard")]
     public void TheEndNamesWhatWasHeard(string chords, int played, bool isHeard, string said) =>
-        Assert.Equal(said, ChordPracticeEnding.Of(
+        Assert.Equal(said, ChordPracticeEnding.CreateEndScreen(
             ExerciseTypes.ChordPractice, [chords.Split(',')], played, isHeard).Description);
 
     /// <summary>The lesson is opened from the path.</summary>

@@ -261,7 +261,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
         Assert.NotNull(Content.Object.GetBelow<VideoControls>(withInactive: true)!.PlayButton.Shape);
         Host.Step(5);
-        Host.Click(Down(30, 30));
+        Host.Click(FromTopLeft(30, 30));
         Host.Step(60);
         Assert.NotEqual(address, RouterSingleton.CurrentUrl);
     }

@@ -22,7 +22,7 @@ public abstract class WorkflowMachineTest : LaunchedDevicesTest
     /// <summary>The push messages that the cloud has sent to this device.</summary>
     protected List<CloudMessage> Messages { get; } = [];
 
-    protected Cloud Own => _device ??= Device("a");
+    protected Cloud Own => _device ??= AddDevice("a");
 
     protected FirebaseVirtualMachine Machine { get; private set; } = null!;
 

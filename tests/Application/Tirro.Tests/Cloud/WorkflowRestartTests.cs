@@ -28,7 +28,7 @@ public sealed class WorkflowRestartTests : IDisposable
         void Play(Action<HeadlessHost> play)
         {
             using HeadlessHost host = new(
-                program: new("Test", "example.test") { Folders = Folders.Below(_folder) });
+                program: new("Test", "example.test") { Folders = Folders.CreateBelow(_folder) });
             using Cloud cloud = new(
                 new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
             Wait(cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));

@@ -16,7 +16,7 @@ public sealed class StoredModelTests : CloudTest
 
     public StoredModelTests()
     {
-        LogOutput.Written += Collect;
+        LogOutput.LineWritten += Collect;
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
     }
 
@@ -24,12 +24,12 @@ public sealed class StoredModelTests : CloudTest
 
     private ModelPersistence Persistence => new(
         [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(),
-        new FirebaseModelPersistence(Profile, years: ProfileSync.Years));
+        new FirebaseModelPersistence(Profile, historyCollections: ProfileSync.Years));
 
-    protected override void End()
+    protected override void CleanUp()
     {
-        LogOutput.Written -= Collect;
-        base.End();
+        LogOutput.LineWritten -= Collect;
+        base.CleanUp();
     }
 
     [Fact]

@@ -34,7 +34,7 @@ public sealed class SplashTests : CloudTest
         var splash = SplashScene.Build("a");
         splash.SplashScreen.Object.Add(new TirroSplashController
         {
-            AppConfig = configuration, SceneIdToLoad = 1, Look = splash,
+            AppConfig = configuration, SceneIdToLoad = 1, Splash = splash,
         });
         Host.Stage.Scenes.Load("Splash", splash.SplashScreen.Object);
         Host.WaitUntil(() => NetConnectivity.IsConnectionAvailable);

@@ -99,7 +99,7 @@ public sealed class HomeComputersTests : IDisposable
         Preferences preferences = new(_folder);
         preferences.Set("sessions", 1);
         if (isWelcomed is { } known)
-            preferences.Set(Welcome.PendingKey, known ? 0 : 1);
+            preferences.Set(OnboardingLauncher.PendingKey, known ? 0 : 1);
         preferences.Flush();
 
         if (note is not null)

@@ -117,9 +117,9 @@ public sealed partial class Hydrate
     {
         if (element.HasAttribute(ArrayAttributeKey))
             return DeserializeList(type, element, path);
-        var made = Activator.CreateInstance(type) ?? throw new NotSupportedException(type.Name);
-        DecodeObjectComponent(path, made, element);
-        return made;
+        var instance = Activator.CreateInstance(type) ?? throw new NotSupportedException(type.Name);
+        DecodeObjectComponent(path, instance, element);
+        return instance;
     }
 
     private object DeserializeList(Type type, XmlElement element, string path)

@@ -12,7 +12,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     private readonly TextLabel _name;
     private readonly ProgressBar _clipProgressBar;
     private readonly SoundSource _audioSource = new();
-    private bool _isWaiting;
+    private bool _isWaitingForDevice;
 
     public ListenSlide() : this(
         Centred("", "Title 1"), Progress.Bar(Anchored.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
@@ -21,15 +21,15 @@ internal sealed class ListenSlide : EarTrainingSlide
     }
 
     private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
-        "Listen", name, ExplainerArt.Poster(play, Theme.Colour("blue/400")).With(bar))
+        "Listen", name, ExplainerArt.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
     {
         _name = name;
         _clipProgressBar = bar.Require<ProgressBar>();
         play.Add(Buttons.Round("volume", PlayMelody, RectNode.Fill(), "white/default", "blue/400", 42));
         Player = new() { MelodySource = _audioSource, OnMelodyCompleted = { OnFinishedPlaying.Raise } };
-        Sound = new("Sound") { _audioSource, Player };
+        PlayerObject = new("Sound") { _audioSource, Player };
         SlidedInto.AddListener(PlayMelody);
-        SlidedAway.AddListener(Rest);
+        SlidedAway.AddListener(StopMelody);
     }
 
     public SceneEvent OnFinishedPlaying { get; } = new();
@@ -38,7 +38,7 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     /// <summary>The object of the player. It is outside of the slide, because it starts while the slide is still
     /// inactive.</summary>
-    public SceneObject Sound { get; }
+    public SceneObject PlayerObject { get; }
 
     public MelodyClip? Melody
     {
@@ -52,9 +52,9 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     public void PlayMelody()
     {
-        Rest();
-        _isWaiting = SoundTrouble.Message is not null;
-        if (_isWaiting)
+        StopMelody();
+        _isWaitingForDevice = SoundTrouble.Message is not null;
+        if (_isWaitingForDevice)
             return;
         _audioSource.Clip = Melody?.Clip;
         Player.PlayMelody();
@@ -80,13 +80,13 @@ internal sealed class ListenSlide : EarTrainingSlide
     private void UpdateProgress()
     {
         ShowName();
-        if (_isWaiting || _audioSource.IsPlaying && SoundTrouble.Message is not null)
+        if (_isWaitingForDevice || _audioSource.IsPlaying && SoundTrouble.Message is not null)
             PlayMelody();
     }
 
-    private void Rest()
+    private void StopMelody()
     {
-        _isWaiting = false;
+        _isWaitingForDevice = false;
         Player.StopMelody();
     }
 }

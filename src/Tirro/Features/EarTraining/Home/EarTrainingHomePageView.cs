@@ -48,9 +48,9 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     }
 
     /// <summary>Shows the present level without an animation. Later changes are animated from there.</summary>
-    public void BeginAt(LearnerCourse course)
+    public void SetInitialLevel(LearnerCourse course)
     {
-        _level.Highest = course.Topics.Count + 1;
+        _level.MaxLevel = course.Topics.Count + 1;
         _level.UpdateLevelImmediate(course.Level);
     }
 

@@ -44,9 +44,9 @@ internal static class ProfilePageDiplomaCard
 
     private static RectNode Bar()
     {
-        var place = Anchored.Bottom(6, 18);
-        place.SetOffsets(new(92, 18), new(-46, 24));
-        return place;
+        var rect = Anchored.Bottom(6, 18);
+        rect.SetOffsets(new(92, 18), new(-46, 24));
+        return rect;
     }
 
     private static SceneObject Medal(Diploma diploma, bool isEarned)

@@ -33,7 +33,7 @@ public sealed partial class ActivityDataManager
     /// one.</summary>
     public IEnumerable<ProgressionSubtype> GetRewards(string module)
     {
-        JsonNode[] lessons = [.. Nodes.Where(node => Is(node, Collection, module))];
+        JsonNode[] lessons = [.. Nodes.Where(node => HasValue(node, Collection, module))];
         if (lessons.Length == 0)
             yield break;
         yield return Array.Exists(lessons, static lesson => lesson.Has("chords"))
@@ -43,5 +43,5 @@ public sealed partial class ActivityDataManager
     }
 
     private IEnumerable<JsonNode> LessonsOf(int unit, string tuningType) =>
-        Nodes.Where(node => Is(node, "unit_number", unit) && Is(node, "tuning_type", tuningType));
+        Nodes.Where(node => HasValue(node, "unit_number", unit) && HasValue(node, "tuning_type", tuningType));
 }

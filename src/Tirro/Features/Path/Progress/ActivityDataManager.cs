@@ -45,7 +45,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     /// <summary>Returns a lesson by its number in a module, or a node with the value `false`.</summary>
     public JsonNode GetNode(int number, string collection) =>
-        Nodes.FirstOrDefault(node => Is(node, Lesson, number) && Is(node, Collection, collection)) ?? false;
+        Nodes.FirstOrDefault(node => HasValue(node, Lesson, number) && HasValue(node, Collection, collection)) ?? false;
 
     /// <summary>Returns a lesson by its number in a module, and its address on the path. The address is "" if there is
     /// no such lesson.</summary>
@@ -53,7 +53,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     {
         foreach (var (address, node) in ActivityNodes?.Members ?? [])
         {
-            if (Is(node, Lesson, number) && Is(node, Collection, collection))
+            if (HasValue(node, Lesson, number) && HasValue(node, Collection, collection))
                 return (address, node);
         }
 
@@ -62,18 +62,18 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     /// <summary>Returns the number of the first lesson of a module that isn't completed, or 0 if all are.</summary>
     public int GetNextLesson(string collection) =>
-        ContentVisitData.Value.GetNextNotCompletedForCollection(collection, NumbersOf(collection));
+        ContentVisitData.Value.GetNextNotCompletedForCollection(collection, LessonNumbersOf(collection));
 
     /// <summary>Returns the number of the lesson that follows another one in its module, or 0.</summary>
     public int GetLessonAfter(int number, string collection) =>
-        NumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
+        LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
     /// <summary>Counts the lessons on the learner's path that aren't completed.</summary>
     public int CountOpenLessons() => GetCollectionNamesForLearningPath(GetTuningType())
         .Where(module => !IsDone(module)).Sum(module =>
             GetCollectionLength(module) - ContentVisitData.Value.GetCompletedLessonsCountForCollection(module));
 
-    public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
+    public int GetCollectionLength(string collection) => Nodes.Count(node => HasValue(node, Collection, collection));
 
     /// <summary>Whether a module is completed, even if its completion wasn't recorded and celebrated yet.</summary>
     public bool IsDone(string collection) =>
@@ -82,19 +82,19 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         || GetCollectionLength(collection) is var lessons and > 0 && visits.HasModuleCompleted(collection, lessons);
 
     public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>
-        CollectionsOf(Nodes.Where(node => Is(node, "tuning_type", type)));
+        CollectionsOf(Nodes.Where(node => HasValue(node, "tuning_type", type)));
 
     public JsonNode GetNodesForCollection(string collection) => GetCollectionLength(collection) > 0;
 
-    public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => Is(node, "tuning_type", type));
+    public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => HasValue(node, "tuning_type", type));
 
     /// <summary>Returns the chords that are taught up to a module. A chord that is taught twice is listed
     /// twice.</summary>
-    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtBefore(progress, "chords");
+    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtUntil(progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtBefore(Progress, "chords");
+    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtUntil(Progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => GetTaughtBefore(Progress, "strum_patterns");
+    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => GetTaughtUntil(Progress, "strum_patterns");
 
     /// <summary>Returns the songs of which the learner knows every chord.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
@@ -102,11 +102,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public IReadOnlyList<ISong> GetSongsWithUnlockedChords(IMusicContentService music)
     {
-        var known = GetLearnedChordsForLearningPathProgress().ToHashSet();
+        var learned = GetLearnedChordsForLearningPathProgress().ToHashSet();
         return
         [
             .. (music.SongCatalog?.Songs ?? [])
-                .Where(song => known.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
+                .Where(song => learned.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
         ];
     }
 
@@ -149,26 +149,26 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         PracticeSessionsManager?.LoadPracticeSessionData(ActivityNodes);
     }
 
-    private IReadOnlyList<string> GetTaughtBefore(int progress, string key)
+    private IReadOnlyList<string> GetTaughtUntil(int progress, string key)
     {
         var tuning = GetTuningType();
         return
         [
-            .. Nodes.Where(node => node.Has(Module) && node.Has(key) && Is(node, "tuning_type", tuning)
+            .. Nodes.Where(node => node.Has(Module) && node.Has(key) && HasValue(node, "tuning_type", tuning)
                 && node[Module].AsInt <= progress).Select(node => node[key].AsText),
         ];
     }
 
     /// <summary>Returns the numbers of a module's lessons, in the order in which they are taught.</summary>
-    private IEnumerable<int> NumbersOf(string collection) =>
-        Nodes.Where(node => Is(node, Collection, collection)).Select(static node => node[Lesson].AsInt);
+    private IEnumerable<int> LessonNumbersOf(string collection) =>
+        Nodes.Where(node => HasValue(node, Collection, collection)).Select(static node => node[Lesson].AsInt);
 
     private static IReadOnlyList<string> CollectionsOf(IEnumerable<JsonNode> nodes) =>
         [.. nodes.Select(static node => node[Collection].AsText).Distinct()];
 
-    private static bool Is(JsonNode node, string key, string text) =>
+    private static bool HasValue(JsonNode node, string key, string text) =>
         node[key] is { Kind: JsonKind.Text } value && value.AsText == text;
 
-    private static bool Is(JsonNode node, string key, int number) =>
+    private static bool HasValue(JsonNode node, string key, int number) =>
         node[key] is { Kind: JsonKind.Number } value && value.AsDouble == number;
 }

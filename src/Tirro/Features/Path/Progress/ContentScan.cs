@@ -29,8 +29,8 @@ internal sealed class ContentScan
         };
         if (tracking["scan_links"] is { Kind: JsonKind.Boolean, AsBool: true })
             scan.Read(page);
-        if (tracking["content_id"] is { Kind: JsonKind.Text } page_)
-            scan.EntryAt(page_.AsText).completion = ContentState.Visited;
+        if (tracking["content_id"] is { Kind: JsonKind.Text } contentId)
+            scan.GetOrAddEntry(contentId.AsText).completion = ContentState.Visited;
         scan.Mark(tracking["mark"]);
         return scan;
     }
@@ -90,6 +90,6 @@ internal sealed class ContentScan
         }
     }
 
-    private LessonData EntryAt(string address) =>
+    private LessonData GetOrAddEntry(string address) =>
         _update.TryGetValue(address, out var entry) ? entry : _update[address] = new();
 }

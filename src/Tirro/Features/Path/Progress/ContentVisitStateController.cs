@@ -29,7 +29,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     /// known in other lists, too.</summary>
     public void OnNavigateToUrl(string url)
     {
-        if (!ActivityAddress.Of(url).IsLearned)
+        if (!ActivityAddress.Of(url).IsRecorded)
             return;
         Visit(url);
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path.TrimEnd('/'));

@@ -13,14 +13,14 @@ internal sealed class ChordFollower
 
     public ChordFollower(
         TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
-        SongTransport movement)
+        SongTransport transport)
     {
         Rows = rows;
         Tracker = tracker;
         Microphone = microphone;
-        _transport = movement;
+        _transport = transport;
         _scheduler.OnDidEnterChord = Enter;
-        _transport.JumpingBack += () => Tracker.CurrentPlaythrough?.LeaveChord();
+        _transport.JumpingBack += () => Tracker.CurrentPlaythrough?.WithdrawChord();
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
@@ -80,7 +80,7 @@ internal sealed class ChordFollower
     public Playthrough? Leave()
     {
         if (!_isRest)
-            Tracker.CurrentPlaythrough?.Leave();
+            Tracker.CurrentPlaythrough?.Suspend();
         return Tracker.CurrentPlaythrough;
     }
 

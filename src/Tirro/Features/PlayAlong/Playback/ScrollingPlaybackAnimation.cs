@@ -11,9 +11,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     private bool _isTransporting;
     private int _count;
 
-    public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> places)
+    public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> getPositions)
     {
-        _getPositions = places;
+        _getPositions = getPositions;
         _rows = new(4, _ => Create(container), Activate, Deactivate, Destroy);
     }
 
@@ -89,11 +89,11 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         {
             var phase = i == 1 ? 1 : Settings.Curve.Evaluate(
                 Math.Clamp((Settings.TransitionDuration + position - end) / Settings.TransitionDuration, 0, 1));
-            var places = _getPositions();
-            Move(i - 2, places.CurrentLocation, places.DespawnLocation,
+            var positions = _getPositions();
+            Move(i - 2, positions.CurrentLocation, positions.DespawnLocation,
                 Settings.CurrentRowAlpha, Settings.DespawnRowAlpha, phase);
             Update(i - 2, position, 1);
-            MoveUp(i - 1, i, places, phase);
+            MoveUp(i - 1, i, positions, phase);
             Update(i - 1, position, phase);
         },
         Exit = force =>
@@ -108,9 +108,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     {
         Enter = () =>
         {
-            var places = _getPositions();
-            SetRowLocation(i, places.NextLocation, Settings.NextRowAlpha);
-            SetRowLocation(i - 1, places.CurrentLocation, Settings.CurrentRowAlpha);
+            var positions = _getPositions();
+            SetRowLocation(i, positions.NextLocation, Settings.NextRowAlpha);
+            SetRowLocation(i - 1, positions.CurrentLocation, Settings.CurrentRowAlpha);
         },
         Update = position =>
         {
@@ -126,19 +126,19 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         Update = position =>
         {
             var phase = Settings.Curve.Evaluate(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
-            var places = _getPositions();
-            Move(i - 1, places.CurrentLocation, places.DespawnLocation, 1, 1, phase);
+            var positions = _getPositions();
+            Move(i - 1, positions.CurrentLocation, positions.DespawnLocation, 1, 1, phase);
             Update(i - 1, position, 1);
-            MoveUp(i, i + 1, places, phase);
+            MoveUp(i, i + 1, positions, phase);
         },
         Exit = force => ReleaseUnlessPlaying(force, i - 1, i, i + 1),
     };
 
-    private void MoveUp(int current, int next, PlaybackBarPositions places, float phase)
+    private void MoveUp(int current, int next, PlaybackBarPositions positions, float phase)
     {
-        Move(current, places.NextLocation, places.CurrentLocation,
+        Move(current, positions.NextLocation, positions.CurrentLocation,
             Settings.NextRowAlpha, Settings.CurrentRowAlpha, phase);
-        Move(next, places.SpawnLocation, places.NextLocation, Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
+        Move(next, positions.SpawnLocation, positions.NextLocation, Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
     }
 
     private void Move(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>

@@ -25,10 +25,10 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
             var due = 0;
             foreach (var played in recent.Where(played => IsSameWeek(ToLocal(played.timeStamp), day)))
             {
-                if (Array.IndexOf(played.labels, chord) is >= 0 and var place)
+                if (Array.IndexOf(played.labels, chord) is >= 0 and var index)
                 {
-                    heard += played.repetitions[place];
-                    due += played.totalChords[place];
+                    heard += played.repetitions[index];
+                    due += played.totalChords[index];
                 }
             }
 

@@ -53,10 +53,10 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     private static RectNode Empty() => Anchored.At(0, 0, 0, 0);
 
-    private static void SetRect(RectNode place, float x, float y, float width, float height)
+    private static void SetRect(RectNode rect, float x, float y, float width, float height)
     {
-        place.Position = new(x, -y);
-        place.SizeDelta = new(width, height);
+        rect.Position = new(x, -y);
+        rect.SizeDelta = new(width, height);
     }
 
     private void Set(ref bool field, bool value)

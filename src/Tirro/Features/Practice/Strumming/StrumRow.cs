@@ -16,7 +16,7 @@ internal static class StrumRow
     private const float SignOverlap = 3;
 
     /// <summary>Builds the card, with a line below the strokes that grows while the pattern plays.</summary>
-    public static StrumIndicator Build(RectNode place, out StrummingSliderMover slider)
+    public static StrumIndicator Build(RectNode rect, out StrummingSliderMover slider)
     {
         SceneObject strokes = new("Strokes")
         {
@@ -29,7 +29,7 @@ internal static class StrumRow
         };
         _ = new SceneObject("Pattern")
         {
-            place, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, row, strokes,
+            rect, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, row, strokes,
             Line(out slider),
         };
         return row;
@@ -79,8 +79,8 @@ internal static class StrumRow
             InactiveGraphic = [struck, litArrow], DisabledGraphics = [passed], MutedGraphic = [damped, litCross],
             CountGraphic = [count, litCount],
         };
-        RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
-        room.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2),
+        RectNode signRect = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
+        signRect.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2),
             new(SignOverlap, SignOffsetY + SignHeight / 2));
         _ = new SceneObject("Stroke")
         {
@@ -88,7 +88,7 @@ internal static class StrumRow
             // Shrinks if the pattern has many strokes.
             new SceneObject("Room")
             {
-                room, new SceneObject("Sign")
+                signRect, new SceneObject("Sign")
                 {
                     Anchored.Middle(40, SignHeight), new FillScaled(),
                     new SceneObject("Lit")

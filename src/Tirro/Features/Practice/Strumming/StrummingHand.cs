@@ -102,14 +102,14 @@ public sealed class StrummingHand : Behaviour
     {
         if (Tip is null)
             return;
-        var before = _tipHeight;
-        var now = Tip.WorldMiddle.Y;
-        _tipHeight = now;
+        var previousHeight = _tipHeight;
+        var currentHeight = Tip.WorldMiddle.Y;
+        _tipHeight = currentHeight;
         foreach (var shaker in Strings)
         {
             var height = shaker.Object.Rect.WorldMiddle.Y;
-            if (stroke == StrokeType.Upstroke && before < height && height <= now
-                || stroke == StrokeType.Downstroke && now < height && height <= before)
+            if (stroke == StrokeType.Upstroke && previousHeight < height && height <= currentHeight
+                || stroke == StrokeType.Downstroke && currentHeight < height && height <= previousHeight)
             {
                 shaker.ShakeImmediately(stroke);
             }

@@ -234,10 +234,10 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     private void SyncBackingTrack(float beat) => StrumBackingTrackPlayer.SyncTo(Tempo, beat, Pattern?.Duration ?? 1);
 
-    private void ShowChord(int turn)
+    private void ShowChord(int chordIndex)
     {
         foreach (var held in HeldChords)
-            held.Show(Strumminator.PlayedChords, turn);
+            held.Show(Strumminator.PlayedChords, chordIndex);
     }
 
     private void Silence()

@@ -31,7 +31,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     {
         _chords = [.. item["content"].Items.Select(static chord => chord.AsText)];
         _body.Refill(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
-        Count(_chords).LogErrors();
+        ShowCount(_chords).LogErrors();
     }
 
     /// <summary>Counts the songs that need no other chords than these. Runs on another thread, since the catalogue may
@@ -46,16 +46,16 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     }
 
     /// <summary>The address of a search for songs that need no other chords than these.</summary>
-    internal static string LinkTo(IEnumerable<string> chords) =>
+    internal static string LinkToSongsWith(IEnumerable<string> chords) =>
         $"play/?m=minimized&{string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
         + "&isChordExclusive=true";
 
-    private async Task Count(string[] chords)
+    private async Task ShowCount(string[] chords)
     {
         var count = await CountSongsForChords(chords);
         if (Exists && chords == _chords)
-            _count.Text = PlaylistCardRenderer.Count(count);
+            _count.Text = PlaylistCardRenderer.FormatSongCount(count);
     }
 
-    private void Select() => RouterSingleton.PushUrl(LinkTo(_chords));
+    private void Select() => RouterSingleton.PushUrl(LinkToSongsWith(_chords));
 }

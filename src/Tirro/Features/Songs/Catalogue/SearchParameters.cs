@@ -25,10 +25,10 @@ public readonly record struct SearchParameters(
 
     /// <summary>Returns whether to prefer extended chords, as text: the value from the address, or else the learner's
     /// setting.</summary>
-    internal static string? WishForExtendedChords(string? inAddress) =>
-        string.IsNullOrEmpty(inAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish)
-            ? wish
-            : inAddress;
+    internal static string? ResolvePreferExtended(string? fromAddress) =>
+        string.IsNullOrEmpty(fromAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var setting)
+            ? setting
+            : fromAddress;
 
     /// <summary>Reads the parameters from an address. The name of a page file isn't a category.</summary>
     internal static SearchParameters From(Url url)
@@ -38,8 +38,8 @@ public readonly record struct SearchParameters(
             First("songs")?.Split(' ').ToHashSet(), First("q"),
             url.Path.EndsWith(".json", StringComparison.Ordinal) ? "" : HttpUtility.UrlDecode(url.Path),
             First("showHidden"), First("isChordExclusive"), First("preferExtended"),
-            PlayPageData.ModeOf<SortingMode>(First("sort")), First("sortReverse"),
-            PlayPageData.ModeOf<VocalsMode>(First("vocalsfilter")), First("heading"));
+            PlayPageData.ParseMode<SortingMode>(First("sort")), First("sortReverse"),
+            PlayPageData.ParseMode<VocalsMode>(First("vocalsfilter")), First("heading"));
 
         string? First(string name) => url.GetQueryFirstParameter(name);
         string[] All(string name) => [.. url.Query?[name].OfType<string>() ?? []];

@@ -10,7 +10,7 @@ internal sealed class RingingString
     private float _level;
 
     /// <summary>The change of pitch, in semitones, up to which it is still the same tone.</summary>
-    public required float SameTone { get; init; }
+    public required float PitchToleranceSemitones { get; init; }
 
     public bool IsHeard => _pitch is not null;
 
@@ -25,7 +25,7 @@ internal sealed class RingingString
     /// <summary>Updates the string with the latest reading. Another tone or a new pluck ends it.</summary>
     public void Update(float pitch, float level)
     {
-        if (_pitch is { } known && Math.Abs(pitch - known) < SameTone && level < PluckRatio * _level)
+        if (_pitch is { } ringingPitch && Math.Abs(pitch - ringingPitch) < PitchToleranceSemitones && level < PluckRatio * _level)
             _level = Math.Min(_level, level);
         else
             End();

@@ -9,7 +9,7 @@ namespace Tirro.Tune;
 /// can: it may be unplugged, taken by another program or forbidden at any time.</summary>
 internal sealed class TunerMicrophone : Behaviour
 {
-    private const float LogicFreeze = 0.2f;
+    private const float InTuneFreezeSeconds = 0.2f;
 
     private readonly MicrophonePermissionChecker _permission;
     private Routine? _starting;
@@ -57,16 +57,16 @@ internal sealed class TunerMicrophone : Behaviour
 
     /// <summary>Chooses whether the page sets the string to tune, or the pitch does. Once all strings are done, the
     /// learner checks them in any order.</summary>
-    public void SetStringSelection(TunerMode mode, bool isDone)
+    public void SetStringSelection(TunerMode mode, bool areAllTuned)
     {
         Logic.SelectNearestString = mode == TunerMode.Automatic;
-        Logic.StringSelectionMode = mode == TunerMode.Automatic && !isDone
+        Logic.StringSelectionMode = mode == TunerMode.Automatic && !areAllTuned
             ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
     }
 
     /// <summary>Pauses listening while the tutorial explains the page, and resumes it. Can be called before the
     /// microphone is open.</summary>
-    public void Listen(bool on)
+    public void SetListening(bool on)
     {
         _isPaused = !on;
         if (_isOpen)
@@ -126,7 +126,7 @@ internal sealed class TunerMicrophone : Behaviour
     private IEnumerator<Wait> Start()
     {
         Logic.Object.Active = true;
-        Logic.InTuneFreezeDuration = LogicFreeze;
+        Logic.InTuneFreezeDuration = InTuneFreezeSeconds;
         yield return Wait.NextFrame;
         yield return Wait.NextFrame;
         Logic.Enter();

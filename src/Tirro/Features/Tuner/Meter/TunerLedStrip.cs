@@ -43,8 +43,8 @@ public sealed class TunerLedStrip : TunerVisualisationBase
         var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < RestTolerance;
         PointerCanvasGroup.Alpha =
             isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
-        var part = Scale(Math.Clamp(_lerped, 0, 1));
-        Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, part);
-        Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, part);
+        var fraction = Scale(Math.Clamp(_lerped, 0, 1));
+        Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, fraction);
+        Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, fraction);
     }
 }

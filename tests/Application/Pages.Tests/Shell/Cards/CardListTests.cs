@@ -225,7 +225,7 @@ public sealed class CardListTests : StageTest
         {
             Host.Key(Key.Tab, modifiers);
             Host.Step();
-            way.Add(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object));
+            way.Add(list.FindItemId(((Component)Host.Stage.Keys.Focused!).Object));
         }
 
         Assert.Equal(["18", "1"], way);
@@ -233,7 +233,7 @@ public sealed class CardListTests : StageTest
         Host.Key(Key.End);
         Host.Step(60);
         Host.Key(Key.Tab);
-        Assert.InRange(int.Parse(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object)!), 14, 17);
+        Assert.InRange(int.Parse(list.FindItemId(((Component)Host.Stage.Keys.Focused!).Object)!), 14, 17);
     }
 
     [Fact]

@@ -76,7 +76,7 @@ public sealed class CardPageTests : StageTest
         Assert.IsType<ContentColumnBrowserRenderer>(_browser.ContentItemRenderer);
         Assert.Contains(View.Content.Object.GetAllBelow<Card>(), static card => card.Object.Name == "100");
         Assert.Equal(
-            _browser.ContentItemRenderer.PositionOf("100") ?? -1, View.Content.Position.Y, 0.1);
+            _browser.ContentItemRenderer.FindCardPosition("100") ?? -1, View.Content.Position.Y, 0.1);
     }
 
     [Fact]
