@@ -32,8 +32,8 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        Server = Connection.IsAddress(options.Place, out var server) ? server : null;
-        Folder = Server is null ? options.DeviceFolder : Connection.FolderOf(options.DeviceFolder, server);
+        Server = ServerLink.IsServerAddress(options.Place, out var server) ? server : null;
+        Folder = Server is null ? options.DeviceFolder : ServerLink.FolderOf(options.DeviceFolder, server);
         _secret = DeviceFile.ReadOrCreate(Folder, SecretFile, () => Secrets.New());
         Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
@@ -43,9 +43,9 @@ public sealed class Cloud : IDisposable
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
         Configuration = new RemoteConfiguration(this);
-        Records = new Records(this);
+        Records = new EventRecorder(this);
         Functions = new Functions(this);
-        _link = Server is null ? new FileLink(this) : new Connection(this, server);
+        _link = Server is null ? new FileLink(this) : new ServerLink(this, server);
         _thread = _link.Thread;
         _journal = Server is null ? null : new Journal(Folder, options.EnablePersistence);
         _localImport = Server is null ? null : new LocalCloudImport(this);
@@ -68,7 +68,7 @@ public sealed class Cloud : IDisposable
     public bool IsConnected => _calls.IsConnected;
 
     /// <summary>Why the server can't be reached; null while it can, and before the first try has ended.</summary>
-    public string? ConnectionError => IsConnected ? null : (_link as Connection)?.LastError;
+    public string? ConnectionError => IsConnected ? null : (_link as ServerLink)?.LastError;
 
     /// <summary>Completes if this program or the server is too old for the other, with a message that says which. Calls
     /// wait until that one is updated.</summary>
@@ -89,7 +89,7 @@ public sealed class Cloud : IDisposable
 
     public RemoteConfiguration Configuration { get; }
 
-    public Records Records { get; }
+    public EventRecorder Records { get; }
 
     public Functions Functions { get; }
 
@@ -168,7 +168,7 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Completes when all earlier calls and due tasks are done and their events are posted. Completes at once
     /// without a network.</summary>
-    public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Wait, "settle") : null);
+    public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(OfflineRule.Wait, "settle") : null);
 
     public void Dispose()
     {
@@ -219,17 +219,17 @@ public sealed class Cloud : IDisposable
     }
 
     /// <summary>Calls the cloud and returns its answer. Must run on the device's thread.</summary>
-    internal async Task<object?> Ask(Offline rule, string name, object? data = null)
+    internal async Task<object?> Ask(OfflineRule rule, string name, object? data = null)
     {
         // Wait for the first try to connect: before it, it isn't known whether there is a network.
-        if (rule == Offline.Fail)
+        if (rule == OfflineRule.Fail)
             await _firstAttempt.Task;
         return await _calls.Ask(new Call(name, data, rule));
     }
 
     /// <summary>Makes several calls that outlive a restart. They are saved together: all or none.</summary>
     internal Task AskEach(string name, IEnumerable<object?> data) =>
-        _calls.AskEach([.. data.Select(some => new Call(name, some, Offline.Persist))]);
+        _calls.AskEach([.. data.Select(some => new Call(name, some, OfflineRule.Persist))]);
 
     /// <summary>Whether the cloud can't be reached. Right after the start, waits for the first try to
     /// connect.</summary>
@@ -244,8 +244,8 @@ public sealed class Cloud : IDisposable
     internal void Connected() => _calls.Connect(() =>
     {
         GreetAsync().LogErrors();
-        Database.Connect();
-        Workflows.Connect();
+        Database.OnConnected();
+        Workflows.OnConnected();
         Messaging.FetchAsync().LogErrors();
     });
 
@@ -253,8 +253,8 @@ public sealed class Cloud : IDisposable
     {
         _firstAttempt.TrySetResult();
         _calls.Disconnect();
-        Database.Disconnect();
-        Workflows.Disconnect();
+        Database.OnDisconnected();
+        Workflows.OnDisconnected();
     }
 
     /// <summary>Whether progress from this computer's own file is still being copied to the server.</summary>
@@ -317,7 +317,7 @@ public sealed class Cloud : IDisposable
         // After a sign-out without a network, earlier writes still wait and need that session. Once another user has
         // signed in, the cloud has been told of the sign-out.
         if (session.Length == 0 &&
-            _calls.Open.FirstOrDefault(static c =>
+            _calls.Unanswered.FirstOrDefault(static c =>
                 c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)
         {
             session = new CallData(signingOut.Data).Text("session");
@@ -325,7 +325,7 @@ public sealed class Cloud : IDisposable
 
         try
         {
-            var user = await Ask(Offline.Drop, "greet", CallData.Of(
+            var user = await Ask(OfflineRule.Drop, "greet", CallData.MapOf(
                 ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
             Accounts.OnGreeted(session, user);
         }

@@ -48,7 +48,7 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
 
     /// <summary>The server that this device has used before; null if there is none.</summary>
     internal Uri? SavedServer =>
-        ReadAddress(DeviceFolder) is { } kept && Connection.IsAddress(kept, out var server) ? server : null;
+        ReadAddress(DeviceFolder) is { } kept && ServerLink.IsServerAddress(kept, out var server) ? server : null;
 
     /// <summary>Returns the cloud for a start: the given one, else the server that the device has used before, else its
     /// own file.</summary>
@@ -57,7 +57,7 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
         if (given is null && ReadAddress(deviceFolder) is { } address)
             return address;
         // A server is saved once it has answered. With a file, a saved one is deleted.
-        if (given is not null && !Connection.IsAddress(given, out _))
+        if (given is not null && !ServerLink.IsServerAddress(given, out _))
             DeviceFile.Write(deviceFolder, AddressFile, "");
         return given is { Length: > 0 } ? given : LocalFile(deviceFolder);
     }
@@ -87,7 +87,7 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
             return null;
         try
         {
-            if (Connection.IsAddress(kept, out _))
+            if (ServerLink.IsServerAddress(kept, out _))
                 return kept;
         }
         catch (CloudException)

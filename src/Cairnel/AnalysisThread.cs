@@ -1,8 +1,8 @@
 namespace Cairnel;
 
-/// <summary>The thread that analyses samples for all components. Samples wait in a queue. Components are also started
-/// and stopped on it, so that a stopped one is certainly idle. In synchronous mode the caller's thread does all of
-/// this.</summary>
+/// <summary>Runs all components on one background thread, for which samples wait in a queue. Components are also
+/// started and stopped on that thread, so that a stopped one is certainly idle. In synchronous mode the caller's thread
+/// does all of this.</summary>
 internal static class AnalysisThread
 {
     private static readonly object SyncRoot = new();
@@ -10,24 +10,25 @@ internal static class AnalysisThread
     private static readonly Queue<Action> Actions = [];
     private static readonly float[] Pending = new float[SampleInput.Rate];
 
-    /// <summary>Larger than what a device or a frame delivers at once.</summary>
+    /// <summary>Receives the samples that are analysed next. It is larger than what a device or a frame delivers at
+    /// once.</summary>
     private static readonly float[] Batch = new float[1024];
 
-    private static int _first;
-    private static int _count;
+    private static int _pendingStart;
+    private static int _pendingCount;
     private static bool _isBehind;
-    private static volatile bool _needed;
+    private static volatile bool _isNeeded;
     private static Thread? _thread;
 
     /// <summary>Whether any component is running.</summary>
-    public static bool IsNeeded => _needed;
+    public static bool IsNeeded => _isNeeded;
 
     public static void Start(AudioComponent component) => Invoke(() =>
     {
         if (Running.Contains(component))
             return;
         Running.Add(component);
-        _needed = true;
+        _isNeeded = true;
         Guard(component.Begin);
     });
 
@@ -35,13 +36,13 @@ internal static class AnalysisThread
     {
         if (!Running.Remove(component))
             return;
-        _needed = Running.Count > 0;
+        _isNeeded = Running.Count > 0;
         Guard(component.End);
     });
 
     public static void Write(ReadOnlySpan<float> samples)
     {
-        if (!_needed)
+        if (!_isNeeded)
             return;
         if (SampleInput.IsSynchronous)
         {
@@ -53,32 +54,32 @@ internal static class AnalysisThread
         {
             foreach (var sample in samples)
             {
-                if (_count == Pending.Length)
+                if (_pendingCount == Pending.Length)
                 {
                     if (!_isBehind)
                         Errors.Report("The analysis is a second behind and leaves that second out");
                     _isBehind = true;
-                    _count = 0;
+                    _pendingCount = 0;
                 }
-                Pending[(_first + _count++) % Pending.Length] = sample;
+                Pending[(_pendingStart + _pendingCount++) % Pending.Length] = sample;
             }
             Monitor.PulseAll(SyncRoot);
         }
     }
 
     /// <summary>Runs an action on the thread, and returns when it is done.</summary>
-    private static void Invoke(Action order)
+    private static void Invoke(Action action)
     {
-        var before = _needed;
+        var before = _isNeeded;
         if (SampleInput.IsSynchronous || Thread.CurrentThread == _thread)
-            order();
+            action();
         else
-            InvokeAndWait(order);
-        if (_needed != before)
-            SampleInput.RaiseWanted(_needed);
+            InvokeAndWait(action);
+        if (_isNeeded != before)
+            SampleInput.RaiseWanted(_isNeeded);
     }
 
-    private static void InvokeAndWait(Action order)
+    private static void InvokeAndWait(Action action)
     {
         lock (SyncRoot)
         {
@@ -90,7 +91,7 @@ internal static class AnalysisThread
             var done = false;
             Actions.Enqueue(() =>
             {
-                order();
+                action();
                 lock (SyncRoot)
                 {
                     done = true;
@@ -107,19 +108,19 @@ internal static class AnalysisThread
     {
         while (true)
         {
-            Action? order;
+            Action? action;
             var count = 0;
             lock (SyncRoot)
             {
-                while (Actions.Count == 0 && _count == 0)
+                while (Actions.Count == 0 && _pendingCount == 0)
                 {
                     _isBehind = false;
                     Monitor.Wait(SyncRoot);
                 }
-                if (!Actions.TryDequeue(out order))
+                if (!Actions.TryDequeue(out action))
                     count = Dequeue();
             }
-            order?.Invoke();
+            action?.Invoke();
             if (count > 0)
                 Process(Batch.AsSpan(0, count));
         }
@@ -143,11 +144,11 @@ internal static class AnalysisThread
 
     private static int Dequeue()
     {
-        var count = Math.Min(_count, Batch.Length);
+        var count = Math.Min(_pendingCount, Batch.Length);
         for (var i = 0; i < count; i++)
-            Batch[i] = Pending[(_first + i) % Pending.Length];
-        _first = (_first + count) % Pending.Length;
-        _count -= count;
+            Batch[i] = Pending[(_pendingStart + i) % Pending.Length];
+        _pendingStart = (_pendingStart + count) % Pending.Length;
+        _pendingCount -= count;
         return count;
     }
 

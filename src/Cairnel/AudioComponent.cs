@@ -1,6 +1,7 @@
 namespace Cairnel;
 
-/// <summary>A component that processes samples. All but the parameters runs on the analysis thread.</summary>
+/// <summary>A component that processes samples. Its parameters may be read and set on any thread; the other methods run
+/// on the analysis thread.</summary>
 internal abstract class AudioComponent
 {
     public virtual void Begin()

@@ -2,7 +2,8 @@ using Cairnel.Analysis;
 
 namespace Cairnel;
 
-/// <summary>Keeps what the application plays, since the microphone hears it from a loudspeaker.</summary>
+/// <summary>Keeps the latest samples that the application has played, since the microphone hears them from a
+/// loudspeaker.</summary>
 public sealed class EchoReference
 {
     /// <summary>The number of samples that are kept. Wireless loudspeakers are late by up to 1.5 seconds, and finding
@@ -52,27 +53,27 @@ public sealed class EchoReference
     }
 
     /// <summary>Reads samples from a position, which may be fractional. Samples that aren't available are 0.</summary>
-    /// <param name="pace">The distance between two samples.</param>
-    internal void Read(Span<float> samples, double place, double pace)
+    /// <param name="step">The distance between two samples.</param>
+    internal void Read(Span<float> samples, double position, double step)
     {
         lock (_lock)
         {
             for (var i = 0; i < samples.Length; i++)
-                samples[i] = Interpolate(place + i * pace);
+                samples[i] = Interpolate(position + i * step);
         }
     }
 
     /// <summary>Interpolates with a cubic curve through four samples. The last one may not be available yet.</summary>
-    private float Interpolate(double place)
+    private float Interpolate(double position)
     {
-        var at = (long)place;
-        if (at >= _end || at <= Math.Max(0, _end - Capacity))
+        var index = (long)position;
+        if (index >= _end || index <= Math.Max(0, _end - Capacity))
             return 0;
-        var part = (float)(place - at);
-        float a = this[at - 1], b = this[at];
-        float c = this[Math.Min(at + 1, _end - 1)], d = this[Math.Min(at + 2, _end - 1)];
-        return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+        var fraction = (float)(position - index);
+        float a = this[index - 1], b = this[index];
+        float c = this[Math.Min(index + 1, _end - 1)], d = this[Math.Min(index + 2, _end - 1)];
+        return b + fraction / 2 * (c - a + fraction * (2 * a - 5 * b + 4 * c - d + fraction * (3 * (b - c) + d - a)));
     }
 
-    private float this[long place] => _samples[place % Capacity];
+    private float this[long position] => _samples[position % Capacity];
 }

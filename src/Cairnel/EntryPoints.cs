@@ -14,7 +14,7 @@ public static class EntryPoints
     /// <param name="hopSize">The number of samples between two analyses.</param>
     /// <returns>The handle.</returns>
     public static nint PitchClassifier_Construct(int hopSize) =>
-        Instances.Add(() => new PitchClassifier(hopSize, EchoReference.Application));
+        InstanceTable.Add(() => new PitchClassifier(hopSize, EchoReference.Application));
 
     /// <summary>Creates an analyser that passes the samples to the caller. All callbacks run on the analysis
     /// thread.</summary>
@@ -28,7 +28,7 @@ public static class EntryPoints
     /// <param name="channels">Has to be 1.</param>
     public static nint ManagedAudioAnalyzer_Construct(nint user, Action<nint, float> begin, Action<nint> end,
         Action<nint, int> process, nint buffer, int bufferSize, int sampleRate, int channels) =>
-        Instances.Add(() =>
+        InstanceTable.Add(() =>
         {
             if (buffer == 0 || bufferSize <= 0 || sampleRate != SampleInput.Rate || channels != 1)
             {
@@ -38,17 +38,17 @@ public static class EntryPoints
             return new ManagedAnalyser(user, begin, end, process, buffer, bufferSize);
         });
 
-    public static int NativeComponent_OnEnable(nint instance) => Instances.Do(instance, AnalysisThread.Start);
+    public static int NativeComponent_OnEnable(nint instance) => InstanceTable.Invoke(instance, AnalysisThread.Start);
 
     /// <summary>Disables an instance. When it returns, the instance makes no more callbacks.</summary>
-    public static int NativeComponent_OnDisable(nint instance) => Instances.Do(instance, AnalysisThread.Stop);
+    public static int NativeComponent_OnDisable(nint instance) => InstanceTable.Invoke(instance, AnalysisThread.Stop);
 
-    public static int NativeComponent_Destroy(nint instance) => Instances.Remove(instance);
+    public static int NativeComponent_Destroy(nint instance) => InstanceTable.Remove(instance);
 
     public static void AudioComponent_SetParameter(nint instance, int index, float value) =>
-        Instances.Find(instance)?.Set(index, value);
+        InstanceTable.Find(instance)?.Set(index, value);
 
     /// <summary>Reads a parameter of the last finished analysis, without waiting for a running one.</summary>
     public static float AudioComponent_GetParameter(nint instance, int index) =>
-        Instances.Find(instance)?.Get(index) ?? 0;
+        InstanceTable.Find(instance)?.Get(index) ?? 0;
 }

@@ -27,13 +27,13 @@ internal sealed class PitchClassifier : AudioComponent
 
     /// <summary>Creates a classifier.</summary>
     /// <param name="hopSize">The number of samples between two analyses.</param>
-    /// <param name="own">What the application plays; null for nothing.</param>
-    public PitchClassifier(int hopSize, EchoReference? own = null)
+    /// <param name="reference">What the application plays; null for nothing.</param>
+    public PitchClassifier(int hopSize, EchoReference? reference = null)
     {
         if (hopSize is < 128 or > 2048)
             throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
         _hop = new float[hopSize];
-        _echoReference = own ?? new();
+        _echoReference = reference ?? new();
         _results.Next[Parameter.F0] = -1;
         _results.Finish();
     }
@@ -66,7 +66,7 @@ internal sealed class PitchClassifier : AudioComponent
 
     public override float Get(int index)
     {
-        var found = _results.Finished;
+        var results = _results.Finished;
         return index switch
         {
             Parameter.Attack => _attack,
@@ -74,7 +74,7 @@ internal sealed class PitchClassifier : AudioComponent
             Parameter.LowNote => _lowNote,
             Parameter.HighNote => _highNote,
             Parameter.AcceptsVoices => _acceptsVoices ? 1 : 0,
-            _ => (uint)index < found.Length ? found[index] : 0,
+            _ => (uint)index < results.Length ? results[index] : 0,
         };
     }
 
@@ -96,28 +96,28 @@ internal sealed class PitchClassifier : AudioComponent
     {
         var lowest = (int)Math.Clamp(_lowNote, 0, ChordDetector.Notes - 1);
         var highest = (int)Math.Clamp(_highNote, lowest, ChordDetector.Notes - 1);
-        var ear = _analyser ??= new SignalAnalyser(SampleInput.Rate, _hop.Length, _echoReference);
-        ear.String.AcceptsVoices = _acceptsVoices;
-        ear.Process(_hop, lowest, highest);
-        UpdateEnergies(ear, lowest, highest);
+        var analyser = _analyser ??= new SignalAnalyser(SampleInput.Rate, _hop.Length, _echoReference);
+        analyser.String.AcceptsVoices = _acceptsVoices;
+        analyser.Process(_hop, lowest, highest);
+        UpdateEnergies(analyser, lowest, highest);
 
-        var found = _results.Next;
-        var heard = ear.String;
-        var counts = heard.IsSounding && heard.Note > lowest - 0.5 && heard.Note < highest + 0.5;
-        var total = EnergyScale.FromPower(heard.TotalPower);
-        _energies.CopyTo(found, Parameter.BinEnergy);
-        found[Parameter.F0] = counts ? (float)heard.Note : -1;
-        found[Parameter.TotalEnergy] = total;
-        found[Parameter.WinnerEnergy] = counts ? (float)(heard.Power / heard.TotalPower) * total : 0;
-        found[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hop));
-        found[Parameter.Tones] = ear.Gate.IsOpen ? WriteTones(ear.Chord.Tones, found) : 0;
-        found[Parameter.SecondsSinceStroke] = (float)ear.Gate.SecondsSinceStroke;
+        var results = _results.Next;
+        var tracker = analyser.String;
+        var isInRange = tracker.IsSounding && tracker.Note > lowest - 0.5 && tracker.Note < highest + 0.5;
+        var total = EnergyScale.FromPower(tracker.TotalPower);
+        _energies.CopyTo(results, Parameter.BinEnergy);
+        results[Parameter.F0] = isInRange ? (float)tracker.Note : -1;
+        results[Parameter.TotalEnergy] = total;
+        results[Parameter.WinnerEnergy] = isInRange ? (float)(tracker.Power / tracker.TotalPower) * total : 0;
+        results[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hop));
+        results[Parameter.Tones] = analyser.Gate.IsOpen ? WriteTones(analyser.Chord.Tones, results) : 0;
+        results[Parameter.SecondsSinceStroke] = (float)analyser.Gate.SecondsSinceStroke;
         _results.Finish();
     }
 
     /// <summary>Writes the tones to the parameters.</summary>
     /// <returns>The number of tones.</returns>
-    private static int WriteTones(ReadOnlySpan<Peak> tones, float[] found)
+    private static int WriteTones(ReadOnlySpan<Peak> tones, float[] results)
     {
         var strongest = PeakList.SilentPower;
         foreach (var tone in tones)
@@ -128,8 +128,8 @@ internal sealed class PitchClassifier : AudioComponent
             var level = 10 * MathF.Log10(tone.Power / strongest);
             if (level < MinToneDecibels || count == Parameter.MaxTones)
                 continue;
-            found[Parameter.TonePitch + count] = 69 + 12 * MathF.Log2(tone.Frequency / 440);
-            found[Parameter.ToneLevel + count++] = level;
+            results[Parameter.TonePitch + count] = 69 + 12 * MathF.Log2(tone.Frequency / 440);
+            results[Parameter.ToneLevel + count++] = level;
         }
 
         return count;
@@ -137,11 +137,11 @@ internal sealed class PitchClassifier : AudioComponent
 
     /// <summary>Smooths the energy of each note with the attack and decay times. Notes outside the range have
     /// none.</summary>
-    private void UpdateEnergies(SignalAnalyser ear, int lowest, int highest)
+    private void UpdateEnergies(SignalAnalyser analyser, int lowest, int highest)
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;
         float rise = 1 - MathF.Exp(-seconds / _attack), fall = 1 - MathF.Exp(-seconds / _decay);
-        var loudness = EnergyScale.FromPower(ear.Chord.TotalPower);
+        var loudness = EnergyScale.FromPower(analyser.Chord.TotalPower);
         for (var note = 0; note < _energies.Length; note++)
         {
             if (note < lowest || note > highest)
@@ -149,8 +149,8 @@ internal sealed class PitchClassifier : AudioComponent
                 _energies[note] = 0;
                 continue;
             }
-            var heard = MinEnergy + (ear.Gate.IsOpen ? loudness * ear.Chord.Presence[note] : 0);
-            _energies[note] += (heard > _energies[note] ? rise : fall) * (heard - _energies[note]);
+            var target = MinEnergy + (analyser.Gate.IsOpen ? loudness * analyser.Chord.Presence[note] : 0);
+            _energies[note] += (target > _energies[note] ? rise : fall) * (target - _energies[note]);
         }
     }
 }

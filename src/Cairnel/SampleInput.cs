@@ -1,7 +1,7 @@
 namespace Cairnel;
 
-/// <summary>The input of the library. It opens no microphone itself: the host listens to <see cref="WantedChanged"/>
-/// and writes the samples.</summary>
+/// <summary>The input of the library. The library opens no microphone itself: the host subscribes to <see
+/// cref="WantedChanged"/>, and writes the samples while they are wanted.</summary>
 public static class SampleInput
 {
     /// <summary>The sample rate, with one channel.</summary>

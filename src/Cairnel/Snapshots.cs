@@ -1,7 +1,7 @@
 namespace Cairnel;
 
-/// <summary>Passes finished parameters from the analysis to readers without locks. Several sets are filled in turn, so
-/// each stays unchanged for many milliseconds.</summary>
+/// <summary>Passes the results of an analysis to readers on other threads without locks. Several sets are filled in
+/// turn, so that a finished one stays unchanged for many milliseconds.</summary>
 internal sealed class Snapshots
 {
     private readonly float[][] _sets = new float[8][];
@@ -15,7 +15,7 @@ internal sealed class Snapshots
 
     public float[] Finished => _sets[Volatile.Read(ref _finished)];
 
-    /// <summary>The set to fill next, which isn't read until <see cref="Finish"/>.</summary>
+    /// <summary>The set that the analysis fills. It isn't read before <see cref="Finish"/>.</summary>
     public float[] Next => _sets[(_finished + 1) % _sets.Length];
 
     public void Finish() => Volatile.Write(ref _finished, (_finished + 1) % _sets.Length);

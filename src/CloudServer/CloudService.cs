@@ -11,15 +11,15 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
     /// <summary>The error of the last try, so that it is logged only once.</summary>
     private string? _lastError;
 
-    /// <summary>Null while the database can't be reached.</summary>
+    /// <summary>The open cloud; null while its database can't be reached.</summary>
     public CloudCore? Current => _cloud;
 
-    /// <summary>The memory for calls to the present cloud. Each cloud has its own, since calls to a lost one never
-    /// end.</summary>
-    public MemoryQuota Calls { get; private set; } = NewCalls();
+    /// <summary>Limits the memory of calls to the open cloud. Each cloud has its own limit, since calls to a lost one
+    /// never end and would count for ever.</summary>
+    public MemoryQuota CallMemory { get; private set; } = NewCallMemory();
 
     /// <summary>Limits the bytes of waiting calls from each network address.</summary>
-    private static MemoryQuota NewCalls() => new(1 << 20);
+    private static MemoryQuota NewCallMemory() => new(1 << 20);
 
     /// <summary>Opens the cloud before the server accepts connections, if the database can be reached.</summary>
     public override async Task StartAsync(CancellationToken cancellationToken)
@@ -35,7 +35,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         {
             if (_cloud is { } cloud)
             {
-                using var end = CancellationTokenSource.CreateLinkedTokenSource(cloud.Ended, stoppingToken);
+                using var end = CancellationTokenSource.CreateLinkedTokenSource(cloud.DatabaseLost, stoppingToken);
                 await Wait(Timeout.InfiniteTimeSpan, end.Token);
                 _cloud = null;
                 cloud.Dispose();
@@ -57,7 +57,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         try
         {
             var cloud = Open();
-            (Calls, _cloud) = (NewCalls(), cloud);
+            (CallMemory, _cloud) = (NewCallMemory(), cloud);
             if (_lastError is not null)
                 Log.Message("[Server] The database is open again.");
             _lastError = null;

@@ -26,7 +26,7 @@ internal sealed class CloudSettings
     public MailServer? Mail { get; init; }
 
     public Outbox Outbox => field ??= Mail is { } mail
-        ? new(Path.GetFullPath(Path.Combine(Folder, "outbox"))) { Sender = mail.Sender, Links = mail.Links }
+        ? new(Path.GetFullPath(Path.Combine(Folder, "outbox"))) { Sender = mail.Sender, LinkPrefix = mail.Links }
         : new(Path.GetFullPath(Path.Combine(Folder, "outbox")));
 
     /// <summary>The key with which operators can publish. Without one, nobody can.</summary>

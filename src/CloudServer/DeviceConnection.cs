@@ -14,7 +14,8 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>
     private const int MaxUnsentAnswers = 8;
 
-    /// <summary>The bytes that are sent at once. Small, so that progress shows on a slow line.</summary>
+    /// <summary>The number of bytes that are sent at once. It is small, so that progress can be seen on a slow
+    /// line.</summary>
     private const int PartLength = 32 << 10;
 
     private static readonly DelayLog DelayLog = new();
@@ -22,25 +23,25 @@ internal sealed class DeviceConnection : IDisposable
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
     private readonly Caller _caller;
-    private readonly MemoryQuota _calls;
-    private readonly ConnectionBuffers _buffers;
-    private readonly OpenConnection _open;
-    private readonly ConnectionBuffer _incoming;
+    private readonly MemoryQuota _callMemory;
+    private readonly BufferMonitor _buffers;
+    private readonly OpenConnection _openConnection;
+    private readonly ConnectionBuffer _incomingBuffer;
     private readonly ConnectionBuffer _outgoingBuffer;
-    private readonly SemaphoreSlim _sent = new(0);
-    private int _unsent;
+    private readonly SemaphoreSlim _answerSent = new(0);
+    private int _unsentAnswers;
 
-    private readonly Channel<Outgoing> _outgoing = Channel.CreateBounded<Outgoing>(
+    private readonly Channel<Message> _messages = Channel.CreateBounded<Message>(
         new BoundedChannelOptions(MaxQueuedFrames) { SingleReader = true });
 
     public DeviceConnection(
-        WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota calls, ConnectionBuffers buffers,
+        WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota calls, BufferMonitor buffers,
         OpenConnection open)
     {
-        (_socket, _cloud, _caller, _calls, _buffers, _open) = (socket, cloud, caller, calls, buffers, open);
-        _incoming = buffers.Begin(caller.Address, socket.Abort);
+        (_socket, _cloud, _caller, _callMemory, _buffers, _openConnection) = (socket, cloud, caller, calls, buffers, open);
+        _incomingBuffer = buffers.Begin(caller.Address, socket.Abort);
         _outgoingBuffer = buffers.Begin(caller.Address, socket.Abort);
-        caller.EventSent += (what, data) => Send(new(() => Frame.OfEvent(what, data), Subscription.LengthOf(data)));
+        caller.EventSent += (what, data) => Send(new(() => CloudProtocol.EncodeEvent(what, data), Subscription.LengthOf(data)));
     }
 
     /// <summary>Handles the connection until the device disconnects or the cloud ends.</summary>
@@ -49,26 +50,26 @@ internal sealed class DeviceConnection : IDisposable
         if (!_cloud.Post(() => _cloud.Connect(_caller)))
             return;
         var sending = SendAllAsync();
-        IDisposable? share = null;
-        var before = Task.CompletedTask;
+        IDisposable? lease = null;
+        var previousCall = Task.CompletedTask;
         var length = 0;
         try
         {
-            SocketReader reader = new(_socket, Frame.MaxCallLength, EnterAsync, OnPartReceived);
+            SocketReader reader = new(_socket, CloudProtocol.MaxCallLength, EnterAsync, OnPartReceived);
             while (await reader.ReadAsync(end) is { } frame)
             {
                 var id = frame["id"].AsLong;
                 Request request = new(
                     _caller, frame["call"].AsText,
                     new(Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length),
-                    (asked, answer) => Answer(id, asked, answer));
+                    (answered, answer) => Answer(id, answered, answer));
                 _cloud.Enqueue(request);
                 await request.Begun.WaitAsync(end);
-                share!.Dispose();
-                share = null;
-                _open.OnActivity(_caller.AccountAt(_cloud.Now));
+                lease!.Dispose();
+                lease = null;
+                _openConnection.OnActivity(_caller.GetAccountKey(_cloud.Now));
                 // Don't read the next call before this one has ended: it would only wait in memory.
-                before = _caller.IsBusy ? request.Ended : Task.CompletedTask;
+                previousCall = _caller.IsBusy ? request.Ended : Task.CompletedTask;
             }
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException
@@ -78,9 +79,9 @@ internal sealed class DeviceConnection : IDisposable
         }
         finally
         {
-            share?.Dispose();
+            lease?.Dispose();
             _cloud.Post(() => _cloud.Disconnect(_caller));
-            _outgoing.Writer.TryComplete();
+            _messages.Writer.TryComplete();
             _socket.Abort();
             await sending;
         }
@@ -88,30 +89,30 @@ internal sealed class DeviceConnection : IDisposable
         async Task EnterAsync(int bytes)
         {
             // The message is complete.
-            _incoming.EndWaiting();
-            _incoming.Add(-_incoming.Bytes);
+            _incomingBuffer.EndWaiting();
+            _incomingBuffer.Add(-_incomingBuffer.Bytes);
             length = bytes;
-            await before.WaitAsync(end);
-            while (Volatile.Read(ref _unsent) >= MaxUnsentAnswers)
-                await _sent.WaitAsync(end);
-            share = await _calls.AcquireAsync(_caller.Address, bytes, end, _caller.AccountAt(_cloud.Now), _caller);
+            await previousCall.WaitAsync(end);
+            while (Volatile.Read(ref _unsentAnswers) >= MaxUnsentAnswers)
+                await _answerSent.WaitAsync(end);
+            lease = await _callMemory.AcquireAsync(_caller.Address, bytes, end, _caller.GetAccountKey(_cloud.Now), _caller);
         }
     }
 
     public void Dispose()
     {
-        _buffers.End(_incoming);
+        _buffers.End(_incomingBuffer);
         _buffers.End(_outgoingBuffer);
-        _sent.Dispose();
+        _answerSent.Dispose();
     }
 
     /// <summary>Counts a part of a message that isn't complete yet.</summary>
     private void OnPartReceived(int length)
     {
-        if (!_incoming.IsWaiting)
-            _incoming.BeginWaiting();
-        _incoming.AddProgress(length);
-        _incoming.Add(length);
+        if (!_incomingBuffer.IsWaiting)
+            _incomingBuffer.BeginWaiting();
+        _incomingBuffer.AddProgress(length);
+        _incomingBuffer.Add(length);
     }
 
     private void Answer(long id, Request request, Task<object?> answered)
@@ -122,9 +123,9 @@ internal sealed class DeviceConnection : IDisposable
             var answer = answered.GetAwaiter().GetResult();
             // Devices delete answered calls from their journal, so the change must be on the disk first. Later messages
             // wait as well.
-            if (store.Writes != request.WritesBefore)
-                Send(new(static () => []) { OnDisk = store.FlushAsync() });
-            Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
+            if (store.WriteCount != request.WriteCountBefore)
+                Send(new(static () => []) { FlushTask = store.FlushAsync() });
+            Send(new(() => CloudProtocol.EncodeAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
         }
         catch (RetryLaterException error) when (request.Data.CallNumber > 0)
         {
@@ -134,7 +135,7 @@ internal sealed class DeviceConnection : IDisposable
         }
         catch (CloudException error) when (!store.IsLost)
         {
-            Send(new(() => Frame.OfFailure(id, error)));
+            Send(new(() => CloudProtocol.EncodeError(id, error)));
         }
         catch (OperationCanceledException) when (_caller.IsDisconnected)
         {
@@ -150,28 +151,28 @@ internal sealed class DeviceConnection : IDisposable
     }
 
     /// <summary>Queues a message. It is serialised on another thread than the cloud's.</summary>
-    private void Send(Outgoing message)
+    private void Send(Message message)
     {
         if (message.IsAnswer)
-            Interlocked.Increment(ref _unsent);
+            Interlocked.Increment(ref _unsentAnswers);
         _outgoingBuffer.Add(message.Length);
-        if (_outgoing.Writer.TryWrite(message))
+        if (_messages.Writer.TryWrite(message))
             return;
         _socket.Abort();
     }
 
     private async Task SendAllAsync()
     {
-        await foreach (var message in _outgoing.Reader.ReadAllAsync())
+        await foreach (var message in _messages.Reader.ReadAllAsync())
         {
             try
             {
-                if (message.OnDisk is { } onDisk && !await onDisk)
+                if (message.FlushTask is { } onDisk && !await onDisk)
                     _socket.Abort();
-                if (_socket.State != WebSocketState.Open || message.OnDisk is not null)
+                if (_socket.State != WebSocketState.Open || message.FlushTask is not null)
                     continue;
-                var frame = message.Frame();
-                await SendAsync(frame, Frame.FlagsOf(frame, isNews: !message.IsAnswer));
+                var frame = message.Encode();
+                await SendAsync(frame, CloudProtocol.GetSendFlags(frame, isEvent: !message.IsAnswer));
             }
             catch (Exception error) when (error is WebSocketException or OperationCanceledException
                 or ObjectDisposedException)
@@ -181,10 +182,10 @@ internal sealed class DeviceConnection : IDisposable
             finally
             {
                 _outgoingBuffer.Add(-message.Length);
-                if (message.IsAnswer && Interlocked.Decrement(ref _unsent) < MaxUnsentAnswers
-                    && _sent.CurrentCount == 0)
+                if (message.IsAnswer && Interlocked.Decrement(ref _unsentAnswers) < MaxUnsentAnswers
+                    && _answerSent.CurrentCount == 0)
                 {
-                    _sent.Release();
+                    _answerSent.Release();
                 }
             }
         }
@@ -192,10 +193,10 @@ internal sealed class DeviceConnection : IDisposable
 
     private async Task SendAsync(byte[] message, WebSocketMessageFlags flags)
     {
-        var at = 0;
-        for (; message.Length - at > PartLength; at += PartLength)
-            await SendPartAsync(message.AsMemory(at, PartLength), flags & ~WebSocketMessageFlags.EndOfMessage);
-        await SendPartAsync(message.AsMemory(at), flags);
+        var offset = 0;
+        for (; message.Length - offset > PartLength; offset += PartLength)
+            await SendPartAsync(message.AsMemory(offset, PartLength), flags & ~WebSocketMessageFlags.EndOfMessage);
+        await SendPartAsync(message.AsMemory(offset), flags);
     }
 
     private async ValueTask SendPartAsync(ReadOnlyMemory<byte> part, WebSocketMessageFlags flags)
@@ -205,13 +206,13 @@ internal sealed class DeviceConnection : IDisposable
         _outgoingBuffer.EndWaiting();
     }
 
-    /// <param name="Length">About how many characters it takes in memory.</param>
-    private readonly record struct Outgoing(Func<byte[]> Frame, long Length = 0)
+    /// <param name="Length">About how many characters the message takes in memory.</param>
+    private readonly record struct Message(Func<byte[]> Encode, long Length = 0)
     {
         public bool IsAnswer { get; init; }
 
-        /// <summary>Set in place of a message: later ones wait for it. False closes the connection, since a change
-        /// didn't reach the disk.</summary>
-        public Task<bool>? OnDisk { get; init; }
+        /// <summary>A flush to the disk, in place of a message. Later messages wait for it. If it fails, the connection
+        /// is closed, since a change was lost.</summary>
+        public Task<bool>? FlushTask { get; init; }
     }
 }

@@ -3,14 +3,15 @@ using Microsoft.Extensions.Primitives;
 
 namespace CloudServer;
 
-/// <summary>Passes requests of devices to the cloud's own hosts, which have no entry in DNS.</summary>
+/// <summary>Passes HTTP requests of devices on to the cloud's own hosts, whose names exist only inside the
+/// cloud.</summary>
 internal static class HostProxy
 {
     /// <summary>The longest allowed request body, in bytes. Larger data is sent over the WebSocket.</summary>
     public const int MaxBodyLength = 64 << 10;
 
     public static async Task AnswerAsync(
-        HttpContext context, CloudCore cloud, MemoryQuota shares, ConnectionBuffers memory, string host, string path)
+        HttpContext context, CloudCore cloud, MemoryQuota memoryQuota, BufferMonitor buffers, string host, string path)
     {
         if (context.Request.ContentLength > MaxBodyLength)
         {
@@ -27,9 +28,9 @@ internal static class HostProxy
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);
-        var place = MemoryQuota.NetworkOf(context.Connection.RemoteIpAddress);
-        request.Options.Set(CloudWeb.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
-        request.Options.Set(CloudWeb.ClientAddress, place);
+        var address = MemoryQuota.NetworkOf(context.Connection.RemoteIpAddress);
+        request.Options.Set(HostRouter.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
+        request.Options.Set(HostRouter.ClientAddress, address);
         if (context.Request.ContentLength is not null)
         {
             // Read the body before waiting for memory, so that a slow sender holds none. The web server handles a
@@ -47,35 +48,35 @@ internal static class HostProxy
 
         using var answer = await AnswerInTurnAsync();
         context.Response.StatusCode = (int)answer.StatusCode;
-        Take(answer.Headers);
-        Take(answer.Content.Headers);
+        CopyHeaders(answer.Headers);
+        CopyHeaders(answer.Content.Headers);
         if (context.Response.StatusCode is not (StatusCodes.Status304NotModified or StatusCodes.Status204NoContent))
             await SendAsync(answer.Content);
 
         async Task<HttpResponseMessage> AnswerInTurnAsync()
         {
             // Requests to each host have a queue of their own.
-            using var share = await shares.AcquireAsync(
-                place, (int)(context.Request.ContentLength ?? 0), context.RequestAborted, who: host);
+            using var lease = await memoryQuota.AcquireAsync(
+                address, (int)(context.Request.ContentLength ?? 0), context.RequestAborted, queueKeys: host);
             return await cloud.Web.AnswerAsync(request);
         }
 
         async Task SendAsync(HttpContent content)
         {
-            var held = memory.Begin(place, context.Abort);
+            var buffer = buffers.Begin(address, context.Abort);
             try
             {
                 // Only texts are in memory as a whole; files are read while they are sent.
-                held.Add(content is StringContent ? content.Headers.ContentLength ?? 0 : 0);
-                await content.CopyToAsync(new MonitoredStream(context.Response.Body, held));
+                buffer.Add(content is StringContent ? content.Headers.ContentLength ?? 0 : 0);
+                await content.CopyToAsync(new MonitoredStream(context.Response.Body, buffer));
             }
             finally
             {
-                memory.End(held);
+                buffers.End(buffer);
             }
         }
 
-        void Take(HttpHeaders headers)
+        void CopyHeaders(HttpHeaders headers)
         {
             foreach (var (name, values) in headers)
                 context.Response.Headers[name] = new StringValues([.. values]);

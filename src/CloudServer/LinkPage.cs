@@ -9,7 +9,7 @@ internal static class LinkPage
     public static Task ShowAsync(HttpContext context)
     {
         // Use the raw path, since a shared link contains an escaped route.
-        var place = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget.TrimStart('/');
+        var link = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget.TrimStart('/');
         context.Response.ContentType = "text/html; charset=utf-8";
         return context.Response.WriteAsync($$"""
             <!DOCTYPE html>
@@ -27,7 +27,7 @@ internal static class LinkPage
               }
             </style>
             <h1>This opens in Tirro</h1>
-            <p><a href="{{HtmlEncoder.Default.Encode(CloudLinks.Scheme + place)}}">Open Tirro</a></p>
+            <p><a href="{{HtmlEncoder.Default.Encode(CloudLinks.Scheme + link)}}">Open Tirro</a></p>
             <p>Nothing happens? Start Tirro once on this computer, then try again.</p>
             </html>
             """);

@@ -2,19 +2,19 @@ namespace CloudServer;
 
 /// <summary>Writes in small parts, and reports the progress, so that connections that are too slow can be
 /// closed.</summary>
-internal sealed class MonitoredStream(Stream connection, ConnectionBuffer held) : DelegatingStream(connection)
+internal sealed class MonitoredStream(Stream connection, ConnectionBuffer connectionBuffer) : DelegatingStream(connection)
 {
     private const int PartLength = 32 << 10;
 
     public override async ValueTask WriteAsync(
         ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default)
     {
-        for (var at = 0; at < buffer.Length; at += PartLength)
+        for (var offset = 0; offset < buffer.Length; offset += PartLength)
         {
-            var part = buffer.Slice(at, Math.Min(PartLength, buffer.Length - at));
-            held.BeginWaiting(part.Length);
+            var part = buffer.Slice(offset, Math.Min(PartLength, buffer.Length - offset));
+            connectionBuffer.BeginWaiting(part.Length);
             await base.WriteAsync(part, cancellationToken);
-            held.EndWaiting();
+            connectionBuffer.EndWaiting();
         }
     }
 }

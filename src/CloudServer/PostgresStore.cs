@@ -20,9 +20,9 @@ internal sealed partial class PostgresStore : CloudStore
     private Task _listening = Task.CompletedTask;
     private long _version = 1;
 
-    /// <param name="heard">Called from any thread when another server has written, or the database is lost. May be
+    /// <param name="onChanged">Called from any thread when another server has written, or the database is lost. May be
     /// null.</param>
-    public PostgresStore(string connection, Action? heard = null)
+    public PostgresStore(string connection, Action? onChanged = null)
     {
         NpgsqlConnectionStringBuilder options = new(connection) { Pooling = false, MaxAutoPrepare = 200 };
         NpgsqlDataSourceBuilder builder = new(options.ToString());
@@ -39,14 +39,14 @@ internal sealed partial class PostgresStore : CloudStore
             // Prepared plans stay as they were best for an empty table. Without these, a large one is read by its
             // indexes.
             Run("SET enable_seqscan = off; SET enable_bitmapscan = off; SET jit = off");
-            if (heard is null)
+            if (onChanged is null)
                 return;
             // Email addresses are compared without regard to letter case.
             Write(() => Run("""
                 CREATE COLLATION IF NOT EXISTS nocase
                     (provider = icu, locale = 'und-u-ks-level2', deterministic = false)
                 """));
-            Listen(heard);
+            Listen(onChanged);
         }
         catch
         {
@@ -66,12 +66,12 @@ internal sealed partial class PostgresStore : CloudStore
 
     protected override string CommitWrite => $"NOTIFY {Channel}; COMMIT";
 
-    public override bool IsBusy(DbException error) =>
+    public override bool IsLockTimeout(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
     /// <summary>Also includes cancelled statements, serialization errors, and a standby server that is still
     /// read-only.</summary>
-    public override bool IsUnavailable(DbException error) => error is PostgresException
+    public override bool IsTemporary(DbException error) => error is PostgresException
     {
         SqlState: ['5', '3' or '7' or '8', ..] or ['4', '0', ..] or PostgresErrorCodes.ReadOnlySqlTransaction
             or PostgresErrorCodes.DataCorrupted or PostgresErrorCodes.IndexCorrupted,
@@ -113,15 +113,15 @@ internal sealed partial class PostgresStore : CloudStore
             .Replace("AUTOINCREMENT", "").Replace("WITHOUT ROWID", "");
     }
 
-    private void Listen(Action heard)
+    private void Listen(Action onChanged)
     {
         _listener.Open();
-        _listener.Notification += (_, news) =>
+        _listener.Notification += (_, notification) =>
         {
-            if (news.PID == _connection.ProcessID)
+            if (notification.PID == _connection.ProcessID)
                 return;
             Interlocked.Increment(ref _version);
-            heard();
+            onChanged();
         };
         using var listen = _listener.CreateCommand();
         listen.CommandText = "LISTEN " + Channel;
@@ -140,7 +140,7 @@ internal sealed partial class PostgresStore : CloudStore
                 // The database is lost, or this server ends.
                 if (error is not (DbException or OperationCanceledException or InvalidOperationException))
                     Log.Failure(error);
-                heard();
+                onChanged();
             }
         }
     }

@@ -33,26 +33,26 @@ internal static class Server
         var isProxied = builder.Configuration.GetValue<bool>("ForwardedHeaders_Enabled");
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            OpenConnections all = new(Math.Max(MinRequests, settings.ComputersPerAddress));
+            ConnectionLimit shortConnections = new(Math.Max(MinRequests, settings.ComputersPerAddress));
             kestrel.ConfigureEndpointDefaults(listen =>
             {
                 // Newer versions allow a hundred simultaneous requests on one connection.
                 listen.Protocols = HttpProtocols.Http1;
                 if (!isProxied)
-                    LimitConnections(listen, all);
+                    LimitConnections(listen, shortConnections);
             });
             kestrel.Limits.MaxRequestBodySize = HostProxy.MaxBodyLength;
             // Each of thousands of connections may hold this buffer for an unfinished request.
             kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = HostProxy.MaxBodyLength);
-        OpenConnections devices = new(ConnectionsPerComputer * settings.ComputersPerAddress);
+        ConnectionLimit devices = new(ConnectionsPerComputer * settings.ComputersPerAddress);
         // Requests are small and soon answered, so little memory is enough.
         MemoryQuota requests = new(128 << 10);
-        CloudService open = new(settings, time ?? TimeProvider.System);
-        ConnectionBuffers memory = new();
-        builder.Services.AddHostedService(_ => memory);
-        builder.Services.AddHostedService(_ => open);
+        CloudService service = new(settings, time ?? TimeProvider.System);
+        BufferMonitor buffers = new();
+        builder.Services.AddHostedService(_ => buffers);
+        builder.Services.AddHostedService(_ => service);
         if (settings.Mail is { } mail)
         {
             builder.Services.AddHostedService(
@@ -62,43 +62,43 @@ internal static class Server
         var app = builder.Build();
         app.Use(static async (context, next) =>
         {
-            await Fairness.YieldAsync();
+            await FairScheduling.YieldAsync();
             context.Features.Get<OpenConnection>()?.OnActivity();
             if (context.Features.Get<IHttpUpgradeFeature>() is { IsUpgradableRequest: true } upgrade)
-                context.Features.Set<IHttpUpgradeFeature>(new Fairness.Upgrade(upgrade));
+                context.Features.Set<IHttpUpgradeFeature>(new FairScheduling.UpgradeFeature(upgrade));
             await next(context);
         });
         app.UseWebSockets(new() { KeepAliveInterval = KeepAliveTimeout, KeepAliveTimeout = KeepAliveTimeout });
         app.Use(RequireHttps);
-        app.Map($"/{Frame.ConnectPath}", Connect);
-        app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
+        app.Map($"/{CloudProtocol.ConnectPath}", ServeDevice);
+        app.Map($"/{CloudProtocol.WebPath}/{{host}}/{{**path}}", AnswerWebRequest);
         // The pages to which shared links and links in mails lead.
         app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
         app.MapGet("/account/{**step}", LinkPage.ShowAsync);
         return app;
 
-        async Task Connect(HttpContext context)
+        async Task ServeDevice(HttpContext context)
         {
-            if (open.Current is not { } cloud || !context.WebSockets.IsWebSocketRequest)
+            if (service.Current is not { } cloud || !context.WebSockets.IsWebSocketRequest)
             {
-                context.Response.StatusCode = open.Current is null
+                context.Response.StatusCode = service.Current is null
                     ? StatusCodes.Status503ServiceUnavailable
                     : StatusCodes.Status426UpgradeRequired;
                 return;
             }
 
-            context.Response.Headers[ProtocolVersion.Header] = ProtocolVersion.Text;
-            var packing = context.Request.Headers.SecWebSocketExtensions.ToString();
+            context.Response.Headers[ProtocolVersion.Header] = ProtocolVersion.HeaderValue;
+            var extensions = context.Request.Headers.SecWebSocketExtensions.ToString();
             using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
             {
                 // Compression that continues from one message to the next takes memory all the time. Of several offers,
                 // the first would count.
                 DangerousEnableCompression =
-                    packing.Contains("client_no_context_takeover") && !packing.Contains(','),
+                    extensions.Contains("client_no_context_takeover") && !extensions.Contains(','),
                 DisableServerContextTakeover = true,
             });
             using var end = CancellationTokenSource.CreateLinkedTokenSource(
-                app.Lifetime.ApplicationStopping, cloud.Ended);
+                app.Lifetime.ApplicationStopping, cloud.DatabaseLost);
             Caller caller = new(settings.Outbox)
             {
                 Address = MemoryQuota.NetworkOf(context.Connection.RemoteIpAddress),
@@ -106,19 +106,19 @@ internal static class Server
             };
             // From now on, it counts as a device, not as a short connection.
             context.Features.Get<OpenConnection>()?.Dispose();
-            using var place = devices.Add(caller.Address, socket.Abort);
-            using DeviceConnection connection = new(socket, cloud, caller, open.Calls, memory, place);
+            using var openConnection = devices.Add(caller.Address, socket.Abort);
+            using DeviceConnection connection = new(socket, cloud, caller, service.CallMemory, buffers, openConnection);
             await connection.RunAsync(end.Token);
         }
 
         // Reads the route's values itself: as parameters, they would need code that is generated at each start.
-        async Task Ask(HttpContext context)
+        async Task AnswerWebRequest(HttpContext context)
         {
             var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
             try
             {
-                if (open.Current is { } cloud)
-                    await HostProxy.AnswerAsync(context, cloud, requests, memory, host!, path ?? "");
+                if (service.Current is { } cloud)
+                    await HostProxy.AnswerAsync(context, cloud, requests, buffers, host!, path ?? "");
                 else
                     context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             }
@@ -132,20 +132,20 @@ internal static class Server
     }
 
     /// <summary>Limits all connections from a network address, even those that send no request.</summary>
-    private static void LimitConnections(ListenOptions listen, OpenConnections all) => listen.Use(next => async one =>
+    private static void LimitConnections(ListenOptions listen, ConnectionLimit all) => listen.Use(next => async connection =>
     {
-        using var open = all.Add(
-            MemoryQuota.NetworkOf((one.RemoteEndPoint as IPEndPoint)?.Address),
-            () => one.Abort(new ConnectionAbortedException("Others there need the room.")));
-        one.Features.Set(open);
-        await next(one);
+        using var openConnection = all.Add(
+            MemoryQuota.NetworkOf((connection.RemoteEndPoint as IPEndPoint)?.Address),
+            () => connection.Abort(new ConnectionAbortedException("Others there need the connection.")));
+        connection.Features.Set(openConnection);
+        await next(connection);
     });
 
     /// <summary>Refuses unencrypted requests, since they contain passwords and progress. Requests from this computer
     /// are allowed.</summary>
     private static Task RequireHttps(HttpContext context, RequestDelegate next)
     {
-        if (context.Request.IsHttps || context.Connection.RemoteIpAddress is not { } from || IPAddress.IsLoopback(from))
+        if (context.Request.IsHttps || context.Connection.RemoteIpAddress is not { } address || IPAddress.IsLoopback(address))
             return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return context.Response.WriteAsync("Only https is answered here.");
@@ -154,5 +154,5 @@ internal static class Server
     private static bool IsOperator(HttpRequest request, string? key) =>
         key is { Length: > 0 } && CryptographicOperations.FixedTimeEquals(
             SHA256.HashData(Encoding.UTF8.GetBytes(key)),
-            SHA256.HashData(Encoding.UTF8.GetBytes(request.Headers[Frame.OperatorHeader].ToString())));
+            SHA256.HashData(Encoding.UTF8.GetBytes(request.Headers[CloudProtocol.OperatorHeader].ToString())));
 }

@@ -17,7 +17,7 @@ internal sealed class HomeComputers(CloudOptions options)
 
     /// <summary>What the next learner needs as well, or this program has open.</summary>
     private static readonly string[] KeptFiles =
-        [FileName, CloudOptions.AddressFile, SingleInstance.ClaimFile, SingleInstance.Inbox, Folders.CacheName];
+        [FileName, CloudOptions.AddressFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName];
 
     private readonly string _folder = options.DeviceFolder;
     private readonly Lazy<string?> _own = new(static () => Computer.Id is { } id
@@ -77,7 +77,8 @@ internal sealed class HomeComputers(CloudOptions options)
 
         DeviceFile.Write(_folder, FileName, _own.Value + "\n");
         FileRetry.MoveFolder(draft, Enumerable.Range(1, int.MaxValue)
-            .Select(number => Path.Combine(_folder, BackupPrefix + number)).First(static path => !Directory.Exists(path)));
+            .Select(number => Path.Combine(_folder, BackupPrefix + number))
+            .First(static path => !Directory.Exists(path)));
     }
 
     /// <summary>Whoever has played before there was such a note goes on.</summary>
@@ -113,8 +114,8 @@ internal sealed class HomeComputers(CloudOptions options)
         if (Backend.Accounts.ReadUser(options)?.Email is not null)
             return true;
         Preferences settings = new(_folder);
-        return settings.Has(Welcome.PendingKey)
-            ? settings.GetInt(Welcome.PendingKey) == 0
+        return settings.Has(OnboardingLauncher.PendingKey)
+            ? settings.GetInt(OnboardingLauncher.PendingKey) == 0
             // What can't be read may be somebody's.
             : Directory.EnumerateFiles(_folder, "*.unreadable").Any();
     }

@@ -12,7 +12,7 @@ internal static class MusicFeature
     {
         AddServices = static () =>
         {
-            var songs = Delivered.Assets("songs", MaxCached);
+            var songs = AssetProviderFactory.Create("songs", MaxCached);
             new MusicContentPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs }.Initialize();
         },
     };

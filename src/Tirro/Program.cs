@@ -6,7 +6,7 @@ using Tirro.Rewards;
 using Tirro.Shell;
 using Tirro.Splash;
 
-SystemLibraries.DoWithoutLanguages();
+SystemLibraries.AllowMissingIcu();
 if (args is ["--rehearse", var notes])
 {
     Rehearsal.Run(notes);
@@ -39,10 +39,10 @@ if (options.WantsHelp)
 GarbageCollection.Postpone();
 // Nobody reads from where a warning came, and finding it out takes longer than writing it.
 LogOutput.SetStackTraces(LogLevel.Warning, on: false);
-LogOutput.Written += static line =>
+LogOutput.LineWritten += static line =>
 {
     if (line.Level >= LogLevel.Warning)
-        Console.Error.Write($"{line.Level}: {line.Text}\n{(line.Level > LogLevel.Warning ? line.Stack : "")}");
+        Console.Error.Write($"{line.Level}: {line.Text}\n{(line.Level > LogLevel.Warning ? line.StackTrace : "")}");
 };
 try
 {
@@ -60,7 +60,7 @@ void Run()
     if (options.IsTimed)
         StartTimes.Note("program");
     SystemLibraries.RequireOpenSsl();
-    var folders = options.Data is null ? Folders.ForUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
+    var folders = options.Data is null ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.Data));
     var place = options.IsOffline
         ? CloudOptions.LocalFile(folders.Data) : CloudOptions.LocationFor(folders.Data, options.Cloud);
     Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
@@ -132,7 +132,7 @@ void Run()
     bool AskWhoseItIs()
     {
         var user = Backend.Accounts.ReadUser(cloudOptions);
-        var answer = OtherLearner.Ask(splash, user?.DisplayName ?? user?.Email);
+        var answer = SameLearnerQuestion.Ask(splash, user?.DisplayName ?? user?.Email);
         if (!host.RunUntil(answer))
             return false;
         if (answer.Result)

@@ -50,17 +50,17 @@ internal static class ProgressFeature
         UnseenModuleCompletion finished = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
         Tie(streaks, levels, path, visits, challenge, sessions);
-        ProgressionAnalytics.Follow(levels);
-        StreakAnalytics.Follow(streaks);
-        PracticeSessionAnalytics.Follow(sessions);
-        DailyChallengeAnalytics.Follow(challenge);
-        LessonAnalytics.Follow(visits);
+        ProgressionAnalytics.Subscribe(levels);
+        StreakAnalytics.Subscribe(streaks);
+        PracticeSessionAnalytics.Subscribe(sessions);
+        DailyChallengeAnalytics.Subscribe(challenge);
+        LessonAnalytics.Subscribe(visits);
         RouterSingleton.ReadyPromise.Then(router =>
         {
-            router.OnUrlOpened.AddListener(NoticeQueue.PageOpened);
+            router.OnUrlOpened.AddListener(NoticeQueue.OnPageOpened);
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
-            router.OnUrlOpened.AddListener(timer.Follow);
+            router.OnUrlOpened.AddListener(timer.OnPageOpened);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
             router.OnUrlOpened.AddListener(finished.PageOpened);
             router.OnUrlOpened.AddListener(DTuningNotice.PageOpened);
@@ -77,7 +77,7 @@ internal static class ProgressFeature
             new SceneObject("Time")
             {
                 time, timer,
-                new NewDay(() =>
+                new DayChangeMonitor(() =>
                 {
                     time.ResetDailyTimes();
                     RenewTasks();
@@ -102,8 +102,8 @@ internal static class ProgressFeature
         DailyChallengeManager challenge, PracticeSessionsManager sessions)
     {
         ChallengeProgress steps = new(challenge);
-        var news = ActivityNews.Own;
-        news.LessonOf = path.GetNode;
+        var news = ActivityEvents.Current;
+        news.FindLesson = path.GetNode;
         news.Finished.AddListener(streaks.OnStreakItemCompleted);
         news.Finished.AddListener(steps.OnActivityFinished);
         news.Finished.AddListener(sessions.OnActivityFinished);
@@ -158,7 +158,7 @@ internal static class ProgressFeature
     private static void ShowToast(string text, string type)
     {
         var done = DoneToday();
-        NoticeQueue.Message(
+        NoticeQueue.ShowMessage(
             text.Replace("<b>", "").Replace("</b>", ""), type switch
             {
                 "streaktrack" => "flame",

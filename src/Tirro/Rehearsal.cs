@@ -28,30 +28,30 @@ internal static class Rehearsal
     {
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethods() : null;
+        using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethodRecorder() : null;
         // What a start needs lies in a file beside it.
         if (profile is null)
-            JitWarmup.Begin(Path.Combine(Path.GetDirectoryName(file)!, JitWarmup.Start));
+            JitWarmup.BeginRecording(Path.Combine(Path.GetDirectoryName(file)!, JitWarmup.StartProfile));
         var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
         Visit(home, CompleteOnboarding);
         Visit(home, host =>
         {
             ReachFirstPage(host);
             if (profile is null)
-                JitWarmup.Begin(file);
+                JitWarmup.BeginRecording(file);
             OpenPages(host);
         });
         Directory.Delete(home, recursive: true);
-        JitWarmup.End();
+        JitWarmup.EndRecording();
         profile?.Save(file);
     }
 
     private static void Visit(string home, Action<HeadlessHost> act)
     {
-        using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.Below(home) })
+        using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.CreateBelow(home) })
         {
             // Other threads get time in each frame.
-            IsAwaited = static () => true,
+            HasPendingWork = static () => true,
         };
         using var cloud = Open(OwnCloud(host));
         Startup.Begin(host.Stage, cloud);

@@ -78,12 +78,12 @@ public static class Startup
         splash.SplashScreen.Object.Add(new TirroSplashController
         {
             AppConfig = configuration, SceneIdToLoad = MainIndex, ExtraRecipes = AddServices,
-            CanBeginOffline = cloud.CanStartOfflineAsync, Look = splash,
+            CanBeginOffline = cloud.CanStartOfflineAsync, Splash = splash,
         });
         if (cloud.IsServer && goOnAlone is not null)
         {
             splash.SplashScreen.Object.Add(
-                new MissingServer { Look = splash, Reason = WhyAlone, StartWithoutServer = goOnAlone });
+                new MissingServerNotice { Splash = splash, Reason = WhyAlone, StartWithoutServer = goOnAlone });
         }
 
         string? WhyAlone() => cloud.ConnectionError is not { } trouble ? null

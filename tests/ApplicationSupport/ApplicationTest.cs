@@ -8,10 +8,10 @@ using Tirro.Shell;
 
 namespace Support;
 
-/// <summary>The whole application, as a learner has it before them.</summary>
+/// <summary>Tests the whole application, as a learner uses it.</summary>
 public abstract class ApplicationTest : CloudTest
 {
-    /// <summary>The first three songs are enough for a test, and stay three however many are written.</summary>
+    /// <summary>Leaves only the first three songs, so that tests are quick and don't depend on new songs.</summary>
     private static readonly string[] WithdrawnSongs = [.. Enumerable.Range(104, 896).Select(static id => $"{id}")];
 
     protected ApplicationTest()
@@ -28,16 +28,16 @@ public abstract class ApplicationTest : CloudTest
 
     protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
-    /// <summary>A start waits for them no longer than three seconds, which are over in no time here, and then welcomes
-    /// a new learner.</summary>
+    /// <summary>Waits for the published launch options. A start waits for them for three seconds at most, which pass at
+    /// once in a test.</summary>
     public static void AwaitOptions(HeadlessHost host)
     {
         host.StepUntil(static () => TirroLogic.Instance is not null);
         host.WaitUntil(static () => !TirroLogic.Instance!.Options.Ready.IsPending);
     }
 
-    /// <summary>Until the splash has made way. Only the pages that a test opens are made: all others cost more than the
-    /// tests.</summary>
+    /// <summary>Starts the application, and waits until the splash has gone. Other pages aren't loaded ahead, for that
+    /// takes longer than most tests.</summary>
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
@@ -47,10 +47,10 @@ public abstract class ApplicationTest : CloudTest
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;
         Host.StepUntil(() => !Host.Stage.IsHurried);
         Host.StepQuicklyUntil(() => IsOpen);
-        Settle();
+        WaitForContent();
     }
 
-    /// <summary>And on to a page, by a learner who has done what is told of them.</summary>
+    /// <summary>Starts the application and opens a page.</summary>
     protected void Open(string address, Func<TirroModel, TirroModel>? learner = null)
     {
         Open();
@@ -58,19 +58,19 @@ public abstract class ApplicationTest : CloudTest
             CoreModelLocator.CoreModel.Swap(learner);
         Host.StepWithoutDrawing();
         RouterSingleton.PushUrl(address);
-        Settle();
+        WaitForContent();
         Host.Step(30);
     }
 
-    /// <summary>Until all has come that was asked for, but for what a test holds back.</summary>
-    private void Settle()
+    /// <summary>Waits for all requested content, except for requests that a test holds back.</summary>
+    private void WaitForContent()
     {
-        for (var frame = 0; frame < 60 && Host.IsAwaited(); frame++)
+        for (var frame = 0; frame < 60 && Host.HasPendingWork(); frame++)
             Host.StepWithoutDrawing();
     }
 
-    /// <summary>In place of what stands in the field.</summary>
-    protected void Fill(string field, string text)
+    /// <summary>Types a text that replaces the one in the field.</summary>
+    protected void ReplaceText(string field, string text)
     {
         var input = Host.Find(field).GetBelow<TextField>()!;
         input.Activate();

@@ -4,25 +4,25 @@ using Ostra.Cloud.Firebase;
 
 namespace Support;
 
-/// <summary>Several devices on one cloud; the services run on the one that was launched last.</summary>
+/// <summary>Tests several devices on one cloud. The services run on the device that was launched last.</summary>
 public abstract class LaunchedDevicesTest : StageTest
 {
     private readonly List<Cloud> _devices = [];
 
-    protected override void End()
+    protected override void CleanUp()
     {
         foreach (var device in _devices)
             device.Dispose();
     }
 
-    protected Cloud Device(string name)
+    protected Cloud AddDevice(string name)
     {
         var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, name)).FullName;
         _devices.Add(new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), folder) { Time = Host.Time }));
         return _devices[^1];
     }
 
-    /// <summary>Starts the services of this device anew, as a process does.</summary>
+    /// <summary>Starts the services on this device, as a new process would.</summary>
     protected IUserIdentity? Launch(Cloud cloud, bool signsIn = true)
     {
         Host.Stage.ClearStates();

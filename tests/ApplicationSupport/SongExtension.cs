@@ -2,15 +2,14 @@ namespace Support;
 
 internal static class SongExtension
 {
-    private const int MostFrames = 60 * 40;
+    private const int MaxFrames = 60 * 40;
 
-    /// <summary>Steps until the song is past the position. Only while it loads or looks for a place, other threads get
-    /// a moment: what sounds is waited for anyway.</summary>
+    /// <summary>Runs frames until the song has passed the position.</summary>
     public static void PlayUntil(this HeadlessHost host, ITransportControl song, float position)
     {
         for (var i = 0; song.Position <= position; i++)
         {
-            if (i == MostFrames)
+            if (i == MaxFrames)
                 throw new TimeoutException($"The song is still at {song.Position}, not past {position}.");
             host.StepUntil(() => !song.IsLoading);
             host.StepWithoutDrawing();

@@ -8,7 +8,7 @@ using Ostra.Cloud.MusicContent.Configuration;
 
 namespace Support;
 
-/// <summary>A song of the application on its player.</summary>
+/// <summary>Tests the player with songs of the application.</summary>
 public abstract class SongTest : ContentTest
 {
     protected MusicEngine Engine { get; } = new();
@@ -17,8 +17,8 @@ public abstract class SongTest : ContentTest
 
     protected SongStructure Structure { get; private set; } = new([], [], 0, 0);
 
-    /// <summary>The song that is open, once more from its beginning.</summary>
-    protected Func<SongStreamVersion, SongStructure, ITransportControl> Again { get; private set; } =
+    /// <summary>Opens the same song again, from its beginning.</summary>
+    protected Func<SongStreamVersion, SongStructure, ITransportControl> OpenAgain { get; private set; } =
         static (_, _) => throw new InvalidOperationException("No song is open.");
 
     protected TimeSignature Metre { get; private set; } = new(4, 4, 0);
@@ -42,9 +42,9 @@ public abstract class SongTest : ContentTest
         Host.WaitUntil(() => begin.IsCompleted);
         var (service, song) = (begin.Result, begin.Result.SongForId(id));
         Structure = Wait(service.GetSongStructure(song));
-        Wait(Engine.Begin(SongPlayer.Build));
+        Wait(Engine.Begin(SongPlayerFactory.Build));
         Metre = service.MusicAttributesForSong(song).TimeSignature;
-        Again = (wanted, structure) =>
+        OpenAgain = (wanted, structure) =>
         {
             var transport = Engine.MusicForContent(
                 service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song), structure, wanted, Token,
@@ -52,7 +52,7 @@ public abstract class SongTest : ContentTest
             Host.StepUntil(() => !transport.IsPending);
             return transport.Value;
         };
-        return Again(version, Structure);
+        return OpenAgain(version, Structure);
     }
 
     protected static void MoveTo(ITransportControl transport, float position)

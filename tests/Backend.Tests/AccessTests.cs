@@ -4,8 +4,7 @@ public sealed class AccessTests : DevicesTest
 {
     private const string Victim = "victim";
 
-    /// <summary>Whoever may not write a node may not write it as a part of something else either, nor take it
-    /// away.</summary>
+    /// <summary>A node that can't be written directly can't be changed or deleted through its parent either.</summary>
     [Theory]
     [InlineData("queue-v1/task/uid")]
     [InlineData("v1/users/victim/stars")]

@@ -137,7 +137,7 @@ public class AccountTests : DevicesTest
         foreach (var place in new[]
         {
             "v1/users/{0}/deep/er", "v1-x/users/{0}", "v1 x/list/0/attributes/{0}/level", "v1 x-y/signal/{0}/a",
-            $"v2/user_ids/{Access.PublicId(uid)}",
+            $"v2/user_ids/{AccessRules.PublicId(uid)}",
         })
         {
             await a.Database.Root.Child(string.Format(CultureInfo.InvariantCulture, place, uid)).SetValueAsync(1);
@@ -289,7 +289,7 @@ public class AccountTests : DevicesTest
         var (former, now) = (Open("a"), Open("b"));
         EmailCredential typed = new(Noa.Email(), "cafe\u0301 noir");
         await former.Run(null, () => former.Ask(
-            Offline.Fail, nameof(Accounts.CreateUserAsync), typed.ToData()));
+            OfflineRule.Fail, nameof(Accounts.CreateUserAsync), typed.ToData()));
         await now.Accounts.SignInAsync(typed);
         await now.Accounts.ReauthenticateAsync(typed);
         await now.Accounts.ChangePasswordAsync(typed, "another one");
@@ -385,7 +385,7 @@ public class AccountTests : DevicesTest
         Assert.Equal((null, 2), (a.Accounts.CurrentUser, changes));
     }
 
-    /// <summary>The word after this in the only mail.</summary>
+    /// <summary>Returns the word after this text in the only mail.</summary>
     private string Mailed(string before, string? outbox = null) => Regex.Match(
         File.ReadAllText(Directory.GetFiles(outbox ?? Place.OutboxOf("a")).Single()),
         $@"{before}(\S+)").Groups[1].Value;

@@ -18,7 +18,7 @@ public class ArrivalTests
     [Fact]
     public async Task AllAnswersTogetherAreLimitedAndAClosedOneMakesRoom()
     {
-        DownloadLimit arrivals = new(_clock, most: 1000);
+        DownloadLimit arrivals = new(_clock, maxBytes: 1000);
         var first = arrivals.Watch(new MemoryStream(new byte[600]));
         await first.CopyToAsync(Stream.Null);
         await using (var second = arrivals.Watch(new MemoryStream(new byte[600])))
@@ -34,7 +34,7 @@ public class ArrivalTests
     public async Task AnAnswerThatOnlyTricklesIsGivenUp(int bytes, int milliseconds, bool arrives)
     {
         Pipe line = new();
-        await using var body = new DownloadLimit(_clock, most: 10_000_000).Watch(line.Reader.AsStream());
+        await using var body = new DownloadLimit(_clock, maxBytes: 10_000_000).Watch(line.Reader.AsStream());
         var error = await Xunit.Record.ExceptionAsync(async () =>
         {
             for (var i = 0; i < 1000; i++)

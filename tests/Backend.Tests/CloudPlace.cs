@@ -1,20 +1,20 @@
 namespace Backend.Tests;
 
-/// <summary>Where the devices of a test find their cloud.</summary>
+/// <summary>The type of cloud that the devices of a test use: a file or a server.</summary>
 public abstract class CloudPlace : IDisposable
 {
-    /// <summary>What the application is given after "--cloud".</summary>
+    /// <summary>The value of the application's option "--cloud".</summary>
     public abstract string Address { get; }
 
     public virtual string? OperatorKey => null;
 
-    /// <summary>Whose clock the cloud goes by, if that isn't each device's own.</summary>
+    /// <summary>The clock of the cloud. By default each device uses its own.</summary>
     public virtual TimeProvider Time { set { } }
 
-    /// <summary>Where the mails lie that a device has asked for.</summary>
+    /// <summary>Returns the folder with the mails that a device has requested.</summary>
     public abstract string OutboxOf(string device);
 
-    /// <summary>No device is there any more.</summary>
+    /// <summary>Called when no device is open any more.</summary>
     public virtual void Rest()
     {
     }
@@ -24,7 +24,7 @@ public abstract class CloudPlace : IDisposable
     }
 }
 
-/// <summary>The devices share a file.</summary>
+/// <summary>A file that all devices share.</summary>
 internal sealed class SharedFile(string folder) : CloudPlace
 {
     public override string Address => Path.Combine(folder, "cloud.db");

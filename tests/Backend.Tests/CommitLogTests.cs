@@ -2,7 +2,7 @@ namespace Backend.Tests;
 
 public sealed class CommitLogTests : DevicesTest
 {
-    /// <summary>A device may choose its uid, and must not take from others what they have yet to hear.</summary>
+    /// <summary>Devices choose their own uid, which mustn't remove unread changes of other devices.</summary>
     [Fact]
     public void WhoeverIsForgottenTakesNobodyElsesNewsAlong()
     {
@@ -24,7 +24,7 @@ public sealed class CommitLogTests : DevicesTest
             file.Query("SELECT writes FROM commits ORDER BY number", static row => row.GetString(0)));
     }
 
-    /// <summary>Each path has been checked before it was written. The name of an added value makes one longer.</summary>
+    /// <summary>Paths are checked when they are written, but the name of an added value makes them longer.</summary>
     [Fact]
     public void WhateverIsInTheLogIsHeard()
     {
@@ -36,7 +36,8 @@ public sealed class CommitLogTests : DevicesTest
             return true;
         });
         List<NodeWrite> heard = [];
-        new CommitLog(file, since: 0).ProcessNew((_, writes) => heard.AddRange(writes), static () => Assert.Fail());
+        new CommitLog(file, lastProcessed: 0).ProcessNew(
+            (_, writes) => heard.AddRange(writes), static () => Assert.Fail());
         Assert.Equal(write.Path, Assert.Single(heard).Path);
     }
 

@@ -222,7 +222,8 @@ public sealed class DamageTests : DevicesTest
 
     private Task CopyIsMade(SteppedTime time) => Until(() => IsThereLater(new(CloudFile + ".copy"), time));
 
-    /// <summary>A cloud may notice the last write late, and waits from then on until all is quiet.</summary>
+    /// <summary>Whether the file appears. The cloud may notice the last write late, and then waits until there are no
+    /// more.</summary>
     private static bool IsThereLater(FileInfo file, SteppedTime time)
     {
         time.Now += TimeSpan.FromSeconds(1);

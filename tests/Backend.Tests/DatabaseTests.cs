@@ -47,7 +47,7 @@ public class DatabaseTests : DevicesTest
         await node.Child("b").SetValueAsync(8);
         await node.Child("a/big/y").SetValueAsync(9);
         var rest = await node.GetKnownValueAsync(["a/big"]);
-        Assert.Equal(rest.LeftOut.Count == 0, rest.Child("a/big").Exists);
+        Assert.Equal(rest.ExcludedPaths.Count == 0, rest.Child("a/big").Exists);
         Assert.Equal(
             """{"a":{"big%2f":2,"bigger":[true,0.10000000149011612,"é\n"]},"b":8,"c":"\"\\"}""",
             rest.Without("a/big").GetRawJsonValue());
@@ -55,15 +55,15 @@ public class DatabaseTests : DevicesTest
         Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
     }
 
-    /// <summary>What is written after it was read ahead is in it, too. Nothing is read again before somebody
-    /// asks.</summary>
+    /// <summary>Values that were written after the node was read ahead are included. Nothing is read again before it is
+    /// requested.</summary>
     [Fact]
     public async Task ANodeCanBeTakenInValueByValue()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"years":{"b":{"x":"é","y":true},"a":[7,1.5]},"rest":1,"last":{"z":2}}""");
         var rest = await node.GetKnownValueAsync(["years", "last"]);
-        Assert.Equal(3 - rest.LeftOut.Count, rest.Children.Count());
+        Assert.Equal(3 - rest.ExcludedPaths.Count, rest.Children.Count());
         var readings = 0;
         Func<INodeReader> lines = () => new Lines(() => Interlocked.Increment(ref readings));
         node.Child("years").ReadAhead(lines);
@@ -75,7 +75,7 @@ public class DatabaseTests : DevicesTest
         Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
     }
 
-    /// <summary>As while the disk is busy.</summary>
+    /// <summary>Reading fails, as on a busy disk.</summary>
     [Fact]
     public async Task WhatCouldNotBeReadAheadIsReadOnceMore()
     {
@@ -336,9 +336,9 @@ public class DatabaseTests : DevicesTest
     {
         var cloud = await SignedIn("a");
         NodeChange change = new(["n"], null, 1L, Entry: ["users", "somebody", "friends"]);
-        var call = CallData.Of(("writes", NodeChange.ToData([change])), ("claimNode", "claim"));
+        var call = CallData.MapOf(("writes", NodeChange.ToData([change])), ("claimNode", "claim"));
         await Fails(
-            CloudError.PermissionDenied, cloud.Run(null, () => cloud.Ask(Offline.Wait, "default/merge", call)));
+            CloudError.PermissionDenied, cloud.Run(null, () => cloud.Ask(OfflineRule.Wait, "default/merge", call)));
     }
 
     private static Task Merge(Cloud cloud, string known, string value) =>
@@ -412,7 +412,7 @@ public class DatabaseTests : DevicesTest
             ["events"] = events,
         };
         await cloud.Run(null, () => cloud.Ask(
-            Offline.Wait, "default/add", CallData.Of(("path", "here"), ("value", Tree.Normalise(brought)))));
+            OfflineRule.Wait, "default/add", CallData.MapOf(("path", "here"), ("value", Tree.Normalise(brought)))));
 
         var now = await here.GetValueAsync();
         Assert.Equal(

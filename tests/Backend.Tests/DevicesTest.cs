@@ -1,7 +1,7 @@
 namespace Backend.Tests;
 
-/// <summary>A cloud in a folder of its own, and devices on it. What only needs devices is tested on servers
-/// too.</summary>
+/// <summary>Several devices with a cloud in a temporary folder. Tests that need no more than that also run with
+/// servers.</summary>
 public abstract class DevicesTest : IDisposable
 {
     private readonly List<Cloud> _open = [];
@@ -15,7 +15,7 @@ public abstract class DevicesTest : IDisposable
 
     protected CloudPlace Place => _place ??= Prepare();
 
-    /// <summary>A device on which somebody is signed in.</summary>
+    /// <summary>Opens a device and signs in a user.</summary>
     protected async Task<Cloud> SignedIn(string device)
     {
         var cloud = Open(device);
@@ -67,7 +67,7 @@ public abstract class DevicesTest : IDisposable
     protected static async Task Fails(CloudError code, Func<Task> call) =>
         Assert.Equal(code, (await Assert.ThrowsAnyAsync<CloudException>(call)).Code);
 
-    /// <summary>A folder of this test, which nobody uses.</summary>
+    /// <summary>Copies a folder that isn't in use.</summary>
     protected void Copy(string from, string to)
     {
         from = Path.Combine(Folder, from);
@@ -94,7 +94,7 @@ public abstract class DevicesTest : IDisposable
         raw.Write(Enumerable.Repeat((byte)0x5A, (int)size).ToArray());
     }
 
-    /// <summary>Waits for something that another thread or process will do.</summary>
+    /// <summary>Waits for another thread or process.</summary>
     protected static async Task Until(Func<bool> condition)
     {
         for (var i = 0; !condition(); i++)

@@ -2,12 +2,12 @@ using System.Collections.Concurrent;
 
 namespace Backend.Tests;
 
-/// <summary>Keeps what is posted until a test runs it, as the frames of the application do.</summary>
+/// <summary>Collects posted callbacks until the test runs them, like the frames of the application.</summary>
 internal sealed class Frame : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> _posted = [];
 
-    /// <summary>Does something as if a frame had called it.</summary>
+    /// <summary>Runs a function on this context, like a frame.</summary>
     public T Inside<T>(Func<T> call)
     {
         SetSynchronizationContext(this);

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Backend.Tests;
 
-/// <summary>What the file has of an account.</summary>
+/// <summary>The account data that are stored in the file.</summary>
 public sealed class KeptAccountTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-/// <summary>Takes in a node as a line of what was in it.</summary>
+/// <summary>Reads a node, and joins its values to a line.</summary>
 public sealed class Lines(Action? hasEnded = null) : INodeReader
 {
     private readonly List<string> _lines = [];

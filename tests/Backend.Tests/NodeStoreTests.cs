@@ -2,7 +2,7 @@ namespace Backend.Tests;
 
 public class NodeStoreTests : DevicesTest
 {
-    /// <summary>As names come in databases: by their bytes.</summary>
+    /// <summary>Names in the order of databases, which compare their bytes.</summary>
     private static readonly string[] Names =
         ["a", "a-b", "a!", "b", "0", "1", "2", "10", "é", "\uFFFD", "\U0001F3B8", new('n', 300)];
 
@@ -24,7 +24,7 @@ public class NodeStoreTests : DevicesTest
             }
             else
             {
-                expected = Tree.Apply(expected, [], nodes.Add("default", write));
+                expected = Tree.Apply(expected, [], nodes.AddMissing("default", write));
             }
 
             Assert.Equal(Tree.At(expected, write.Path) is not null, nodes.Has("default", write.Path));
@@ -41,7 +41,7 @@ public class NodeStoreTests : DevicesTest
             Assert.Equal(json, JsonOf(nodes.Read("default", path)));
             if (!nodes.IsMap("default", path))
                 return;
-            NodeRows rows = new();
+            RowTreeBuilder rows = new();
             for (var after = ""; after is not null;)
             {
                 var page = nodes.ReadPage("default", path, after);
@@ -70,7 +70,7 @@ public class NodeStoreTests : DevicesTest
         Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(nodes.Read("default", ["700"]))["69300"]);
     }
 
-    /// <summary>Both write as well, so the same map may have other rows there.</summary>
+    /// <summary>Both stores are also written to, so the same map may be split into different rows.</summary>
     [Fact]
     public void WhoeverTakesOverWhatIsNewHasTheSame()
     {
@@ -119,7 +119,7 @@ public class NodeStoreTests : DevicesTest
             var (node, isOther) = (kept.Find("default", own) ?? new(own), false);
             for (HashSet<string>? maps = null; ; pages++)
             {
-                var page = revisions.Read("noa", "default", own, new(CallData.Of(
+                var page = revisions.Read("noa", "default", own, new(CallData.MapOf(
                     ("history", node.History), ("revision", node.Revision), ("after", node.After))));
                 if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
                     page["value"] = value;
@@ -136,7 +136,7 @@ public class NodeStoreTests : DevicesTest
         }
     }
 
-    /// <summary>A damaged file and its copy have split a map elsewhere.</summary>
+    /// <summary>The damaged file and its copy have split a map at different positions.</summary>
     [Fact]
     public void WhatIsRemovedStaysSoWhereRowsHaveComeFromSeveralFiles()
     {

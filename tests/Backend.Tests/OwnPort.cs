@@ -3,8 +3,8 @@ using System.Net.Sockets;
 
 namespace Backend.Tests;
 
-/// <summary>A port of this computer that nobody else gets, whether somebody listens there now or not: other tests look
-/// for free ones all the time.</summary>
+/// <summary>Reserves a port of this computer, so that other tests don't get it even while nobody listens
+/// there.</summary>
 internal sealed class OwnPort : IDisposable
 {
     private readonly Socket _place = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);

@@ -1,9 +1,9 @@
 namespace Backend.Tests;
 
-/// <summary>Each cloud that opens the file reads the folder anew.</summary>
+/// <summary>Each cloud reads the folder of graphs when it opens the file.</summary>
 public sealed class PublishedGraphTests : DevicesTest
 {
-    /// <summary>Runs that wait in a graph would end without it.</summary>
+    /// <summary>A running workflow would end if its graph were missing.</summary>
     [Fact]
     public async Task AWorkflowThatIsWrittenWronglyIsLeftOutAndAllOthersStay()
     {

@@ -159,7 +159,7 @@ public class SchedulerTests : DevicesTest
         await Until(() => heard.Count == 2);
     }
 
-    /// <summary>A workflow that waits, with the token of the device that it may wake.</summary>
+    /// <summary>Stores a waiting workflow, with the token of the device that it wakes.</summary>
     private static async Task Prepare(Cloud cloud)
     {
         await cloud.Accounts.SignInAnonymouslyAsync();

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// <summary>Whether the energies of the notes let chords be judged.</summary>
+/// <summary>Judges chords by the energies of their notes.</summary>
 public sealed class ChordTests
 {
     private const double Strummed = 0.2;
@@ -18,14 +18,14 @@ public sealed class ChordTests
     {
         foreach (var strings in new[] { Strum.Standard, Strum.D })
         {
-            foreach (var play in new Func<Pluck, float[]>[] { new NylonStrings(1).Play, PartialString.Play })
+            foreach (var play in new Func<Pluck, float[]>[] { new NylonStrings(1).Play, AdditiveString.Play })
             {
                 var strum = Strum.Play(Notes(played, strings), play, 1, seed: 1);
-                var sound = Noise.Pink(1.2, 0.0005).With(strum, Strummed);
+                var sound = Noise.Pink(1.2, 0.0005).MixedWith(strum, Strummed);
                 var judge = new ChordJudge(sound, strings.Min(), strings.Max() + 7);
-                Assert.InRange(judge.Accepts(Notes(played, strings)) - Strummed, 0.05, 0.4);
+                Assert.InRange(judge.FindAcceptance(Notes(played, strings)) - Strummed, 0.05, 0.4);
                 Assert.All(neighbours, chord =>
-                    Assert.Equal(double.PositiveInfinity, judge.Accepts(Notes(chord, strings))));
+                    Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Notes(chord, strings))));
             }
         }
     }
@@ -46,13 +46,13 @@ public sealed class ChordTests
     [InlineData("string 4 a fret off", 0, 0.05)]
     [InlineData("nobody, song", 0, 0)]
     public void AChordCountsWhenSomebodyPlaysAllOfIt(string way, double least, double most) =>
-        Assert.InRange(new StrumFigures(way, Strum.Standard).Accepted, least, most);
+        Assert.InRange(new StrumFigures(way, Strum.Standard).AcceptedShare, least, most);
 
     [Theory]
     [InlineData("beside a television", 0.7)]
     [InlineData("over a loudspeaker", 0.68)]
     public void ThePartialsOfOtherSoundsPassForNoStrings(string way, double least) =>
-        Assert.InRange(new StrumFigures(way, Strum.Baritone).Accepted, least, 1);
+        Assert.InRange(new StrumFigures(way, Strum.Baritone).AcceptedShare, least, 1);
 
     [Fact]
     public void SoftStrumsCountAlthoughSomeAreSofterThanThoseBefore()
@@ -62,9 +62,9 @@ public sealed class ChordTests
         var strings = new NylonStrings(1);
         var sound = Noise.Pink((levels.Length + 1) * beat, 0.0005);
         foreach (var (i, level) in levels.Index())
-            sound.Add(Strum.Play(Played(i), strings.Play, beat, seed: i).Struck(level), i * beat);
+            sound.Add(Strum.Play(Played(i), strings.Play, beat, seed: i).WithStruckLevel(level), i * beat);
         var judge = new ChordJudge(sound, 60, 76);
-        Assert.All(levels, (_, i) => Assert.InRange(judge.Accepts(Played(i), i * beat), i * beat, (i + 1) * beat));
+        Assert.All(levels, (_, i) => Assert.InRange(judge.FindAcceptance(Played(i), i * beat), i * beat, (i + 1) * beat));
 
         static int[] Played(int strum) => Notes(strum % 2 == 0 ? "C" : "F", Strum.Standard);
     }
@@ -79,10 +79,10 @@ public sealed class ChordTests
         var notes = Notes("C", Strum.Standard);
         var sound = Noise.Pink((levels.Length * bars + 1) * beat, 0.0005);
         for (var i = 0; i < levels.Length * bars; i++)
-            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).Struck(levels[i % levels.Length]), i * beat);
+            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(levels[i % levels.Length]), i * beat);
         var judge = new ChordJudge(sound, 60, 76);
         Assert.All(Enumerable.Range(0, bars).Select(static bar => bar * 4 * beat),
-            begin => Assert.InRange(judge.Accepts(notes, begin), begin, begin + 4 * beat));
+            begin => Assert.InRange(judge.FindAcceptance(notes, begin), begin, begin + 4 * beat));
     }
 
     [Theory]
@@ -95,24 +95,24 @@ public sealed class ChordTests
         const int bars = 12;
         var song = LeakingSong.Play(bars * bar, 0.1, seed: 1);
         float[] frames = [.. song.SelectMany(static sample => new[] { sample, sample })];
-        var sound = Noise.Pink(bars * bar, 0.0005).With(Room.Reverberate(song).Times(leak / 0.1), after: 0.1);
+        var sound = Noise.Pink(bars * bar, 0.0005).MixedWith(Room.Reverberate(song).Times(leak / 0.1), after: 0.1);
         var notes = Notes("C", Strum.Standard);
         if (level > 0)
         {
             for (var beat = 0; beat < 4 * bars; beat++)
             {
                 sound.Add(Strum.Play(notes, new NylonStrings(1).Play, bar / 4, seed: beat)
-                    .Struck(level * (beat % 4 == 0 ? 1 : 0.7)), beat * bar / 4);
+                    .WithStruckLevel(level * (beat % 4 == 0 ? 1 : 0.7)), beat * bar / 4);
             }
         }
 
         var judge = new ChordJudge(sound, 60, 76, frames);
         // The first bars teach what the room makes of the song.
-        var counted = Enumerable.Range(2, bars - 2).Count(i => judge.Accepts(notes, i * bar) < (i + 1) * bar);
+        var counted = Enumerable.Range(2, bars - 2).Count(i => judge.FindAcceptance(notes, i * bar) < (i + 1) * bar);
         Assert.InRange(counted, least, most);
     }
 
-    /// <summary>Four clicks are all that the loudspeaker is known by when the band begins.</summary>
+    /// <summary>When the band begins, the echo canceller has only heard the four clicks of the count-in.</summary>
     [Theory]
     [InlineData("C")]
     [InlineData("F")]
@@ -128,13 +128,13 @@ public sealed class ChordTests
         for (var i = 0; i < beats; i++)
         {
             var played = i < clicks
-                ? Noise.White(0.03, 0.1, i) : Strum.Play(notes, LoopString.Play, beat, i).Struck(0.1);
+                ? Noise.White(0.03, 0.1, i) : Strum.Play(notes, WaveguideString.Play, beat, i).WithStruckLevel(0.1);
             song.Add(played, i * beat);
         }
 
-        var heard = Noise.Pink(beats * beat, 0.0005).With(Room.Reverberate(song).Times(0.5), after: 0.1);
+        var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(Room.Reverberate(song).Times(0.5), after: 0.1);
         var judge = new ChordJudge(heard, 60, 76, [.. song.SelectMany(static sample => new[] { sample, sample })]);
-        Assert.Equal(double.PositiveInfinity, judge.Accepts(notes, clicks * beat));
+        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(notes, clicks * beat));
     }
 
     [Theory]
@@ -144,17 +144,17 @@ public sealed class ChordTests
         string played, string wanted, int instrument)
     {
         var judge = PlayedOften(Notes(played, Strum.Standard), instrument, 60, 76);
-        Assert.Equal(double.PositiveInfinity, judge.Accepts(Notes(wanted, Strum.Standard)));
+        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Notes(wanted, Strum.Standard)));
     }
 
-    /// <summary>C major seventh, where the string that E minor doesn't have is the first to fade.</summary>
+    /// <summary>Of a C major seventh, the string that isn't part of E minor fades first.</summary>
     [Theory]
     [InlineData(102)]
     [InlineData(113)]
     public void AStringThatFadesMakesNoOtherChord(int instrument)
     {
         var judge = PlayedOften(Strum.Notes(Strum.D, [3, 2, 1, 0]), instrument, 62, 78);
-        Assert.Equal(double.PositiveInfinity, judge.Accepts(Strum.Notes(Strum.D, [2, 2, 1, 0])));
+        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Strum.Notes(Strum.D, [2, 2, 1, 0])));
     }
 
     [Theory]
@@ -163,9 +163,9 @@ public sealed class ChordTests
     [InlineData("high voice")]
     public void NoChordIsAcceptedInNoise(string sound)
     {
-        var judge = new ChordJudge(Noteless.Sounds[sound](1), 60, 76);
+        var judge = new ChordJudge(PitchlessSounds.Sounds[sound](1), 60, 76);
         Assert.All(Strum.Chords, chord =>
-            Assert.Equal(double.PositiveInfinity, judge.Accepts(Strum.Notes(Strum.Standard, chord.Frets))));
+            Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Strum.Notes(Strum.Standard, chord.Frets))));
     }
 
     [Fact]
@@ -177,7 +177,7 @@ public sealed class ChordTests
         classifier.Set(Parameter.HighNote, 70);
         classifier.Set(Parameter.Attack, 0);
         classifier.Set(Parameter.Decay, 0.1f);
-        classifier.Process(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.1));
+        classifier.Process(AdditiveString.Play(new Pluck { Note = 60, Seconds = 0.5 }).WithStruckLevel(0.1));
         var loud = classifier.Get(Parameter.BinEnergy + 60);
         Assert.True(loud > 10 * classifier.Get(Parameter.BinEnergy + 61));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 54));
@@ -199,7 +199,7 @@ public sealed class ChordTests
         var strings = new NylonStrings(instrument);
         var sound = Noise.Pink(strums * beat, 0.0005);
         for (var i = 0; i < strums; i++)
-            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).Struck(0.07), i * beat);
+            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(0.07), i * beat);
         return new(sound, lowest, end);
     }
 

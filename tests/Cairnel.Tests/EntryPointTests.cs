@@ -4,7 +4,7 @@ using static Cairnel.EntryPoints;
 
 namespace Cairnel.Tests;
 
-/// <summary>The library as its callers see it: handles, results, parameters and callbacks.</summary>
+/// <summary>Calls the library by its entry points: handles, results, parameters and callbacks.</summary>
 public sealed class EntryPointTests : IDisposable
 {
     private readonly List<string> _errors = [];
@@ -22,11 +22,11 @@ public sealed class EntryPointTests : IDisposable
     {
         var classifier = PitchClassifier_Construct(512);
         Assert.Equal(0, NativeComponent_OnEnable(classifier));
-        SampleInput.Write(LoopString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.1));
+        SampleInput.Write(WaveguideString.Play(new Pluck { Note = 60, Seconds = 0.5 }).WithStruckLevel(0.1));
         Assert.Equal(60, AudioComponent_GetParameter(classifier, Parameter.F0), 0.02);
 
         Assert.Equal(0, NativeComponent_OnDisable(classifier));
-        SampleInput.Write(LoopString.Play(new Pluck { Note = 67, Seconds = 0.5 }).Struck(0.1));
+        SampleInput.Write(WaveguideString.Play(new Pluck { Note = 67, Seconds = 0.5 }).WithStruckLevel(0.1));
         Assert.Equal(60, AudioComponent_GetParameter(classifier, Parameter.F0), 0.02);
         Assert.Equal(0, NativeComponent_Destroy(classifier));
         Assert.Empty(_errors);

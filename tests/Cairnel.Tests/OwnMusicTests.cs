@@ -3,12 +3,12 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// <summary>A microphone that hears what the application plays out of a loudspeaker.</summary>
+/// <summary>Removes the application's own music from the microphone's signal.</summary>
 public sealed class OwnMusicTests
 {
     private const int Hop = 512;
 
-    /// <summary>Drifts are in millionths. The microphone may be switched off at first.</summary>
+    /// <summary>The drift between the clocks is in parts per million. The microphone may be muted at first.</summary>
     [Theory]
     [InlineData(0.1, 0)]
     [InlineData(0.25, 0)]
@@ -24,7 +24,7 @@ public sealed class OwnMusicTests
         Assert.InRange(LeftOf(song, late, after: 12, new(), drift, hasGain, muted), 0, 0.01);
     }
 
-    /// <summary>Between two songs the devices are closed, and then a little sooner or later.</summary>
+    /// <summary>The devices are closed between two songs, after which the delay differs a little.</summary>
     [Theory]
     [InlineData(0.1, 0.085, "Speakers", 0, 0.1)]
     [InlineData(0.5, 0.52, "Speakers", 0, 0.1)]
@@ -44,9 +44,9 @@ public sealed class OwnMusicTests
         int muted = 0)
     {
         var seconds = (double)song.Length / Sound.Rate;
-        var heard = Noise.Pink(seconds, 0.0005).With(Room.Reverberate(song).Drifting(drift), late).Times(0.2);
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith(Room.Reverberate(song).WithClockDrift(drift), late).Times(0.2);
         if (hasGain)
-            heard = CheapMicrophone.Hear(heard);
+            heard = CheapMicrophone.Record(heard);
         heard.AsSpan(0, muted * Sound.Rate).Clear();
         SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
         double left = 0, all = 0;

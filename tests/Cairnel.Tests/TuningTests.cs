@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// <summary>What a tuner needs. bench/Figures prints the same figures over more strings.</summary>
+/// <summary>The accuracy of the tuner. "bench/Figures" prints the same figures for more strings.</summary>
 public sealed class TuningTests
 {
     private static readonly int[] Detunings = [-40, 20, -13, 7, -27];
@@ -20,12 +20,12 @@ public sealed class TuningTests
         var notes = TuningFigures.OpenStrings.Select((note, i) => note + Detunings[i % Detunings.Length] / 100.0);
         var heard = new TuningFigures(kind, place, notes);
         Assert.InRange(heard.MedianError, 0, 0.5);
-        Assert.InRange(heard.MostErrors, 0, 2);
-        Assert.Equal(0, heard.WrongNotes);
-        Assert.InRange(heard.MedianFirst, 0, 0.06);
-        Assert.InRange(heard.LastFirst, 0, 0.07);
-        Assert.InRange(heard.LeastShown, 0.95, 1);
-        Assert.InRange(heard.LeastShare, 0.5, 1);
+        Assert.InRange(heard.Error95, 0, 2);
+        Assert.Equal(0, heard.WrongNoteCount);
+        Assert.InRange(heard.MedianFirstSeconds, 0, 0.06);
+        Assert.InRange(heard.MaxFirstSeconds, 0, 0.07);
+        Assert.InRange(heard.MinShownShare, 0.95, 1);
+        Assert.InRange(heard.MinEarlyEnergyShare, 0.5, 1);
     }
 
     [Theory]
@@ -38,9 +38,9 @@ public sealed class TuningTests
     [InlineData("high voice")]
     public void NoNoteStandsInSoundsThatHaveNone(string sound)
     {
-        var heard = new Steadiness(Moment.Listen(Noteless.Sounds[sound](1)));
-        Assert.InRange(heard.Shown, 0, 0.05);
-        Assert.InRange(heard.Longest, 0, 0.2);
+        var heard = new NoteSteadiness(PitchReading.Listen(PitchlessSounds.Sounds[sound](1)));
+        Assert.InRange(heard.ShownShare, 0, 0.05);
+        Assert.InRange(heard.LongestNoteSeconds, 0, 0.2);
     }
 
     [Fact]
@@ -50,8 +50,8 @@ public sealed class TuningTests
         const double beat = 0.7;
         var sound = Noise.Pink(notes.Length * beat, 0.0005);
         for (var i = 0; i < notes.Length; i++)
-            sound = sound.With(PartialString.Play(new Pluck { Note = notes[i], Seed = i }).Struck(0.07), i * beat);
-        foreach (var moment in Moment.Listen(sound).Where(moment => moment.Seconds % beat > 0.1))
+            sound = sound.MixedWith(AdditiveString.Play(new Pluck { Note = notes[i], Seed = i }).WithStruckLevel(0.07), i * beat);
+        foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds % beat > 0.1))
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }
 
@@ -61,11 +61,11 @@ public sealed class TuningTests
     public void WhatIsLeftOfAStringInANoisyRoomIsNotTakenForAnother(string kind, double note, int seed)
     {
         var (pluck, background) =
-            TuningFigures.Places["room"](TuningFigures.Strings[kind](new Pluck { Note = note, Seed = seed }), seed);
+            TuningFigures.Surroundings["room"](TuningFigures.StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
         Assert.All(new StringTrial(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
     }
 
-    /// <summary>Small bodies and small microphones let little of a fundamental through.</summary>
+    /// <summary>Small bodies and microphones weaken the fundamental.</summary>
     [Theory]
     [InlineData(64, 50, "weak base")]
     [InlineData(60, 67, "no base")]
@@ -74,10 +74,10 @@ public sealed class TuningTests
     public void AStringIsHeardAtOnceWhenAnotherOneWasPluckedBefore(int before, int note, string kind)
     {
         const double second = 0.8;
-        var play = TuningFigures.Strings[kind];
+        var play = TuningFigures.StringKinds[kind];
         var sound = Noise.Pink(1.4, 0.0003)
-            .With(play(new Pluck { Note = before, Seed = 8 }).Struck(0.05), 0.2)
-            .With(play(new Pluck { Note = note, Seed = 4 }).Struck(0.05), second);
+            .MixedWith(play(new Pluck { Note = before, Seed = 8 }).WithStruckLevel(0.05), 0.2)
+            .MixedWith(play(new Pluck { Note = note, Seed = 4 }).WithStruckLevel(0.05), second);
         AssertHeard(note, sound, from: second + 0.15);
     }
 
@@ -87,21 +87,21 @@ public sealed class TuningTests
     public void AStringIsHeardThoughSomebodyStrummedAsTheMicrophoneOpened(int note)
     {
         const double opens = 0.3, changes = 1.2, stops = 1.55, plucked = 1.7;
-        var pluck = PartialString.Play(new Pluck { Note = note }).Struck(0.05);
+        var pluck = AdditiveString.Play(new Pluck { Note = note }).WithStruckLevel(0.05);
         for (var chord = 0; chord < 5; chord++)
         {
-            var sound = Sound.Silence(2.3).With(Strummed(chord, changes))
-                .With(Strummed(chord + 1, stops - changes), changes);
-            AssertHeard(note, sound.With(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
+            var sound = Sound.Silence(2.3).MixedWith(Strummed(chord, changes))
+                .MixedWith(Strummed(chord + 1, stops - changes), changes);
+            AssertHeard(note, sound.MixedWith(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
         }
 
         static float[] Strummed(int chord, double seconds) => Strum.Play(
-            Strum.Notes(Strum.Standard, Strum.Chords[chord].Frets), LoopString.Play, seconds, seed: chord);
+            Strum.Notes(Strum.Standard, Strum.Chords[chord].Frets), WaveguideString.Play, seconds, seed: chord);
     }
 
     private static void AssertHeard(int note, float[] sound, double from)
     {
-        foreach (var moment in Moment.Listen(sound).Where(moment => moment.Seconds > from))
+        foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds > from))
             Assert.Equal(note, moment.F0, 0.1);
     }
 
@@ -112,12 +112,12 @@ public sealed class TuningTests
     public void AStringIsHeardForASecondThoughTheMainsHumAsLoud(int note, double mains)
     {
         const double plucked = 1, end = plucked + 1.1;
-        var sound = Noise.Hum(end, 0.02, mains).With(Noise.Pink(end, 0.0002))
-            .With(PartialString.Play(new Pluck { Note = note }).Struck(0.02), plucked);
+        var sound = Noise.Hum(end, 0.02, mains).MixedWith(Noise.Pink(end, 0.0002))
+            .MixedWith(AdditiveString.Play(new Pluck { Note = note }).WithStruckLevel(0.02), plucked);
         AssertHeard(note, sound, from: plucked + 0.1);
     }
 
-    /// <summary>As measured on a wound G string a fifth of a second after the pluck.</summary>
+    /// <summary>The partials were measured on a wound G string, 0.2 seconds after the pluck.</summary>
     [Fact]
     public void FaintPartialsThatAreSharpDrawThePitchNoMoreThanTheyAreHeard()
     {
@@ -134,7 +134,7 @@ public sealed class TuningTests
             }
         }
 
-        foreach (var moment in Moment.Listen(Sound.Silence(0.3).Then(sound)).Where(moment => moment.Seconds > 0.5))
+        foreach (var moment in PitchReading.Listen(Sound.Silence(0.3).FollowedBy(sound)).Where(moment => moment.Seconds > 0.5))
             Assert.InRange(moment.F0, 54.98, 55.03);
     }
 
@@ -151,7 +151,7 @@ public sealed class TuningTests
             for (var n = 1; n <= 4; n++)
                 sound[i] += (float)(0.1 / n * Math.Exp(-time) * Math.Sin(2 * Math.PI * n * phase));
         }
-        foreach (var moment in Moment.Listen(sound).Where(moment => moment.Seconds > 0.8))
+        foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds > 0.8))
         {
             // A reading is the mean of the last fifth of a second, so it is a tenth behind.
             var note = 60 + (moment.Seconds - 0.6) * centsASecond / 100;
@@ -164,11 +164,11 @@ public sealed class TuningTests
     {
         double Loudest(double level)
         {
-            var pluck = LoopString.Play(new Pluck { Note = 60, Hardness = 0.12 }).Struck(level);
-            return Moment.Listen(Noise.Pink(1, 0.0005).With(pluck, 0.5)).Max(moment => moment.Winner);
+            var pluck = WaveguideString.Play(new Pluck { Note = 60, Hardness = 0.12 }).WithStruckLevel(level);
+            return PitchReading.Listen(Noise.Pink(1, 0.0005).MixedWith(pluck, 0.5)).Max(moment => moment.Winner);
         }
         Assert.InRange(Loudest(0.1), 50_000, 150_000);
         Assert.InRange(Loudest(0.008), 1_500, 10_000);
-        Assert.InRange(Moment.Listen(Noise.Pink(2, 0.0007)).Max(moment => moment.Total), 0, 300);
+        Assert.InRange(PitchReading.Listen(Noise.Pink(2, 0.0007)).Max(moment => moment.Total), 0, 300);
     }
 }

@@ -12,7 +12,7 @@ public sealed class BusyDatabaseTests
     public void WhoeverHasWaitedInVainForAnotherServerWritesOnceThatIsDone(string patience)
     {
         var database = Postgres.Database();
-        using PostgresStore store = new(database, heard: static () => { });
+        using PostgresStore store = new(database, onChanged: static () => { });
         store.Run($"SET {patience} = '100ms'");
         using (NpgsqlConnection other = new(database))
         {
@@ -20,7 +20,7 @@ public sealed class BusyDatabaseTests
             using NpgsqlCommand hold = new("SELECT pg_advisory_lock(5021)", other);
             hold.ExecuteNonQuery();
             var error = Assert.Throws<PostgresException>(() => store.Write(static () => 1));
-            Assert.IsType<RetryLaterException>(store.Explain(error));
+            Assert.IsType<RetryLaterException>(store.ToCloudException(error));
             hold.CommandText = "SELECT pg_advisory_unlock(5021)";
             hold.ExecuteNonQuery();
         }
@@ -28,14 +28,14 @@ public sealed class BusyDatabaseTests
         Assert.Equal(2, store.Write(static () => 2));
     }
 
-    /// <summary>Otherwise their devices would forget what they had to say.</summary>
+    /// <summary>Otherwise the device would lose its pending writes.</summary>
     [Fact]
     public void WhoeverComesWhileAnotherComputerTakesOverComesAgain()
     {
-        using PostgresStore store = new(Postgres.Database(), heard: static () => { });
+        using PostgresStore store = new(Postgres.Database(), onChanged: static () => { });
         store.Run("SET default_transaction_read_only = on");
         var error = Assert.Throws<PostgresException>(
             () => store.Write(() => store.Run("CREATE TABLE IF NOT EXISTS t (n INTEGER)")));
-        Assert.IsType<RetryLaterException>(store.Explain(error));
+        Assert.IsType<RetryLaterException>(store.ToCloudException(error));
     }
 }

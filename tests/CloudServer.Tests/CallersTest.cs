@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-/// <summary>A cloud with callers from any address, without the connections.</summary>
+/// <summary>Calls the cloud from any address, without real connections.</summary>
 public abstract class CallersTest : DevicesTest
 {
     internal CloudOptions Usual => new(CloudFile, Folder);
@@ -18,8 +18,8 @@ public abstract class CallersTest : DevicesTest
     internal Caller From(string address, string? device = null) =>
         new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = device ?? $"at {address}" };
 
-    /// <summary>On the cloud's own thread.</summary>
+    /// <summary>Calls a function on the cloud's thread.</summary>
     internal static async Task<object?> Ask(
         CloudCore cloud, Caller caller, string call, params (string Name, object? Value)[] data) =>
-        await await cloud.RunAsync(() => cloud.AnswerAsync(caller, call, new(CallData.Of(data))));
+        await await cloud.RunAsync(() => cloud.AnswerAsync(caller, call, new(CallData.MapOf(data))));
 }

@@ -35,7 +35,7 @@ public sealed class ComingFromAFileTests : DevicesTest
         Assert.False((await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync()).Exists);
     }
 
-    /// <summary>Where the server is missing, this computer's own file is used once more.</summary>
+    /// <summary>Without the server, the device uses its own file again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -48,7 +48,7 @@ public sealed class ComingFromAFileTests : DevicesTest
             uid = (await file.Accounts.SignInAnonymouslyAsync()).Uid;
         var cloud = Open("a");
         await SignInAs(cloud, uid);
-        await Until(() => File.Exists(Path.Combine(Connection.FolderOf(device, new(Place.Address)), "came-along")));
+        await Until(() => File.Exists(Path.Combine(ServerLink.FolderOf(device, new(Place.Address)), "came-along")));
         if (hasLeft)
             await cloud.Accounts.SignOutAsync();
         Close(cloud);
@@ -76,7 +76,7 @@ public sealed class ComingFromAFileTests : DevicesTest
             await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
         }
 
-        var place = Connection.FolderOf(options.DeviceFolder, new(Place.Address));
+        var place = ServerLink.FolderOf(options.DeviceFolder, new(Place.Address));
         if (wasRefused)
             await File.WriteAllTextAsync(Path.Combine(place, "came-along"), uid);
         var cloud = Open(options);
@@ -172,7 +172,7 @@ public sealed class ComingFromAFileTests : DevicesTest
         var cloud = Open("a");
         // Takes the place of the draft of what is to be written.
         Directory.CreateDirectory(Path.Combine(
-            Connection.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
+            ServerLink.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
         await SignInAs(cloud, "uid-1");
         Assert.Equal("uid-1", cloud.Accounts.CurrentUser?.Uid);
     }

@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-/// <summary>A device's folder may be copied, or taken back to what it was, and a server's as well.</summary>
+/// <summary>Copies the folder of a device or a server, or restores an earlier state.</summary>
 public sealed class CopiedDeviceTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
@@ -74,7 +74,7 @@ public sealed class CopiedDeviceTests : DevicesTest
         Assert.Equal(7L, (await Own(cloud, "stars").GetValueAsync()).Value);
     }
 
-    /// <summary>Without a password nobody could come back to it.</summary>
+    /// <summary>An account without a password can't be opened again.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -76,7 +76,7 @@ public sealed class CrowdTests : CallersTest
         // All of them are there before the first is made.
         var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
             i % 3 == 0 ? learner : stranger, "default/write",
-            new(CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
+            new(CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
         for (var i = 0; i < answers.Count; i++)
         {
             if (i % 3 == 0)
@@ -104,7 +104,7 @@ public sealed class CrowdTests : CallersTest
             Thread.Sleep(20);
             return null;
         });
-        cloud.Add("look", (caller, _) =>
+        cloud.AddCall("look", (caller, _) =>
         {
             done.Add($"{caller.Token} looks");
             return null;
@@ -123,7 +123,7 @@ public sealed class CrowdTests : CallersTest
         Assert.InRange(done.IndexOf("b"), 2, 4);
     }
 
-    /// <summary>Another server has ended the sessions, as after a new password.</summary>
+    /// <summary>Another server has ended the sessions, like after a change of the password.</summary>
     [Fact]
     public async Task WhatCouldNotBeReadWhenItWasToBeHeardIsHeardLater()
     {

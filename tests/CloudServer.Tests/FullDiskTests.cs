@@ -76,7 +76,7 @@ public sealed class FullDiskTests : DevicesTest
         await late;
     }
 
-    /// <summary>Otherwise what they have done would wait on that computer until they log in there again.</summary>
+    /// <summary>Otherwise the writes would wait on that computer until the same user logs in there again.</summary>
     [Fact]
     public async Task WhoeverSignsOutWhileSomethingWaitsHasDoneItAllTheSame()
     {
@@ -95,7 +95,7 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(6, file.Number("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
     }
 
-    /// <summary>The list of what still has to be told to the server could not be made shorter.</summary>
+    /// <summary>The full disk has prevented the list of pending writes from being shortened.</summary>
     [Fact]
     public async Task WhoeverComesAfterSomebodyElseIsNotTakenForThemWhenTheirOwnDiskWasFull()
     {

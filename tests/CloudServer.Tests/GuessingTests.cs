@@ -21,7 +21,7 @@ public sealed class GuessingTests : CallersTest
         for (var i = 0; i < 5; i++)
             await Fails(CloudError.WrongPassword, Ask(neighbour, nameof(Accounts.SignInAsync), "a guess"));
         await Fails(CloudError.TooManyTries, Ask(neighbour, nameof(Accounts.SignInAsync), "four strings"));
-        await cloud.AnswerAsync(home, nameof(Accounts.SignOutAsync), new(CallData.Of(("session", home.Session))));
+        await cloud.AnswerAsync(home, nameof(Accounts.SignOutAsync), new(CallData.MapOf(("session", home.Session))));
         await Ask(home, nameof(Accounts.SignInAsync), "four strings");
 
         // Mails to somebody are no toy either.
@@ -47,11 +47,11 @@ public sealed class GuessingTests : CallersTest
         await Ask(home, nameof(Accounts.ProvidersOfAsync));
 
         Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(
-            caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
+            caller, call, new(CallData.MapOf(("email", "noa@example.org"), ("password", password))));
     }
 
-    /// <summary>At school nobody can tell her from a classmate by where she is. But he can't have had thousands of
-    /// computers there since yesterday.</summary>
+    /// <summary>All computers of a school have the same address. A classmate who guesses passwords is recognised
+    /// because he hasn't used as many computers before.</summary>
     [Fact]
     public async Task AClassmateWhoGuessesKeepsNobodyOutOfTheSchoolsComputers()
     {
@@ -64,7 +64,7 @@ public sealed class GuessingTests : CallersTest
         for (var hours = 0; hours < 40; hours += 20)
         {
             await cloud.AnswerAsync(
-                computer, nameof(Accounts.SignOutAsync), new(CallData.Of(("session", computer.Session))));
+                computer, nameof(Accounts.SignOutAsync), new(CallData.MapOf(("session", computer.Session))));
             time.Now += TimeSpan.FromHours(20);
             await Ask(computer, nameof(Accounts.SignInAsync), "ben", "something");
         }
@@ -106,8 +106,8 @@ public sealed class GuessingTests : CallersTest
         }
     }
 
-    /// <summary>To look at the password takes a moment, in which the network may go. The device is soon back, and goes
-    /// on as before.</summary>
+    /// <summary>Checking a password takes a moment, in which the connection may be lost. The device reconnects, and
+    /// continues as before.</summary>
     [Fact]
     public async Task WhoeverLosesTheNetworkWhileTheyLogInStaysWhoTheyWere()
     {
@@ -127,10 +127,10 @@ public sealed class GuessingTests : CallersTest
             return entering;
         }));
         Assert.NotNull(await cloud.AnswerAsync(
-            From("10.0.0.2"), "greet", new(CallData.Of(("secret", "a"), ("session", session)))));
+            From("10.0.0.2"), "greet", new(CallData.MapOf(("secret", "a"), ("session", session)))));
 
         Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
-            caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", "four strings"))));
+            caller, call, new(CallData.MapOf(("email", "noa@example.org"), ("password", "four strings"))));
     }
 
     [Fact]
@@ -171,7 +171,7 @@ public sealed class GuessingTests : CallersTest
         Assert.InRange(answered, 21, 24);
 
         Task<object?> Ask() => cloud.AnswerAsync(
-            school, nameof(Accounts.ProvidersOfAsync), new(CallData.Of(("email", "noa@example.org"))));
+            school, nameof(Accounts.ProvidersOfAsync), new(CallData.MapOf(("email", "noa@example.org"))));
     }
 
     [Fact]
@@ -188,7 +188,7 @@ public sealed class GuessingTests : CallersTest
         await Write(learner, $"v1/users/{learner.Uid}/stars", 7);
 
         Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
-            caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", "four strings"))));
+            caller, call, new(CallData.MapOf(("email", "noa@example.org"), ("password", "four strings"))));
 
         async Task WriteAnew()
         {
@@ -199,7 +199,7 @@ public sealed class GuessingTests : CallersTest
         async Task Write(Caller caller, string path, long value, int length = 100)
         {
             CallData call = new(
-                CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split(path), value)]))), length: length);
+                CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split(path), value)]))), length: length);
             await await cloud.RunAsync(() => cloud.AnswerAsync(caller, "default/write", call));
         }
     }
@@ -235,8 +235,8 @@ public sealed class GuessingTests : CallersTest
 
         async Task Leave(int task)
         {
-            var value = CallData.Of(("uid", stranger.Uid), ("date", "2099-01-01"));
-            CallData call = new(CallData.Of(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
+            var value = CallData.MapOf(("uid", stranger.Uid), ("date", "2099-01-01"));
+            CallData call = new(CallData.MapOf(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
             await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
         }
     }
@@ -262,7 +262,7 @@ public sealed class GuessingTests : CallersTest
 
         async Task Write(string path)
         {
-            CallData call = new(CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split(path), heap)]))));
+            CallData call = new(CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split(path), heap)]))));
             await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
         }
     }

@@ -5,7 +5,8 @@ namespace CloudServer.Tests;
 
 public sealed class KilledServerTests : DevicesTest
 {
-    /// <summary>Enough to find what happens often. To be sure, set KILLS=50.</summary>
+    /// <summary>The number of times that the server is killed. The default finds common faults; KILLS=50 is more
+    /// thorough.</summary>
     private static readonly int Kills = int.Parse(Environment.GetEnvironmentVariable("KILLS") ?? "3");
 
     private ServerProcess? _server;

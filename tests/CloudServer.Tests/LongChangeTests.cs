@@ -11,7 +11,7 @@ public class LongChangeTests : DevicesTest
 
     private string Own => $"v1/users/{_device.Uid}/heap";
 
-    /// <summary>Also if the program ends before any of it has gone out.</summary>
+    /// <summary>Also covers a program that ends before it has sent anything.</summary>
     [Fact]
     public async Task WhatIsLongArrivesWholeAndReplacesAllThatWasThere()
     {
@@ -20,7 +20,7 @@ public class LongChangeTests : DevicesTest
         // Neither a long text nor a list can be cut.
         Dictionary<string, object> texts = new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
         await Heap().SetValueAsync(texts);
-        Assert.True(Tree.Same(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
+        Assert.True(Tree.AreEqual(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
         await Heap().SetValueAsync(Values(25_000));
         device.IsOffline = true;
         var later = Heap().SetValueAsync(Values(12_000));
@@ -32,8 +32,8 @@ public class LongChangeTests : DevicesTest
         await Until(() => device.IsConnected);
         await device.SettleAsync();
         var all = (SortedDictionary<string, object>)(await Heap().GetValueAsync()).Value!;
-        Assert.True(Tree.Same(Values(12_000), all["new"]));
-        Assert.True(all.Remove("new") && Tree.Same(Values(12_000), all));
+        Assert.True(Tree.AreEqual(Values(12_000), all["new"]));
+        Assert.True(all.Remove("new") && Tree.AreEqual(Values(12_000), all));
         await Heap().SetValueAsync(7);
         Assert.Equal(7L, (await Heap().GetValueAsync()).Value);
 
@@ -49,7 +49,7 @@ public class LongChangeTests : DevicesTest
         Assert.Equal(7L, await Read());
     }
 
-    /// <summary>As when many workflows go on in one step.</summary>
+    /// <summary>Many workflows can advance in one step.</summary>
     [Fact]
     public async Task ManyNodesChangeOnlyIfOneIsAsItsWriterKnowsIt()
     {
@@ -66,7 +66,7 @@ public class LongChangeTests : DevicesTest
         Assert.All(Tree.Children(all), static node => Assert.Equal(2L, node.Value));
 
         Task<object?> Replace(long number, object? known, long step, params string[] elsewhere) =>
-            Ask("replace", number, CallData.Of(
+            Ask("replace", number, CallData.MapOf(
                 ("path", $"{Own}/step"), ("known", known), ("writes", NodeWrite.ToData(
                 [
                     new($"{Own}/step".Split('/'), step),
@@ -81,9 +81,9 @@ public class LongChangeTests : DevicesTest
         await Begin();
         await WriteAll(Values(25_000));
         List<NodeChange> changes = [.. Enumerable.Repeat(new NodeChange(Own.Split('/'), 1L, 2L), 60)];
-        await Fails(CloudError.InvalidArgument, Ask("merge", 2, CallData.Of(
+        await Fails(CloudError.InvalidArgument, Ask("merge", 2, CallData.MapOf(
             ("writes", NodeChange.ToData(changes)), ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", ""))));
-        await Fails(CloudError.InvalidArgument, Ask("replace", 3, CallData.Of(
+        await Fails(CloudError.InvalidArgument, Ask("replace", 3, CallData.MapOf(
             ("path", Own), ("known", 1L), ("value", 2L))));
     }
 
@@ -114,13 +114,13 @@ public class LongChangeTests : DevicesTest
             static i => $"n{i}", static i => (object?)i)))!;
 
     private Task<object?> Write(long number, object value, params string[] elsewhere) => Ask(
-        "write", number, CallData.Of(("writes", NodeWrite.ToData(
+        "write", number, CallData.MapOf(("writes", NodeWrite.ToData(
             [new(Own.Split('/'), value), .. elsewhere.Select(static path => new NodeWrite(path.Split('/'), 1L))]))));
 
     private async Task WriteAll(object value)
     {
         foreach (var some in NodeChunks.Of([new NodeWrite(Own.Split('/'), value)]))
-            await Ask("write", 0, CallData.Of(("writes", NodeWrite.ToData(some))));
+            await Ask("write", 0, CallData.MapOf(("writes", NodeWrite.ToData(some))));
     }
 
     private Task<object?> Read() => Core.RunAsync(() => Core.Nodes.Read(CloudCore.DefaultTree, Own.Split('/')));

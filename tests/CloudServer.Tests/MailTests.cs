@@ -57,7 +57,7 @@ public sealed class MailTests : DevicesTest
         Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{_port.Number}",
         "--Cloud:Mail:Links", "https://cloud.example");
 
-    /// <summary>Takes one mail as a mail server does.</summary>
+    /// <summary>Accepts one mail like a mail server.</summary>
     private async Task<(string To, string Text)> ReceiveAsync(string? refusal = null)
     {
         using var client = await _post.AcceptTcpClientAsync().WaitAsync(TimeSpan.FromSeconds(30));

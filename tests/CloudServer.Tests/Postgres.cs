@@ -5,8 +5,8 @@ using Npgsql;
 
 namespace CloudServer.Tests;
 
-/// <summary>A PostgreSQL server of these tests, which is reached through a folder of its own. It runs until all have
-/// ended.</summary>
+/// <summary>A PostgreSQL server for these tests, which is reached through a socket in a temporary folder. It runs until
+/// all tests have ended.</summary>
 internal sealed class Postgres
 {
     private static readonly Lazy<Postgres> Shared = new(static () => new());
@@ -16,7 +16,7 @@ internal sealed class Postgres
     private readonly string _folder = Directory.CreateTempSubdirectory("postgres").FullName;
     private readonly string _programs;
 
-    /// <summary>One that may be killed. Skips the test where none is installed.</summary>
+    /// <summary>Starts a server that the test can kill. Skips the test if PostgreSQL isn't installed.</summary>
     public Postgres()
     {
         Assert.SkipWhen(Programs() is null, "PostgreSQL is not installed here.");
@@ -44,11 +44,10 @@ internal sealed class Postgres
 
     private string Data => Path.Combine(_folder, "data");
 
-    /// <summary>The connection string of an empty database, in a server that many tests share.</summary>
+    /// <summary>Returns the connection string of an empty database on the shared server.</summary>
     public static string Database() => Empty.TryTake(out var database) ? database : Shared.Value.NewDatabase();
 
-    /// <summary>For the next test, once nobody uses it: a new database is a thousand files, and each table three
-    /// more.</summary>
+    /// <summary>Keeps an unused database for the next test, because creating one writes a thousand files.</summary>
     public static void GiveBack(string database)
     {
         Execute(database, """
@@ -71,13 +70,14 @@ internal sealed class Postgres
         return server + name;
     }
 
-    /// <summary>Without the care for a power cut, which would cost more than the tests themselves.</summary>
+    /// <summary>Starts the server without protection against power cuts, which would take longer than the
+    /// tests.</summary>
     public void Start() => RunAs(
         "pg_ctl", "-D", Data, "-w", "-l", Path.Combine(_folder, "log"), "-o",
         $"-k {_folder} -c listen_addresses= -c max_connections=400 -c shared_buffers=16MB " +
         "-c fsync=off -c full_page_writes=off -c autovacuum=off", "start");
 
-    /// <summary>As after a power cut, but for what the system still writes out.</summary>
+    /// <summary>Kills the server. Unlike in a power cut, the system still writes its buffers to the disk.</summary>
     public void Kill() => RunAs("pg_ctl", "-D", Data, "-m", "immediate", "-w", "stop");
 
     private static string? Programs()

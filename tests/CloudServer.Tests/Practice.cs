@@ -2,8 +2,7 @@ using Backend;
 
 namespace CloudServer.Tests;
 
-/// <summary>Devices that write all the time, each in three ways that would show a change that was lost or made
-/// twice.</summary>
+/// <summary>Writes continuously from several devices, in three ways that reveal lost and repeated changes.</summary>
 internal sealed class Practice(IReadOnlyList<Cloud> devices)
 {
     private readonly int[] _rounds = new int[devices.Count];
@@ -11,7 +10,7 @@ internal sealed class Practice(IReadOnlyList<Cloud> devices)
 
     public int Rounds => _rounds.Sum();
 
-    /// <summary>Until everything is answered that was asked before the end.</summary>
+    /// <summary>Writes until the end, and waits for all answers.</summary>
     public Task RunAsync() => Task.WhenAll(devices.Select(PractiseAsync));
 
     public void End() => _isOver = true;

@@ -6,19 +6,19 @@ using Microsoft.Extensions.Hosting;
 
 namespace CloudServer.Tests;
 
-/// <summary>A server in this process, while there are devices.</summary>
+/// <summary>A server in this process, which runs while devices are open.</summary>
 internal sealed class RunningServer(string folder, params string[] settings) : CloudPlace
 {
     private readonly GivenTime _time = new();
 
-    /// <summary>Devices find the server there again after a rest.</summary>
+    /// <summary>The port, which stays the same when the server is started again.</summary>
     private readonly OwnPort _port = new();
 
     private WebApplication? _server;
 
     private Action? Ended { get; init; }
 
-    /// <summary>What the devices reach.</summary>
+    /// <summary>The cloud behind the server.</summary>
     public CloudCore Core => _server!.Services.GetServices<IHostedService>().OfType<CloudService>().Single().Current!;
 
     public static RunningServer OnPostgres(string folder)
@@ -69,7 +69,7 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
         Ended?.Invoke();
     }
 
-    /// <summary>The clock of the last device that was opened.</summary>
+    /// <summary>The clock of the last opened device.</summary>
     private sealed class GivenTime : TimeProvider
     {
         public TimeProvider Given { get; set; } = System;

@@ -4,7 +4,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-/// <summary>A server of its own, to be killed at any moment and started again.</summary>
+/// <summary>A server in a process of its own, which can be killed and started again.</summary>
 internal sealed class ServerProcess : IDisposable
 {
     private readonly OwnPort _port = new();
@@ -19,7 +19,7 @@ internal sealed class ServerProcess : IDisposable
 
     public string Address => _port.Address;
 
-    /// <summary>Returns once it listens.</summary>
+    /// <summary>Starts the server, and returns once it accepts connections.</summary>
     public void Start()
     {
         var program = OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer";

@@ -79,7 +79,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Assert.False((await Profile(home).GetValueAsync()).Exists);
     }
 
-    /// <summary>The program may be closed until then, and somebody else may be signed in there by the time.</summary>
+    /// <summary>Meanwhile the program may be closed, and another user may have signed in.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -132,7 +132,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Profile(cloud).Child("event0").SetValueAsync("y");
         Assert.Equal("y", (await Profile(cloud).GetKnownValueAsync()).Child("event0").Value);
         var written = Path.Combine(
-            Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+            ServerLink.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
         Assert.InRange(new FileInfo(written).Length, 0, 200_000);
     }
 
@@ -162,14 +162,14 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var node = home.NodeCache!.Find("default", Profile(home).Path)!;
-            CallData news = new(await home.Ask(Offline.Wait, "default/changes", CallData.Of(
+            CallData news = new(await home.Ask(OfflineRule.Wait, "default/changes", CallData.MapOf(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
             return Tree.Children(news["rows"]).Count() / 3;
         });
     }
 
-    /// <summary>What the server hasn't confirmed yet is in it.</summary>
+    /// <summary>The value also contains writes that the server hasn't confirmed yet.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -208,7 +208,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
         await cloud.CanStartOfflineAsync();
         Close(cloud);
-        var list = Path.Combine(Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db");
+        var list = Path.Combine(ServerLink.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db");
         if (page is not null)
         {
             Damage(list, page);
@@ -234,7 +234,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
         await cloud.CanStartOfflineAsync();
         var log = Path.Combine(
-            Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+            ServerLink.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
         Assert.InRange(new FileInfo(log).Length, 0, 6_000_000);
     }
 

@@ -8,7 +8,7 @@ namespace CloudServer.Tests;
 
 public sealed class StrangerTests : DevicesTest
 {
-    private const int LargestCall = Backend.Frame.MaxCallLength;
+    private const int LargestCall = Backend.CloudProtocol.MaxCallLength;
 
     [Fact]
     public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
@@ -136,11 +136,11 @@ public sealed class StrangerTests : DevicesTest
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
         // Anything else fills the log.
         await Assert.ThrowsAsync<BadHttpRequestException>(() => HostProxy.AnswerAsync(
-            context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new ConnectionBuffers(), CloudHosts.Links,
+            context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new BufferMonitor(), CloudHosts.Links,
             "resolve"));
     }
 
-    /// <summary>More than others would wait for in one piece.</summary>
+    /// <summary>The data are larger than a single message may be.</summary>
     [Fact]
     public async Task YearsAreReadAndListenedToPageByPageWhileSomebodyWrites()
     {
@@ -214,7 +214,7 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
     {
-        OpenConnections all = new(3);
+        ConnectionLimit all = new(3);
         List<string> ended = [];
         var (learner, first, second) = (Open("learner"), Open("first"), Open("second"));
         learner.OnActivity("learner");
@@ -236,7 +236,7 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public void NobodyIsKnownOnThousandsOfConnections()
     {
-        OpenConnections all = new(20);
+        ConnectionLimit all = new(20);
         List<string> ended = [];
         Open("classmate").OnActivity("classmate");
         for (var i = 0; i < 100; i++)
@@ -250,7 +250,7 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task AConnectionThatCannotBeBrokenOffKeepsNoneOfTheOthers()
     {
-        using ConnectionBuffers memory = new();
+        using BufferMonitor memory = new();
         TaskCompletionSource ended = new();
         // As much as is too much at one address.
         Hold("a", static () => throw new ObjectDisposedException("socket"));
@@ -272,7 +272,7 @@ public sealed class StrangerTests : DevicesTest
     public async Task ANewcomerTakesThePlaceOfWhoeverHasBeenSilentForLongest()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
-        var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
+        var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.CloudProtocol.ConnectPath }.Uri;
         var end = TestContext.Current.CancellationToken;
         var sockets = Enumerable.Range(0, 4).Select(static _ => new ClientWebSocket()).ToList();
         foreach (var socket in sockets)
@@ -290,14 +290,14 @@ public sealed class StrangerTests : DevicesTest
     {
         const int newcomers = 120;
         var learner = await SignedIn("learner");
-        var address = new UriBuilder(Place.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
+        var address = new UriBuilder(Place.Address) { Scheme = "ws", Path = Backend.CloudProtocol.ConnectPath }.Uri;
         var end = TestContext.Current.CancellationToken;
         var sockets = Enumerable.Range(0, newcomers).Select(static _ => new ClientWebSocket()).ToList();
         await Task.WhenAll(sockets.Select(socket => socket.ConnectAsync(address, end)));
         var answered = 0;
         await Task.WhenAll(sockets.Select((socket, i) => socket.SendAsync(
-            Backend.Frame.OfCall(new(nameof(Accounts.CreateUserAsync), CallData.Of(
-                ("email", $"pupil{i}@school.example"), ("password", "a long one")), Offline.Fail)
+            Backend.CloudProtocol.EncodeCall(new(nameof(Accounts.CreateUserAsync), CallData.MapOf(
+                ("email", $"pupil{i}@school.example"), ("password", "a long one")), OfflineRule.Fail)
             { Id = 1 }),
             WebSocketMessageType.Text, endOfMessage: true, end)));
         foreach (var socket in sockets)

@@ -3,8 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-/// <summary>A device remembers up to where it knows what is new. Whatever happens to it or its server, it begins with
-/// just what the server has.</summary>
+/// <summary>Whatever happens to a device or its server, a sync starts with exactly the server's data.</summary>
 public class YearsAtTwoPlacesTests : DevicesTest
 {
     private const int Values = 12_000;
@@ -39,7 +38,7 @@ public class YearsAtTwoPlacesTests : DevicesTest
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 
-    /// <summary>While no server runs.</summary>
+    /// <summary>Opens the database while no server runs.</summary>
     private protected virtual CloudStore OpenStore() =>
         new Backend.SqliteStore(Path.Combine(Folder, "server", "cloud.db"));
 

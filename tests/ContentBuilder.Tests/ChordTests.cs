@@ -6,7 +6,8 @@ namespace ContentBuilder.Tests;
 
 public sealed class ChordTests
 {
-    /// <summary>In half tones above the root; the fifth may be missing where four strings don't suffice.</summary>
+    /// <summary>The notes of chord types in semitones above the root. The fifth may be missing if four strings aren't
+    /// enough.</summary>
     private static readonly Dictionary<string, int[]> Tones = new()
     {
         [""] = [0, 4, 7], ["m"] = [0, 3, 7], ["7"] = [0, 4, 7, 10], ["m7"] = [0, 3, 7, 10], ["maj7"] = [0, 4, 7, 11],
@@ -45,8 +46,8 @@ public sealed class ChordTests
         var sound = Rendered.Sound($"strums/{name}-down");
         var judge = new ChordJudge(sound, 60, 76);
         var chord = ChordName.Parse(name);
-        Assert.InRange(judge.Accepts(Tuning.Standard.Notes(chord)), 0, 0.4);
+        Assert.InRange(judge.FindAcceptance(Tuning.Standard.Notes(chord)), 0, 0.4);
         var farthest = ChordName.Roots.First(root => (new ChordName(root, "").Pitch - chord.Pitch + 12) % 12 == 6);
-        Assert.Equal(double.PositiveInfinity, judge.Accepts(Tuning.Standard.Notes(new(farthest, chord.Type))));
+        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Tuning.Standard.Notes(new(farthest, chord.Type))));
     }
 }

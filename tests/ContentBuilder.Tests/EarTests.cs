@@ -7,15 +7,15 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Tests;
 
-/// <summary>The course of ear training, as the application gets it.</summary>
+/// <summary>The packaged course of ear training.</summary>
 public sealed class EarTests
 {
     private const string Course = "pages/ears/course.json";
 
-    /// <summary>The middle of a note, where it is by itself.</summary>
+    /// <summary>The middle of a note, where no other one sounds.</summary>
     private const int Start = 6000, Window = 5000;
 
-    /// <summary>−50 dB.</summary>
+    /// <summary>The amplitude of −50 dB.</summary>
     private const double Inaudible = 0.00316;
 
     private static readonly Dictionary<string, string> Documents =
@@ -43,7 +43,7 @@ public sealed class EarTests
         [32, 50, 130, 6, 70, 15, 120, 220, 15, 15, 15, 100, 15, 40, 60, 520],
         Topics.Select(static topic => topic.Value["Challenges"].Count));
 
-    /// <summary>Whoever hears the melody alone comes to the answer that is stored.</summary>
+    /// <summary>The stored answer can be determined by the melody alone.</summary>
     [Fact]
     public void AMelodyGoesWhereItsAnswerSays()
     {
@@ -61,8 +61,7 @@ public sealed class EarTests
         }
     }
 
-    /// <summary>With V the melody goes up and with I down, and upside down in the questions of the fifth
-    /// topic.</summary>
+    /// <summary>With V the melody goes up, and with I down. In the fifth topic it is the other way round.</summary>
     [Fact]
     public void AMelodyTellsHomeFromAwayAsItsAnswerSays()
     {
@@ -79,7 +78,8 @@ public sealed class EarTests
         }
     }
 
-    /// <summary>Where an answer names chords, the piano and the ukulele play them, and the bass their roots.</summary>
+    /// <summary>If an answer names chords, the piano and the ukulele play them, and the bass plays their
+    /// roots.</summary>
     [Fact]
     public void TheBandPlaysTheChordsOfTheAnswer()
     {
@@ -116,14 +116,14 @@ public sealed class EarTests
             .Where(static note => Track.Loudness(note.AsSpan(Start, Window)) > 1e-3).Select(KnownPitchOf)];
     }
 
-    /// <summary>A few recordings make up thousands of notes. Their samples tell which one is heard.</summary>
+    /// <summary>Identifies a note by its samples, because thousands of notes are made of a few recordings.</summary>
     private static double KnownPitchOf(float[] note)
     {
         var heard = (note[Start], note[Start + 1], note[Start + Window]);
         return Pitches.TryGetValue(heard, out var pitch) ? pitch : Pitches[heard] = PitchOf(note);
     }
 
-    /// <summary>Together the layers are as loud as other sounds, and nowhere is one cut off.</summary>
+    /// <summary>All layers together are as loud as other sounds, and none is cut off.</summary>
     [Fact]
     public void EveryPromptIsFreeOfClicks()
     {
@@ -153,12 +153,12 @@ public sealed class EarTests
         Recordings.All.Single(recording => recording.Bank.Name == layer["Sampler"].AsText).Bank,
         [.. layer["Sequence"].Items.Select(static slice => slice.AsText)], Recording.Joint, 22050);
 
-    /// <summary>How far a sample is from where its neighbours lead.</summary>
+    /// <summary>Returns how far a sample differs from the continuation of its neighbours.</summary>
     private static double StepAround(float[] sound, int at) => Enumerable.Range(at - 8, 16)
         .Where(i => i > 1 && i + 1 < sound.Length)
         .Select(i => Math.Abs(sound[i] - (sound[i - 1] + sound[i + 1]) / 2.0)).DefaultIfEmpty().Max();
 
-    /// <summary>By how far the sound has to be moved to be like itself, as a note number.</summary>
+    /// <summary>Returns the pitch as a MIDI note, by the shift at which the sound is most similar to itself.</summary>
     private static double PitchOf(float[] note)
     {
         const int longest = 420;

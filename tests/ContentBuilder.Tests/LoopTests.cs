@@ -10,8 +10,8 @@ public sealed class LoopTests
 
     public static TheoryData<string> Loops => [.. Book.Recordings.Select(static loop => loop.Path)];
 
-    /// <summary>Where it starts again, the sound goes on as smoothly as it does everywhere. As with songs, nothing is
-    /// left to be cut off on the way to the ear.</summary>
+    /// <summary>The transition from the end to the beginning is as smooth as the rest, and the sound has
+    /// headroom.</summary>
     [Theory, MemberData(nameof(Loops))]
     public void NobodyHearsWhereALoopStartsAgainAndItsWavesHaveRoom(string path)
     {

@@ -4,7 +4,7 @@ namespace ContentBuilder.Tests;
 
 public sealed class LoudnessTests
 {
-    /// <summary>Whoever goes from song to song never reaches for the volume, and can always follow the tune.</summary>
+    /// <summary>All songs have the same loudness, and the melody can be heard in the mix.</summary>
     [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
     public void ASongIsAsLoudAsAllOthersAndItsTuneStandsOut(int id)
     {

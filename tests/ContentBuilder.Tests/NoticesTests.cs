@@ -2,7 +2,7 @@ using Notices;
 
 namespace ContentBuilder.Tests;
 
-/// <summary>Nothing goes out without the text that its licence wants with it.</summary>
+/// <summary>Every package comes with the licence texts that it requires.</summary>
 public sealed class NoticesTests : IDisposable
 {
     private static readonly KeptText[] Kept = [new(["Silent"], "MIT", "Copyright Somebody")];
@@ -32,7 +32,7 @@ public sealed class NoticesTests : IDisposable
         Assert.Contains(message, Assert.Throws<FormatException>(() => Notice.Write([package], Kept)).Message);
     }
 
-    /// <summary>The path of a file in a new package.</summary>
+    /// <summary>Creates a package with a file, and returns that file's path.</summary>
     private string Deliver(string name, string licence)
     {
         var package = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;

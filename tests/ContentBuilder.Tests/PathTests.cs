@@ -2,7 +2,7 @@ using ContentBuilder.Documents;
 
 namespace ContentBuilder.Tests;
 
-/// <summary>The authored lessons, as a learner meets them one after the other.</summary>
+/// <summary>The packaged lessons, in their order.</summary>
 public sealed class PathTests
 {
     [Fact]

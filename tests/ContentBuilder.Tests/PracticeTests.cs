@@ -8,8 +8,7 @@ namespace ContentBuilder.Tests;
 
 public sealed class PracticeTests
 {
-    /// <summary>What the learner has to play is what the recording plays, in the bars where the document has
-    /// it.</summary>
+    /// <summary>The recording plays the chords of the document, in the same bars.</summary>
     [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
     public void TheChordsOfARecordingAreHeardInTheirBarsAndOnTheBeat(int id)
     {
@@ -18,7 +17,7 @@ public sealed class PracticeTests
         var judgedBars = Math.Min(12, score.Bars.Length - 1);
         Sheet sheet = new(score, speed);
         var file = $"songs/{id}/PracticeFull-85.ogg";
-        Assert.InRange(Recorded.Seconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
+        Assert.InRange(PackagedRecording.GetSeconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
         Assert.All(Rendered.Remark(file, nameof(Figures.StrumsOff)),
             static seconds => Assert.InRange(seconds, -0.01, 0.01));
         var heard = Trial.Mono(Rendered.Recording(file, sheet.Second(judgedBars)));
@@ -27,7 +26,7 @@ public sealed class PracticeTests
             var (start, end) = (sheet.Second(bar), sheet.Second(bar + 1));
             var sound = heard[(int)(start * Track.Rate)..(int)(end * Track.Rate)];
             var chord = score.Bars[bar].Chords[0].Name;
-            Assert.True(double.IsFinite(new ChordJudge(sound, 60, 76).Accepts(Tuning.Standard.Notes(chord))),
+            Assert.True(double.IsFinite(new ChordJudge(sound, 60, 76).FindAcceptance(Tuning.Standard.Notes(chord))),
                 $"{chord} in bar {bar}");
         }
     }

@@ -5,17 +5,16 @@ using NVorbis;
 
 namespace ContentBuilder.Tests;
 
-/// <summary>Sounds as the application gets them, and what can be measured of them.</summary>
+/// <summary>Reads the rendered sounds, and measures them.</summary>
 internal static class Rendered
 {
     private const int Hop = 512;
 
-    /// <summary>The channels of a file that the build has just made, from the beginning to this second at
-    /// most.</summary>
+    /// <summary>Returns the channels of a rendered file, up to this time in seconds.</summary>
     public static float[][] Recording(string path, double end = double.PositiveInfinity) =>
         Trial.Unpack(File.ReadAllBytes(PathOf(path)), end);
 
-    /// <summary>What the file tells of itself under this name.</summary>
+    /// <summary>Returns the numbers of a tag in the file.</summary>
     public static double[] Remark(string path, string name)
     {
         using VorbisReader file = new(PathOf(path));
@@ -23,10 +22,10 @@ internal static class Rendered
             double.Parse(figure, CultureInfo.InvariantCulture))];
     }
 
-    /// <summary>One of the single sounds.</summary>
+    /// <summary>Returns one of the single sounds.</summary>
     public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.wav"));
 
-    /// <summary>From its end to its beginning a sound bends no more than it does elsewhere.</summary>
+    /// <summary>Checks that the transition from the end to the beginning is as smooth as the rest.</summary>
     public static void GoesRoundSmoothly(float[] sound)
     {
         float[] around = [.. sound[^20..], .. sound[..20]];
@@ -35,8 +34,7 @@ internal static class Rendered
         Assert.InRange(bends[18..20].Max(), 0, 0.01 + 1.5 * bends[..15].Concat(bends[24..]).Max());
     }
 
-    /// <summary>By how many cents a sound differs from a note: how fast its lowest tone turns against the true
-    /// one.</summary>
+    /// <summary>Returns the difference of a sound from a note in cents, by the phase of its fundamental.</summary>
     public static double CentsOff(float[] sound, double note, double from = 0.3, double seconds = 0.4)
     {
         var frequency = Track.Frequency(note);
@@ -59,7 +57,7 @@ internal static class Rendered
         }
     }
 
-    /// <summary>What the tuner reads while the sound plays: notes with their fractions, −1 for none.</summary>
+    /// <summary>Returns the notes that the tuner reads, with −1 for none.</summary>
     public static List<float> Readings(float[] sound)
     {
         PitchClassifier ear = new(Hop);

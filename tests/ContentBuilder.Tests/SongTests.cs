@@ -67,7 +67,7 @@ public sealed class SongTests
         "^try, " + message,
         Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try", Words)).Message);
 
-    /// <summary>A recording takes seconds to make, so it is made anew only when it would sound different.</summary>
+    /// <summary>Rendering takes seconds, so a recording is only rendered again if it would sound different.</summary>
     [Theory]
     [InlineData("| la la", "| lo lo", true)]
     [InlineData("title: Try", "title: Try again", true)]

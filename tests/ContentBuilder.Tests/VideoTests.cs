@@ -14,7 +14,7 @@ public sealed class VideoTests : StageTest
         !script.IsLoop && !script.Id.StartsWith("chord-", StringComparison.Ordinal)
         && !script.Id.StartsWith("pattern-", StringComparison.Ordinal);
 
-    /// <summary>Whoever sees a chord ring has to see it held as every diagram has it.</summary>
+    /// <summary>The hand in the video holds the chord as in the diagrams.</summary>
     [Theory, MemberData(nameof(Scripts))]
     public void AVideoLastsAboutAMinuteAndAChordThatRingsIsHeldAsItsNameSays(string id)
     {
@@ -34,7 +34,7 @@ public sealed class VideoTests : StageTest
         }
     }
 
-    /// <summary>Nobody can see what comes and goes within a second.</summary>
+    /// <summary>A picture that is shown for less than a second can't be recognised.</summary>
     [Theory, MemberData(nameof(Scripts))]
     public void NothingFlashesBy(string id)
     {
@@ -53,7 +53,7 @@ public sealed class VideoTests : StageTest
         Assert.Equal(wanted.Order(), Studio.Scripts.Where(IsLesson).Select(static script => script.Id).Order());
     }
 
-    /// <summary>The page that lets it run begins it anew on every first beat.</summary>
+    /// <summary>The page restarts the loop on each first beat.</summary>
     [Fact]
     public void AStrummingLoopBeginsWithItsStrokeAndEndsWhereItBegins()
     {

@@ -2,7 +2,7 @@ using ContentBuilder.Documents;
 
 namespace ContentBuilder.Tests;
 
-/// <summary>The documents that the content is made of, read once for all tests.</summary>
+/// <summary>The source documents of the content, shared by all tests.</summary>
 internal static class Written
 {
     public static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "content");

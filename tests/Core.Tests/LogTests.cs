@@ -22,7 +22,7 @@ public sealed class LogTests
         Assert.StartsWith("System.InvalidOperationException: e", lines[3].Text);
     }
 
-    /// <summary>It has been told by whoever keeps the connection.</summary>
+    /// <summary>The failure was already logged by the connection.</summary>
     [Fact]
     public void AServerOutOfReachIsNoErrorOfTheWorkThatNeededIt()
     {
@@ -53,14 +53,14 @@ public sealed class LogTests
     [Fact]
     public void AListenerThatFailsHarmsNeitherTheWriterNorTheOthers()
     {
-        LogOutput.Written += Fail;
+        LogOutput.LineWritten += Fail;
         try
         {
             Assert.Single(Capture(() => LogOutput.WriteException(new FormatException())));
         }
         finally
         {
-            LogOutput.Written -= Fail;
+            LogOutput.LineWritten -= Fail;
         }
 
         static void Fail(LogLine line) => throw new InvalidOperationException("listener");
@@ -69,14 +69,14 @@ public sealed class LogTests
     private static List<LogLine> Capture(Action action)
     {
         List<LogLine> lines = [];
-        LogOutput.Written += lines.Add;
+        LogOutput.LineWritten += lines.Add;
         try
         {
             action();
         }
         finally
         {
-            LogOutput.Written -= lines.Add;
+            LogOutput.LineWritten -= lines.Add;
         }
 
         return lines;

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>The list of all scenes. A click opens one, the back key returns.</summary>
+/// <summary>The list of all scenes. A click opens one, and the back key returns.</summary>
 public sealed class Browser
 {
     private readonly Stage _stage;
@@ -14,7 +14,7 @@ public sealed class Browser
         stage.Keys.BackPressed.AddListener(() => Show(null));
     }
 
-    /// <summary>One scene, or the list.</summary>
+    /// <summary>Shows a scene, or the list if it is null.</summary>
     public void Show(GalleryScene? scene)
     {
         if (_shown is not null)

@@ -1,4 +1,4 @@
 namespace Gallery;
 
-/// <summary>Something to look at and to try: its name in the list, and what it shows.</summary>
+/// <summary>A scene of the gallery, with its name in the list.</summary>
 public sealed record GalleryScene(string Name, Func<SceneObject> Build);

@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>Everything there is to see, one file for each.</summary>
+/// <summary>The scenes of the gallery, each in a file of its own.</summary>
 public static class GalleryScenes
 {
     public static readonly IReadOnlyList<GalleryScene> All =

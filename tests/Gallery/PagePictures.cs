@@ -6,11 +6,10 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// <summary>Opens the application's pages without a window, and saves how they look in all sizes that it gets while
-/// they are open.</summary>
+/// <summary>Opens the pages of the application without a window, and saves pictures of them in several sizes.</summary>
 internal static class PagePictures
 {
-    /// <summary>The questions at the first start.</summary>
+    /// <summary>The name of the onboarding's picture.</summary>
     private const string Welcome = "welcome";
 
     private static readonly (string Name, string Address)[] Pages =
@@ -34,7 +33,7 @@ internal static class PagePictures
         ("account", "account/"), ("login", "account/loginEmail"), ("shop", "shop/"), ("menu", "menu/"),
     ];
 
-    /// <summary>What lies over a page.</summary>
+    /// <summary>Popups and layers above a page, with the actions that open them.</summary>
     private static readonly (string Name, string Address, Action<HeadlessHost> Open)[] Popups =
     [
         ("filters", "play/", static host => host.Click("filter")),
@@ -65,7 +64,7 @@ internal static class PagePictures
     public static void Save(string folder, (int Width, int Height)[] sizes, string[] wanted)
     {
         Directory.CreateDirectory(folder);
-        using HeadlessHost host = new(sizes[0].Width, sizes[0].Height) { IsAwaited = static () => true };
+        using HeadlessHost host = new(sizes[0].Width, sizes[0].Height) { HasPendingWork = static () => true };
         if (wanted is [Welcome])
         {
             using Cloud first = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
@@ -138,7 +137,8 @@ internal static class PagePictures
                 }));
     }
 
-    /// <summary>Ends with the first size, in which the next page is opened.</summary>
+    /// <summary>Saves the page in all sizes. The last one is the first size again, in which the next page is
+    /// opened.</summary>
     private static void Save(HeadlessHost host, string file, (int Width, int Height)[] sizes)
     {
         foreach (var (width, height) in sizes)

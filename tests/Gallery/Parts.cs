@@ -2,8 +2,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Short ways to place things where a picture has them: from the upper left corner, in logical
-/// pixels.</summary>
+/// <summary>Helpers to place objects by their distance from the upper left corner, in logical pixels.</summary>
 public static class Parts
 {
     public static RectNode At(float x, float y, float width, float height) => Anchored.At(x, y, width, height);

@@ -4,11 +4,11 @@ using Gallery;
 // Gallery --png NAME FILE [--size 412x892] [--density 2] [--frames 3]   a picture of a scene
 // Gallery --pages FOLDER 412x892,1366x768 [NAME …]     pictures of the application's pages, opened at the first size
 //                                                      and then resized
-LogOutput.Written += line =>
+LogOutput.LineWritten += line =>
 {
     (line.Level < LogLevel.Warning ? Console.Out : Console.Error).Write($"{line.Level}: {line.Text}");
     if (line.Level > LogLevel.Warning)
-        Console.Error.WriteLine(line.Stack);
+        Console.Error.WriteLine(line.StackTrace);
 };
 var words = args.ToList();
 if (words.IndexOf("--png") is var at and >= 0)

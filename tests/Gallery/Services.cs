@@ -1,6 +1,7 @@
 namespace Gallery;
 
-/// <summary>A program settles its services once, so only one scene of the gallery can bring its own.</summary>
+/// <summary>The services of the gallery. They can only be set up once per program, so only one scene can have its
+/// own.</summary>
 internal static class Services
 {
     /// <param name="isOnce">The scene can't be opened a second time either.</param>

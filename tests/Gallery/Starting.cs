@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>For parts that want to be awake before they are told anything.</summary>
+/// <summary>Runs an action when its object has woken.</summary>
 internal sealed class Starting : Behaviour
 {
     public required Action Begin { get; init; }

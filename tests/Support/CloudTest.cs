@@ -4,36 +4,36 @@ using Orvo.Remoting;
 
 namespace Support;
 
-/// <summary>A stage with a cloud of its own, which answers everything that is asked of the network.</summary>
+/// <summary>Tests the application with a cloud of its own, which answers all requests to the network.</summary>
 public abstract class CloudTest : StageTest
 {
     static CloudTest() => Secrets.Iterations = 1000;
 
-    /// <summary>Names what welcomes a new learner.</summary>
+    /// <summary>The configuration key of the template that welcomes a new learner.</summary>
     protected const string WelcomeKey = "t3_template_onboarding_rc";
 
     protected CloudTest()
     {
-        Host.IsAwaited = static () =>
+        Host.HasPendingWork = static () =>
             NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value
             || ServiceManager.RequestedServices.Value > ServiceManager.CompletedServices.Value;
         var folder = Host.Folders.Data;
         Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
-        // Whoever tests the onboarding publishes its template.
+        // Tests of the onboarding publish its template themselves.
         Wait(Cloud.Configuration.PublishAsync(WelcomeKey, ""));
     }
 
     protected Cloud Cloud { get; }
 
-    /// <summary>What the task ends with, or its failure.</summary>
+    /// <summary>Runs frames until the task has completed, and returns its result or throws its exception.</summary>
     protected T Wait<T>(Task<T> task) => Host.Wait(task);
 
     protected void Wait(Task task) => Host.Wait(task);
 
-    protected override void End()
+    protected override void CleanUp()
     {
-        // Whoever awaits what has failed hears of it now: later it would be told to the next test.
+        // Let pending calls fail now. Later their errors would be counted against the next test.
         if (Cloud.IsOffline || Cloud.Interceptor is not null)
         {
             Cloud.Interceptor = null;

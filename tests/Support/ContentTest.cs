@@ -6,15 +6,15 @@ using Orvo.Remoting.Storage;
 
 namespace Support;
 
-/// <summary>A content server in this process, whose answers are written down.</summary>
+/// <summary>Tests downloads from a content server in this process, and records the status of each answer.</summary>
 public abstract class ContentTest : StageTest
 {
     protected const string Address = "https://content.tirro.example/";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
-    /// <summary>Files that nobody has asked for yet.</summary>
-    private readonly HashSet<string> _packaged = [];
+    /// <summary>Files of the application that no request has copied to the server's folder yet.</summary>
+    private readonly HashSet<string> _packagedFiles = [];
 
     protected ContentTest()
     {
@@ -32,12 +32,12 @@ public abstract class ContentTest : StageTest
 
     protected Cloud Cloud { get; }
 
-    /// <summary>Statuses in order; 0 for a call that failed.</summary>
-    protected List<int> Answers { get; } = [];
+    /// <summary>The HTTP statuses of all answers in order; 0 for a request that failed.</summary>
+    protected List<int> Statuses { get; } = [];
 
     protected virtual void AddServices() { }
 
-    protected override void End()
+    protected override void CleanUp()
     {
         Cloud.Dispose();
         Directory.Delete(_folder, recursive: true);
@@ -47,41 +47,41 @@ public abstract class ContentTest : StageTest
 
     protected void Serve(string path, byte[] bytes)
     {
-        lock (_packaged)
-            _packaged.Remove(path);
-        File.WriteAllBytes(PlaceOf(path), bytes);
+        lock (_packagedFiles)
+            _packagedFiles.Remove(path);
+        File.WriteAllBytes(GetServedFile(path), bytes);
     }
 
-    /// <summary>A file that comes with the application. It is copied when it is asked for: most songs are large, and
-    /// stay unheard.</summary>
+    /// <summary>Serves a file that comes with the application. It is copied by the first request for it, since most
+    /// songs are large and never requested.</summary>
     protected void ServePackaged(string path)
     {
-        lock (_packaged)
-            _packaged.Add(path);
+        lock (_packagedFiles)
+            _packagedFiles.Add(path);
     }
 
     protected T Wait<T>(Promise<T> promise)
     {
         Host.WaitUntil(() => !promise.IsPending);
-        // What was read is stored in the frame after.
+        // The content is stored one frame after it was read.
         Host.Step(2);
         return promise.Value;
     }
 
-    protected Exception Fails<T>(Promise<T> promise)
+    protected Exception WaitForError<T>(Promise<T> promise)
     {
         Host.WaitUntil(() => !promise.IsPending);
         return promise.Error ?? throw new InvalidOperationException("It did not fail.");
     }
 
-    /// <summary>As a program that starts anew would make it.</summary>
-    protected OfflineAssetProvider Provider(
+    /// <summary>Creates a provider that knows only what is on the disk, as after a restart.</summary>
+    protected OfflineAssetProvider CreateProvider(
         OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
         string name = "Pages") => new(
         name, Address, strategy, limit, TimeSpan.FromHours(hours), deleteExpired: false,
         automaticallyDecompressGz: true, enableEtags: true, TimeSpan.FromSeconds(1), retries);
 
-    private string PlaceOf(string path)
+    private string GetServedFile(string path)
     {
         var file = Path.Combine(_folder, "content", path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -90,10 +90,10 @@ public abstract class ContentTest : StageTest
 
     private void Unpack(string path)
     {
-        lock (_packaged)
+        lock (_packagedFiles)
         {
-            if (_packaged.Remove(path))
-                File.Copy(Path.Combine(Folders.Packaged, path), PlaceOf(path), true);
+            if (_packagedFiles.Remove(path))
+                File.Copy(Path.Combine(Folders.Packaged, path), GetServedFile(path), true);
         }
     }
 
@@ -115,8 +115,8 @@ public abstract class ContentTest : StageTest
             }
             finally
             {
-                lock (test.Answers)
-                    test.Answers.Add((int)status);
+                lock (test.Statuses)
+                    test.Statuses.Add((int)status);
             }
         }
     }

@@ -3,7 +3,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Support;
 
-/// <summary>Remote configuration whose values a test sets.</summary>
+/// <summary>A remote configuration whose values are set by a test.</summary>
 internal sealed class FixedConfig : SortedDictionary<string, string>, IRemoteConfig
 {
     public FixedConfig() : base(StringComparer.Ordinal) { }

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Support;
 
-/// <summary>What the last frame has drawn, without a file in between.</summary>
+/// <summary>Reads pixels of the last frame.</summary>
 internal static class PixelExtension
 {
-    /// <summary>From the upper left corner.</summary>
+    /// <summary>Returns the colour at a point, counted from the upper left corner.</summary>
     public static Colour32 PixelAt(this HeadlessHost host, int x, int y)
     {
         using var pixels = host.Capture().Picture.PeekPixels();
@@ -13,7 +13,7 @@ internal static class PixelExtension
         return new(colour.Red, colour.Green, colour.Blue, colour.Alpha);
     }
 
-    /// <summary>Four bytes for each pixel.</summary>
+    /// <summary>Returns all pixels, with four bytes for each.</summary>
     public static byte[] Pixels(this HeadlessHost host)
     {
         using var pixels = host.Capture().Picture.PeekPixels();

@@ -2,7 +2,7 @@ using Gallery;
 
 namespace Window.Tests;
 
-/// <summary>Every scene of the gallery, without a window.</summary>
+/// <summary>Opens every scene of the gallery on a headless host.</summary>
 public sealed class GalleryTests : StageTest
 {
     public static TheoryData<string> Names => [.. GalleryScenes.All.Select(s => s.Name)];

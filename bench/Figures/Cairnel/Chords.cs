@@ -13,11 +13,11 @@ internal static class Chords
     {
         var tunings = string.Concat(Tunings.Select(tuning => $"{tuning.Name,17}"));
         Console.WriteLine($"\nWays to strum             {tunings}");
-        foreach (var way in StrumFigures.Ways.Keys)
+        foreach (var way in StrumFigures.ConditionsByName.Keys)
         {
             var figures = Tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
             Console.WriteLine($"{way,-26}" + string.Concat(figures.Select(heard =>
-                $"{heard.Accepted,8:P0} {(double.IsFinite(heard.Delay) ? $"{heard.Delay * 1000:F0} ms" : ""),8}")));
+                $"{heard.AcceptedShare,8:P0} {(double.IsFinite(heard.MedianSeconds) ? $"{heard.MedianSeconds * 1000:F0} ms" : ""),8}")));
         }
 
         Console.WriteLine("\nStrummed chords          accepted   after   others accepted, and of which most");
@@ -28,7 +28,7 @@ internal static class Chords
         }
 
         Console.WriteLine("\nSounds without a chord     chords accepted in 10 s");
-        foreach (var (name, make) in Noteless.Sounds)
+        foreach (var (name, make) in PitchlessSounds.Sounds)
             Console.WriteLine($"{name,-26} {AcceptedIn(make),6:P1}");
     }
 
@@ -42,15 +42,15 @@ internal static class Chords
             {
                 var play = new NylonStrings(strum.seed).Play;
                 var sound = Strum.Play(strum.chord.Notes, play, 1.2, strum.seed * 100 + strum.chord.Notes.Sum());
-                var heard = Noise.Pink(1.5, 0.0005, strum.seed).With(sound, before);
+                var heard = Noise.Pink(1.5, 0.0005, strum.seed).MixedWith(sound, before);
                 return (Played: strum.chord, Judge: new ChordJudge(heard, lowest, end));
             }).ToArray();
-        var times = strums.Select(strum => strum.Judge.Accepts(strum.Played.Notes) - before).Order().ToArray();
+        var times = strums.Select(strum => strum.Judge.FindAcceptance(strum.Played.Notes) - before).Order().ToArray();
         var others = (
             from strum in strums
             from other in chords
             where !other.Notes.ToHashSet().SetEquals(strum.Played.Notes)
-            let accepted = double.IsFinite(strum.Judge.Accepts(other.Notes))
+            let accepted = double.IsFinite(strum.Judge.FindAcceptance(other.Notes))
             select (accepted, Pair: $"{strum.Played.Name} for {other.Name}")).ToArray();
         var wrong = others.Where(other => other.accepted).Select(other => other.Pair).ToArray();
         var often = wrong.CountBy(pair => pair).OrderByDescending(pair => pair.Value).Take(5)
@@ -65,7 +65,7 @@ internal static class Chords
             .AsParallel().WithDegreeOfParallelism(4).SelectMany(trial =>
             {
                 var judge = new ChordJudge(make(trial.seed), trial.Strings.Min(), trial.Strings.Max() + 7);
-                return ChordsOn(trial.Strings).Select(chord => double.IsFinite(judge.Accepts(chord.Notes)) ? 1.0 : 0);
+                return ChordsOn(trial.Strings).Select(chord => double.IsFinite(judge.FindAcceptance(chord.Notes)) ? 1.0 : 0);
             }).Average();
 
     private static (string Name, int[] Notes)[] ChordsOn(int[] strings) =>

@@ -19,7 +19,7 @@ internal static class Cost
 
     private static void Print(string what, float level)
     {
-        var sound = LoopString.Play(new Pluck { Note = 60, Seconds = 20, Ring = 20 }).Struck(0.1);
+        var sound = WaveguideString.Play(new Pluck { Note = 60, Seconds = 20, Ring = 20 }).WithStruckLevel(0.1);
         EchoReference own = new();
         var played = new float[2 * Hop];
         Array.Fill(played, level);

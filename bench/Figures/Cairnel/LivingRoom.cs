@@ -28,7 +28,7 @@ internal static class LivingRoom
             + "     automatic gain: heard  another");
         foreach (var (name, make) in Sounds)
         {
-            var (firm, soft, gain) = (Hear(make, 0.05), Hear(make, 0.015), Hear(make, 0.03, CheapMicrophone.Hear));
+            var (firm, soft, gain) = (Hear(make, 0.05), Hear(make, 0.015), Hear(make, 0.03, CheapMicrophone.Record));
             Console.WriteLine(
                 $"{name,-34}{firm.Heard,10:F2} s {firm.Other,6:F2} s {soft.Heard,13:F2} s {soft.Other,6:F2} s "
                 + $"{gain.Heard,23:F2} s {gain.Other,6:F2} s");
@@ -40,14 +40,14 @@ internal static class LivingRoom
         Func<int, float[]> make, double level, Func<float[], float[]>? microphone = null)
     {
         int[] notes = [55, 60, 64, 67, 69];
-        var trials = (from note in notes from kind in TuningFigures.Strings.Keys select (note, kind))
+        var trials = (from note in notes from kind in TuningFigures.StringKinds.Keys select (note, kind))
             .AsParallel().WithDegreeOfParallelism(4).Select(trial =>
             {
                 var (note, kind) = trial;
-                var pluck = TuningFigures.Strings[kind](new() { Note = note, Seed = note, Seconds = Rings });
-                var sound = Noise.Pink(End, 0.0002, note).With(make(note + kind.Length))
-                    .With(pluck.Struck(level), Plucked);
-                var shown = Moment.Listen(microphone?.Invoke(sound) ?? sound)
+                var pluck = TuningFigures.StringKinds[kind](new() { Note = note, Seed = note, Seconds = Rings });
+                var sound = Noise.Pink(End, 0.0002, note).MixedWith(make(note + kind.Length))
+                    .MixedWith(pluck.WithStruckLevel(level), Plucked);
+                var shown = PitchReading.Listen(microphone?.Invoke(sound) ?? sound)
                     .Where(static moment => moment.F0 > 0 && moment.Share > 0.3).ToArray();
                 var other = shown.Count(moment => Math.Abs(moment.F0 - note) > OtherNote);
                 return (Heard: shown.Length - other, Other: other);

@@ -24,7 +24,7 @@ internal static class Loudspeaker
         ("song, 100 ms later", 0.02, 0.1, null),
         ("song, 250 ms later", 0.02, 0.25, null),
         ("loud song", 0.05, 0.1, null),
-        ("song, automatic gain", 0.02, 0.1, CheapMicrophone.Hear),
+        ("song, automatic gain", 0.02, 0.1, CheapMicrophone.Record),
         (BusyComputer, 0.02, 0.1, null),
     ];
 
@@ -50,7 +50,7 @@ internal static class Loudspeaker
                 songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
                 {
                     var sound = Noise.Pink(song.Seconds, 0.0005, 1);
-                    sound.Add(name == BusyComputer ? song.Heard.Slipping(seed: 1) : song.Heard, delay, level);
+                    sound.Add(name == BusyComputer ? song.Heard.WithDropouts(seed: 1) : song.Heard, delay, level);
                     if (strum > 0)
                         sound.Add(Play(song, standard, strum, isRight, isOnce), delay);
                     return Count(song, standard, microphone?.Invoke(sound) ?? sound);
@@ -99,10 +99,10 @@ internal static class Loudspeaker
             float[] Hear(PlayedSong song, Leak leak, double strum)
             {
                 var sound = Noise.Pink(song.Seconds, 0.0005, 1);
-                sound.Add(song.Heard.Drifting(leak.Drift), leak.Late, leak.Level);
+                sound.Add(song.Heard.WithClockDrift(leak.Drift), leak.Late, leak.Level);
                 if (strum > 0)
                     sound.Add(Play(song, ukulele, strum, isRight: true, isOnce: false), 0.1);
-                return leak.HasGain ? CheapMicrophone.Hear(sound) : sound;
+                return leak.HasGain ? CheapMicrophone.Record(sound) : sound;
             }
         }
     }
@@ -120,7 +120,7 @@ internal static class Loudspeaker
     private static double Count(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
     {
         ChordJudge judge = new(heard, ukulele.Lowest, ukulele.End, song.Frames, before);
-        return song.Chords.Average(chord => judge.Accepts(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
+        return song.Chords.Average(chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
     /// <summary>One strum on each beat, or only one for each chord, and none quite like the others.</summary>
@@ -138,7 +138,7 @@ internal static class Loudspeaker
                 continue;
             var strum = Strum.Play(ukulele.Notes(isRight ? wanted : wrong), strings.Play, next - beat, random.Next());
             var late = 0.03 * (random.NextDouble() - 0.3);
-            sound.Add(strum.Struck(level * (0.7 + 0.6 * random.NextDouble())), beat + late);
+            sound.Add(strum.WithStruckLevel(level * (0.7 + 0.6 * random.NextDouble())), beat + late);
         }
 
         return sound;

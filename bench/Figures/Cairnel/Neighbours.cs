@@ -59,7 +59,7 @@ internal static class Neighbours
         for (var i = 0; i < Bars * Beats; i++)
         {
             sound.Add(Strum.Play(notes, strings.Play, Beat, random.Next())
-                .Struck(level * (0.7 + 0.6 * random.NextDouble())), Quiet + i * Beat);
+                .WithStruckLevel(level * (0.7 + 0.6 * random.NextDouble())), Quiet + i * Beat);
         }
 
         ChordJudge judge = new(sound, ukulele.Lowest, ukulele.End);
@@ -68,7 +68,7 @@ internal static class Neighbours
             yield return (played, wanted, seed, Enumerable.Range(0, Bars).Average(bar =>
             {
                 var begin = Quiet + bar * Beats * Beat;
-                return judge.Accepts(ukulele.Notes(wanted), begin) < begin + Beats * Beat ? 1.0 : 0;
+                return judge.FindAcceptance(ukulele.Notes(wanted), begin) < begin + Beats * Beat ? 1.0 : 0;
             }));
         }
     }

@@ -39,7 +39,7 @@ internal static class Reasons
         }
     }
 
-    private static void Print(string name, (StrumToldOf Told, Func<StrumResult, bool> IsTrue, string At)[] trials)
+    private static void Print(string name, (StrumOutcome Told, Func<StrumResult, bool> IsTrue, string At)[] trials)
     {
         var answers = trials.Select(static trial => trial switch
         {
@@ -58,14 +58,14 @@ internal static class Reasons
             + string.Join(", ", wrong.Take(3)));
     }
 
-    private static StrumToldOf Hear(Way way, int[] open, double level, double room, double voice)
+    private static StrumOutcome Hear(Way way, int[] open, double level, double room, double voice)
     {
         var seed = 31 * way.Played.Sum() + way.Wanted.Sum();
-        var sound = Noise.Pink(End, room, seed).With(
-            Strum.Play(way.Played, new NylonStrings(seed).Play, Rings, seed, way.Hand).Struck(level), Begin);
+        var sound = Noise.Pink(End, room, seed).MixedWith(
+            Strum.Play(way.Played, new NylonStrings(seed).Play, Rings, seed, way.Hand).WithStruckLevel(level), Begin);
         if (voice > 0)
             sound.Add(Speech.Talk(End, voice, 110 + seed % 120, seed));
-        return StrumToldOf.Hear(sound, open, way.Wanted);
+        return StrumOutcome.Listen(sound, open, way.Wanted);
     }
 
     private static IEnumerable<Way> Ways(int[] open, int[] frets)
@@ -74,13 +74,13 @@ internal static class Reasons
         yield return new("right", wanted, wanted, new(), static heard => heard.Fault == StrumFault.None);
         foreach (var by in new[] { -0.4, -0.7, -1 })
         {
-            yield return new($"all {-100 * by} cents low", wanted, wanted, new() { Sharp = by },
+            yield return new($"all {-100 * by} cents low", wanted, wanted, new() { DetuneSemitones = by },
                 static heard => heard.Fault == StrumFault.OutOfTune);
         }
 
         Random random = new(wanted.Sum());
         double[] sunk = [.. open.Select(_ => -0.3 - random.NextDouble())];
-        yield return new("new strings", wanted, wanted, new() { Bends = sunk }, static heard => heard.IsOutOfTune);
+        yield return new("new strings", wanted, wanted, new() { StringDetuneSemitones = sunk }, static heard => heard.IsOutOfTune);
         yield return new("open strings", open, wanted, new(),
             static heard => heard.Fault is StrumFault.OpenStrings or StrumFault.OpenString);
         for (var i = 0; i < open.Length; i++)
@@ -91,12 +91,12 @@ internal static class Reasons
             {
                 var bends = new double[open.Length];
                 bends[i] = by;
-                yield return new($"a string {100 * by} cents", wanted, wanted, new() { Bends = bends },
+                yield return new($"a string {100 * by} cents", wanted, wanted, new() { StringDetuneSemitones = bends },
                     heard => heard.String == (isAlone ? at : 0) && heard.Fault == StrumFault.StringOutOfTune
                         || heard.String == at && heard.Fault == StrumFault.LowString);
             }
 
-            yield return new("a string muffled", wanted, wanted, new() { Damps = [i] }, heard => heard.String == at
+            yield return new("a string muffled", wanted, wanted, new() { DampedStrings = [i] }, heard => heard.String == at
                 && heard.Fault is StrumFault.QuietString or StrumFault.TouchedString or StrumFault.NoLowG);
             yield return new("a finger a fret too high", With(i, note + 1), wanted, new(),
                 static heard => heard.Fault == StrumFault.Other);

@@ -10,10 +10,10 @@ internal static class SteadyNotes
     public static void Print()
     {
         Console.WriteLine("\nSounds without a note       shown   longest   loudest");
-        foreach (var (name, make) in Noteless.Sounds)
+        foreach (var (name, make) in PitchlessSounds.Sounds)
         {
             var heard = Enumerable.Range(1, 8).AsParallel().WithDegreeOfParallelism(4)
-                .Select(seed => new Steadiness(Moment.Listen(make(seed)))).ToArray();
+                .Select(seed => new NoteSteadiness(PitchReading.Listen(make(seed)))).ToArray();
             Print(name, heard);
         }
     }
@@ -25,10 +25,10 @@ internal static class SteadyNotes
         var sound = new float[bytes.Length / 2];
         for (var i = 0; i < sound.Length; i++)
             sound[i] = BinaryPrimitives.ReadInt16LittleEndian(bytes[(2 * i)..]) / 32768f;
-        Print(Path.GetFileName(path), new Steadiness(Moment.Listen(sound)));
+        Print(Path.GetFileName(path), new NoteSteadiness(PitchReading.Listen(sound)));
     }
 
-    private static void Print(string name, params Steadiness[] heard) =>
-        Console.WriteLine($"{name,-26} {heard.Average(h => h.Shown),6:P1} {heard.Max(h => h.Longest) * 1000,6:F0} ms " +
-            $"{heard.Max(h => h.Loudest),9:F0}");
+    private static void Print(string name, params NoteSteadiness[] heard) =>
+        Console.WriteLine($"{name,-26} {heard.Average(h => h.ShownShare),6:P1} {heard.Max(h => h.LongestNoteSeconds) * 1000,6:F0} ms " +
+            $"{heard.Max(h => h.MaxEnergy),9:F0}");
 }

@@ -13,15 +13,15 @@ internal static class Tuning
         Console.WriteLine("                      median 95 of 100   notes    median   worst    mean  worst   worst");
         var notes = (from note in TuningFigures.OpenStrings from cents in Detunings select note + cents / 100.0)
             .ToArray();
-        foreach (var place in TuningFigures.Places.Keys)
+        foreach (var place in TuningFigures.Surroundings.Keys)
         {
-            foreach (var kind in TuningFigures.Strings.Keys)
+            foreach (var kind in TuningFigures.StringKinds.Keys)
             {
                 var heard = new TuningFigures(kind, place, notes);
                 Console.WriteLine($"{place,-8} {kind,-10} " +
-                    $"{heard.MedianError,8:F2} {heard.MostErrors,9:F2} {heard.WrongNotes,7} " +
-                    $"{heard.MedianFirst * 1000,6:F0} ms {heard.LastFirst * 1000,5:F0} ms " +
-                    $"{heard.Shown,6:P0} {heard.LeastShown,7:P0} {heard.LeastShare,8:F2}");
+                    $"{heard.MedianError,8:F2} {heard.Error95,9:F2} {heard.WrongNoteCount,7} " +
+                    $"{heard.MedianFirstSeconds * 1000,6:F0} ms {heard.MaxFirstSeconds * 1000,5:F0} ms " +
+                    $"{heard.AverageShownShare,6:P0} {heard.MinShownShare,7:P0} {heard.MinEarlyEnergyShare,8:F2}");
             }
         }
     }

@@ -66,13 +66,13 @@ internal static class FramesFigures
                 return;
             using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density)
             {
-                IsAwaited = static () => true,
+                HasPendingWork = static () => true,
             };
             using var cloud = PagesFigures.Open(host);
             _ = RouterSingleton.PushUrl("home/");
             host.WaitFor("Home continue");
             host.Step(120);
-            host.IsAwaited = static () => false;
+            host.HasPendingWork = static () => false;
             var page = host.Find("Home");
             MeasureFrames(name, host, stage => move(stage, page));
         }

@@ -19,7 +19,7 @@ internal static class HandsFigures
         // What other threads load is there as early as a learner has it.
         using HeadlessHost host = new((int)(width * density), (int)(height * density), density)
         {
-            IsAwaited = static () => true,
+            HasPendingWork = static () => true,
         };
         using var cloud = PagesFigures.Open(host);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(

@@ -24,7 +24,7 @@ internal static class MomentsFigures
             // What other threads load is there as early as a learner has it.
             using HeadlessHost host = new((int)(width * density), (int)(height * density), density)
             {
-                IsAwaited = static () => true,
+                HasPendingWork = static () => true,
             };
             using var cloud = PagesFigures.Open(host);
             Tuner(host);
@@ -45,7 +45,7 @@ internal static class MomentsFigures
         _ = RouterSingleton.PushUrl("tune/");
         host.Step(60);
         CostOfFrames.Measure(host, "The tuner waits", 300);
-        host.Speak(LoopString.Play([.. Enumerable.Range(60, 10)]));
+        host.Speak(WaveguideString.Play([.. Enumerable.Range(60, 10)]));
         CostOfFrames.Measure(host, "The tuner hears strings", 600);
     }
 
@@ -57,14 +57,14 @@ internal static class MomentsFigures
         host.Click("Play");
         // The bars that are counted in.
         host.Step(300);
-        host.Speak(LoopString.Play([.. Enumerable.Range(0, 30).Select(static i => 60 + i % 3 * 4)]));
+        host.Speak(WaveguideString.Play([.. Enumerable.Range(0, 30).Select(static i => 60 + i % 3 * 4)]));
         CostOfFrames.Measure(host, "A song plays", 900);
         CostOfFrames.Measure(host, "  and jumps back and on each second", 600, frame =>
         {
             if (frame % 60 == 0)
                 host.Stage.Keys.Post(new(frame % 120 == 0 ? Key.Left : Key.Right));
         });
-        var tempo = host.Stage.Scenes.Find<TirrookeViewContent>()!.Movement.Tempo.Object.GetBelow<Slider>()!.Rect;
+        var tempo = host.Stage.Scenes.Find<TirrookeViewContent>()!.SongTransport.Tempo.Object.GetBelow<Slider>()!.Rect;
         CostOfFrames.Measure(host, "  and changes its tempo each second", 600, frame =>
         {
             var place = Vector2.Transform(

@@ -67,7 +67,7 @@ internal static class OpeningsFigures
         GarbageCollection.Postpone();
         using HeadlessHost host = new(program: new("Figures", "example.figures")
         {
-            Folders = Folders.Below(folder), LaunchLink = way == ByLink ? pages[0] : "",
+            Folders = Folders.CreateBelow(folder), LaunchLink = way == ByLink ? pages[0] : "",
         });
         // As the program does.
         JitWarmup.CompileStart(host.Folders.Cache);

@@ -51,7 +51,7 @@ internal static class CrowdFigures
     /// <summary>Events as the application keeps them.</summary>
     private static Task BringAsync(LightDevice learner) => Task.WhenAll(
         from events in Enumerable.Range(0, Days * EventsOfADay).Chunk(EventsOfACall)
-        select learner.AskAsync("default/add", CallData.Of(
+        select learner.AskAsync("default/add", CallData.MapOf(
             ("path", $"{learner.Own}/tirro/model/progression"),
             ("value", Tree.Normalise(
                 events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
@@ -61,7 +61,7 @@ internal static class CrowdFigures
     {
         do
         {
-            known = new(await learner.AskAsync("default/changes", CallData.Of(
+            known = new(await learner.AskAsync("default/changes", CallData.MapOf(
                 ("path", learner.Own), ("history", known["history"]), ("revision", known["revision"]),
                 ("after", known["after"]))));
         }
@@ -77,8 +77,8 @@ internal static class CrowdFigures
 
     private static Task ScheduleAsync(LightDevice learner) => Task.WhenAll(
         from _ in Enumerable.Range(0, Tasks)
-        select learner.AskAsync("messaging_schedule", CallData.Of(
+        select learner.AskAsync("messaging_schedule", CallData.MapOf(
             ("key", $"{learner.Own}/waits"), ("expectedValue", "here"), ("tokenPath", $"{learner.Own}/fcm_token"),
             ("timeToSend", "2090-01-01T16:00:00Z"),
-            ("payload", CallData.Of(("notification", CallData.Of(("body", "Good to see you. Where were we?"))))))));
+            ("payload", CallData.MapOf(("notification", CallData.MapOf(("body", "Good to see you. Where were we?"))))))));
 }

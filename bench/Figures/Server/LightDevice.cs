@@ -25,17 +25,17 @@ internal sealed class LightDevice(Uri server) : IDisposable
     /// <summary>Signs in, and listens to some of its own nodes as the application does.</summary>
     public async Task ConnectAsync(int listeners)
     {
-        await _socket.ConnectAsync(new Uri(server, Frame.ConnectPath), CancellationToken.None);
+        await _socket.ConnectAsync(new Uri(server, CloudProtocol.ConnectPath), CancellationToken.None);
         ReadAsync().LogErrors();
         var secret = Guid.NewGuid().ToString();
-        await AskAsync("greet", CallData.Of(("secret", secret), ("journal", secret)));
+        await AskAsync("greet", CallData.MapOf(("secret", secret), ("journal", secret)));
         CallData signed = new(await AskAsync(nameof(Accounts.SignInAnonymouslyAsync), null));
         Own = $"v1/users/{new CallData(signed["user"]).Text("uid")}";
         for (var i = 1; i <= listeners; i++)
             await ListenAsync($"{Own}/node{i}");
     }
 
-    public Task ListenAsync(string path) => AskAsync("default/listen", CallData.Of(("id", ++_last), ("path", path)));
+    public Task ListenAsync(string path) => AskAsync("default/listen", CallData.MapOf(("id", ++_last), ("path", path)));
 
     /// <summary>Completes when a node has changed.</summary>
     public Task NextNews() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
@@ -47,7 +47,7 @@ internal sealed class LightDevice(Uri server) : IDisposable
     {
         var start = Stopwatch.GetTimestamp();
         List<NodeWrite> writes = [new(path.Split('/'), value)];
-        await AskAsync("default/write", CallData.Of(("writes", NodeWrite.ToData(writes))), isChange: true);
+        await AskAsync("default/write", CallData.MapOf(("writes", NodeWrite.ToData(writes))), isChange: true);
         return Stopwatch.GetElapsedTime(start);
     }
 
@@ -59,15 +59,15 @@ internal sealed class LightDevice(Uri server) : IDisposable
 
     public async Task<object?> AskAsync(string name, object? data, bool isChange = false)
     {
-        Call call = new(name, data, Offline.Fail) { Id = Interlocked.Increment(ref _last) };
+        Call call = new(name, data, OfflineRule.Fail) { Id = Interlocked.Increment(ref _last) };
         if (isChange)
-            call.Number = call.FirstOpen = call.Id;
+            call.Number = call.LowestUnanswered = call.Id;
         _open[call.Id] = call;
         await _sending.WaitAsync();
         try
         {
             await _socket.SendAsync(
-                Frame.OfCall(call), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+                CloudProtocol.EncodeCall(call), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
         }
         finally
         {

@@ -52,7 +52,7 @@ internal sealed class MeasuredServer : IAsyncDisposable
         do
         {
             var start = Stopwatch.GetTimestamp();
-            await somebodyElse.AskAsync("default/read", CallData.Of(("path", somebodyElse.Own + "/line")));
+            await somebodyElse.AskAsync("default/read", CallData.MapOf(("path", somebodyElse.Own + "/line")));
             var waited = Stopwatch.GetElapsedTime(start);
             longest = waited > longest ? waited : longest;
             await Task.WhenAny(work, Task.Delay(2));

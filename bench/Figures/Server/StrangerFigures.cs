@@ -18,7 +18,7 @@ internal static class StrangerFigures
             Enumerable.Range(0, Values).ToDictionary(static i => $"{i}", static _ => (object?)1L))!;
         await Measure("writes as much as a call may", () => stranger.WriteAsync($"{stranger.Own}/heap", heap));
         await Measure("reads a page of it", () => stranger.AskAsync(
-            "default/page", CallData.Of(("path", $"{stranger.Own}/heap"))));
+            "default/page", CallData.MapOf(("path", $"{stranger.Own}/heap"))));
         await Measure("listens to it", () => stranger.ListenAsync($"{stranger.Own}/heap"));
         for (var i = 0; i < 10; i++)
             await stranger.WriteAsync($"{stranger.Own}/heaps/{i}", heap);
@@ -46,7 +46,7 @@ internal static class StrangerFigures
         await Measure("guesses a password, with ten devices", () => Task.WhenAll(
             from device in all.Take(10)
             select RefusedAsync(device.AskAsync(
-                nameof(Accounts.SignInAsync), CallData.Of(("email", "noa@example.org"), ("password", "a guess"))))));
+                nameof(Accounts.SignInAsync), CallData.MapOf(("email", "noa@example.org"), ("password", "a guess"))))));
 
         await Measure("says only half of what they want to, 60 times", () => Task.WhenAll(
             all.TakeLast(60).Select(static device => device.SayHalfAsync(140_000).AsTask())));
@@ -54,7 +54,7 @@ internal static class StrangerFigures
         {
             stranger.IsDeaf = true;
             for (var i = 0; i < 400; i++)
-                stranger.AskAsync("default/page", CallData.Of(("path", $"{stranger.Own}/heap"))).LogErrors();
+                stranger.AskAsync("default/page", CallData.MapOf(("path", $"{stranger.Own}/heap"))).LogErrors();
             await Task.Delay(5000);
         });
         all.ForEach(static device => device.Dispose());
@@ -65,10 +65,10 @@ internal static class StrangerFigures
     /// <summary>When the tasks are due.</summary>
     private static async Task CheckAsync(LightDevice stranger)
     {
-        var check = CallData.Of(("db-url", "https://data.tirro.example/heap"), ("expected", 1L));
+        var check = CallData.MapOf(("db-url", "https://data.tirro.example/heap"), ("expected", 1L));
         for (var i = 0; i < 10; i++)
         {
-            await stranger.WriteAsync($"queue-v1/{Guid.NewGuid()}", CallData.Of(
+            await stranger.WriteAsync($"queue-v1/{Guid.NewGuid()}", CallData.MapOf(
                 ("uid", stranger.Own.Split('/')[^1]), ("date", DateTimeOffset.UtcNow.AddSeconds(1).ToString("O")),
                 ("workflow", "https://workflows.tirro.example/x"),
                 ("checks", Enumerable.Repeat<object?>(check, 20).ToList())));

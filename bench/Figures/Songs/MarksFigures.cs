@@ -30,7 +30,7 @@ internal static class MarksFigures
         host.Step(20);
         var page = host.Stage.Scenes.Find<TirrookeViewContent>()!;
         var song = page.TransportControl!;
-        ChordMarks marks = new(host);
+        ChordMarkTiming marks = new(host);
         host.Click("Play");
         Console.WriteLine($"{"minutes",8}{"mean",8}{"worst",8}  ms late");
         var (begin, next, watch) = (host.Stage.Clock.Time, 0.0, Stopwatch.StartNew());
@@ -39,13 +39,13 @@ internal static class MarksFigures
             host.StepUntil(() => song is { Transporting: true, IsLoading: false });
             if ((host.Stage.Clock.Time - begin) / 60 >= next)
             {
-                var late = marks.Watch(MarksEach);
+                var late = marks.MeasureDelays(MarksEach);
                 Console.WriteLine($"{next,8:0}{late.Average(),8:0.0}{late.MaxBy(Math.Abs),8:0.0}");
                 next += Math.Max(1, minutes / 6.0);
             }
 
             host.PlayUntil(song, song.Duration / 2);
-            page.Movement.RewindToStart();
+            page.SongTransport.RewindToStart();
         }
 
         Console.WriteLine($"took {watch.Elapsed.TotalSeconds:0} s");

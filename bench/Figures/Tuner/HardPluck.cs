@@ -10,7 +10,7 @@ internal static class HardPluck
 
     public static float[] Play(Pluck pluck)
     {
-        var even = PartialString.Play(pluck with { Seconds = pluck.Seconds + 0.1, Hardness = 0.8 });
+        var even = AdditiveString.Play(pluck with { Seconds = pluck.Seconds + 0.1, Hardness = 0.8 });
         var samples = Sound.Silence(pluck.Seconds);
         double at = 0;
         for (var i = 0; i < samples.Length; i++)

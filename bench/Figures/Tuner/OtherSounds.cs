@@ -11,7 +11,7 @@ internal static class OtherSounds
     {
         Console.WriteLine("\nNo string at all                times in tune, any string or one that is meant");
         using Listener listener = new(69, 64, 60, 67);
-        foreach (var (name, make) in Noteless.Sounds)
+        foreach (var (name, make) in PitchlessSounds.Sounds)
         {
             var count = Enumerable.Range(1, Seeds).Sum(seed => TimesInTune(listener, make(seed)));
             Console.WriteLine($"{name,-28} {count,6} of {5 * Seeds}");

@@ -13,21 +13,21 @@ internal static class Strings
 
     private static readonly (string Name, Func<Pluck, float[]> Play)[] Kinds =
     [
-        ("nail", LoopString.Play),
-        ("fingertip", pluck => LoopString.Play(pluck with { Hardness = 0.12 })),
-        ("partials", PartialString.Play),
+        ("nail", WaveguideString.Play),
+        ("fingertip", pluck => WaveguideString.Play(pluck with { Hardness = 0.12 })),
+        ("partials", AdditiveString.Play),
         ("hard", HardPluck.Play),
-        ("short", pluck => PartialString.Play(pluck with { Thump = 0.3, Ring = 2 })),
+        ("short", pluck => AdditiveString.Play(pluck with { Thump = 0.3, Ring = 2 })),
         (
             "weak base",
-            pluck => PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 })),
+            pluck => AdditiveString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 })),
     ];
 
     private static readonly (string Name, Func<float[], int, float[]> Place)[] Places =
     [
-        ("clean", (pluck, _) => pluck.Struck(0.1)),
-        ("soft", (pluck, seed) => pluck.Struck(0.008).With(Noise.Pink(2, 2e-4, seed))),
-        ("room", (pluck, seed) => Room.Reverberate(pluck.Struck(0.05)).With(Noise.Pink(2, 0.002, seed))),
+        ("clean", (pluck, _) => pluck.WithStruckLevel(0.1)),
+        ("soft", (pluck, seed) => pluck.WithStruckLevel(0.008).MixedWith(Noise.Pink(2, 2e-4, seed))),
+        ("room", (pluck, seed) => Room.Reverberate(pluck.WithStruckLevel(0.05)).MixedWith(Noise.Pink(2, 0.002, seed))),
     ];
 
     public static void Print()

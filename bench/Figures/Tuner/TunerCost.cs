@@ -10,7 +10,7 @@ internal static class TunerCost
     public static void Print()
     {
         using Listener listener = new(69, 64, 60, 67);
-        var song = LoopString.Play([.. Enumerable.Range(0, Seconds).Select(static i => 60 + i % 9)]);
+        var song = WaveguideString.Play([.. Enumerable.Range(0, Seconds).Select(static i => 60 + i % 9)]);
         listener.Mean(null);
         listener.Hear(song);
         var (time, bytes) = (Environment.CpuUsage.TotalTime, GC.GetTotalAllocatedBytes());

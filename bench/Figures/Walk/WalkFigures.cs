@@ -18,7 +18,7 @@ internal static class WalkFigures
         var (steps, faults) = (0, 0);
         for (; watch.Elapsed.TotalMinutes < minutes; seed++)
         {
-            using HeadlessHost host = new() { IsAwaited = static () => true };
+            using HeadlessHost host = new() { HasPendingWork = static () => true };
             using var cloud = PagesFigures.Open(host);
             CoreModelLocator.CoreModel.Swap(RandomLearner.KnowThePages);
             host.Step();

@@ -70,10 +70,10 @@ internal static class YearsFigures
     }
 
     private static HeadlessHost NewHost(string folder) =>
-        new(program: new("Figures", "example.figures") { Folders = Folders.Below(folder) })
+        new(program: new("Figures", "example.figures") { Folders = Folders.CreateBelow(folder) })
         {
             // What other threads do is there as early as a learner has it.
-            IsAwaited = static () => true,
+            HasPendingWork = static () => true,
         };
 
     private static Cloud NewCloud(HeadlessHost host, string place) => place != Server

@@ -10,31 +10,32 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
     private const int RetryMilliseconds = 60_000;
 
     private readonly HashSet<string> _running = [];
-    private long _next;
+    private long _nextRetry;
 
     /// <summary>Continues removals that this or another server has begun and not finished. Does nothing if called again
     /// within a minute.</summary>
     public void Continue()
     {
         var now = Environment.TickCount64;
-        if (now < _next)
+        if (now < _nextRetry)
             return;
-        _next = now + RetryMilliseconds;
+        _nextRetry = now + RetryMilliseconds;
         foreach (var uid in accounts.FindClosed().Except(_running).ToList())
-            FinishAsync(uid, "", isForgotten: true).LogErrors();
+            FinishAsync(uid, "", clearsLog: true).LogErrors();
     }
 
     /// <summary>Removes all that belongs to an account. Returns false after an error; then it is tried again
     /// later.</summary>
-    /// <param name="place">The network address of the device that has left the account; empty for this process.</param>
-    /// <param name="isForgotten">Whether the commit log is cleared of the account as well.</param>
-    public async Task<bool> FinishAsync(string uid, string place, bool isForgotten)
+    /// <param name="address">The network address of the device that has left the account; empty for this
+    /// process.</param>
+    /// <param name="clearsLog">Whether the commit log is cleared of the account as well.</param>
+    public async Task<bool> FinishAsync(string uid, string address, bool clearsLog)
     {
         _running.Add(uid);
-        var seen = 0L;
+        var lastProcessed = 0L;
         try
         {
-            await cloud.CommitEachAsync(place, Parts());
+            await cloud.CommitEachAsync(address, Parts());
             cloud.Commit(Finish);
             return true;
         }
@@ -52,8 +53,8 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
         {
             foreach (var part in cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)))
                 yield return part;
-            seen = cloud.Commits.LastProcessed;
-            if (isForgotten)
+            lastProcessed = cloud.Commits.LastProcessed;
+            if (clearsLog)
             {
                 foreach (var part in cloud.Commits.Erase(uid))
                     yield return part;
@@ -67,8 +68,8 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
             cloud.Database.RemoveOwned(uid);
             cloud.Workflows.RemoveOwned(uid);
             accounts.Remove(uid);
-            if (isForgotten)
-                cloud.EraseHistory(uid, seen);
+            if (clearsLog)
+                cloud.EraseHistory(uid, lastProcessed);
             return true;
         }
     }

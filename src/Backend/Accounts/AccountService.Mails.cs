@@ -40,12 +40,12 @@ internal sealed partial class AccountService
 
     private void AddMails()
     {
-        _cloud.Add(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
+        _cloud.AddCall(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
         {
             var email = call.Text("email");
             if (email.Length == 0)
                 throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
-            Outbox.Check(email);
+            Outbox.CheckAddress(email);
             if (_store.UidOf(email) is { } uid)
                 return _cloud.Commit(() => SendReset(caller, uid));
             // Counts as a try, so that no one can test a list of addresses.
@@ -56,10 +56,10 @@ internal sealed partial class AccountService
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
             : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
         // The new address counts once its link was opened.
-        _cloud.Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
+        _cloud.AddCall(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
         {
             var email = call.Text("email");
-            Outbox.Check(email);
+            Outbox.CheckAddress(email);
             var uid = RequireUser(caller).Uid;
             CountAttempt(caller);
             return _store.UidOf(email) is null
@@ -67,7 +67,7 @@ internal sealed partial class AccountService
                     caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, uid))
                 : throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         });
-        _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
+        _cloud.AddAsyncCall(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
             var (password, code) = (call.Text("password"), call.Text("code"));
             Passwords.CheckStrength(password);
@@ -113,7 +113,7 @@ internal sealed partial class AccountService
 
                 {ReasonFor(kind)}
 
-                {outbox.Links}{page}
+                {outbox.LinkPrefix}{page}
 
                 The link works once, within a day. If it wasn't you, do nothing.
 
@@ -144,12 +144,12 @@ internal sealed partial class AccountService
 
     private string CreateLink(CodeKind kind, string uid, string to) =>
         (kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm)
-        + _codes.Issue(kind, uid, Outbox.LinkLife, detail: to);
+        + _codes.Issue(kind, uid, Outbox.LinkLifetime, detail: to);
 
     private static object? NotifyOfMail(Caller caller, string to, string subject, string page)
     {
         caller.Send(
-            Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
+            Accounts.Mailed, CallData.MapOf(("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
         return null;
     }
 }

@@ -28,23 +28,23 @@ internal sealed partial class AccountService
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
         _removals = new AccountRemoval(cloud, _store);
 
-        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
+        cloud.AddCall(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
             cloud.DiskQuota.CountAccount(caller);
             return NewAccount();
         }));
         // With a token that the function "authentication_getToken" has issued. It works once.
-        cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
+        cloud.AddCall(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Consume(CodeKind.SignIn, call.Text("token"))?.Uid ??
                 throw new CloudException(
                     CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
-        cloud.AddSlow(nameof(Accounts.CreateUserAsync), CreateUserAsync);
-        cloud.AddSlow(nameof(Accounts.SignInAsync), SignInAsync);
-        cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
-        cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
+        cloud.AddAsyncCall(nameof(Accounts.CreateUserAsync), CreateUserAsync);
+        cloud.AddAsyncCall(nameof(Accounts.SignInAsync), SignInAsync);
+        cloud.AddAsyncCall(nameof(Accounts.LinkAsync), LinkAsync);
+        cloud.AddAsyncCall(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
             cloud.Commit(await ReauthenticateAsync(caller, call)).ToData());
         // Needs the present password, and signs out all other devices.
-        cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
+        cloud.AddAsyncCall(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
             Passwords.CheckStrength(call.Text("new"));
             // Check the present password before hashing the new one: a hash takes long, and anybody could ask for one.
@@ -71,23 +71,24 @@ internal sealed partial class AccountService
         // The token tells the web services which user is calling.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, RequireUser(caller).Uid));
-        cloud.AddSlow(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, RequireUser(caller).Uid));
+        cloud.AddAsyncCall(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, RequireUser(caller).Uid));
         // The session code names the user, since another one may be signed in by now. A repeated call finds no session.
-        cloud.AddSlow(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
+        cloud.AddAsyncCall(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
             Sessions.UserOf(call.Text("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
         AddMails();
 
-        Add("authentication_getToken", (caller, call) => CallData.Of(
+        Add("authentication_getToken", (caller, call) => CallData.MapOf(
             ("token", _tokens.IssueSignIn(caller, call.Text("uid"), call.Text("secret")))));
         // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
         Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
         {
-            _store.RenewSecret(RequireUser(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
+            _store.ReplaceDeviceSecret(
+                RequireUser(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
             return null;
         });
         // Only a device itself may ask for its user.
         Add("authentication_getUserIdForDevice", (caller, call) => call.Text("did") == caller.Token
-            ? CallData.Of(("uid", Sessions.LastUidOn(caller)))
+            ? CallData.MapOf(("uid", Sessions.LastUidOn(caller)))
             : throw new CloudException(CloudError.PermissionDenied, "Users can't be looked up by device."));
     }
 
@@ -106,26 +107,27 @@ internal sealed partial class AccountService
 
     /// <summary>Registers a call that runs in one transaction.</summary>
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
-        _cloud.Add(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
+        _cloud.AddCall(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
 
     private async Task<object?> SignInAsync(Caller caller, CallData call)
     {
         var confirm = await VerifyAsync(caller, Credential(call));
-        var former = caller.User;
+        var formerUser = caller.User;
         // An account without a password can't be opened again once its device has left it, so it is removed. It stays
         // if a copy of the device's folder still uses it on another computer.
-        var isOver = former is { HasPassword: false } && !_codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
-        var signed = Sessions.SignIn(caller, () =>
+        var isAbandoned = formerUser is { HasPassword: false }
+            && !_codes.HasOther(CodeKind.Session, formerUser.Uid, caller.Token);
+        var answer = Sessions.SignIn(caller, () =>
         {
             var uid = confirm();
-            isOver &= uid != former?.Uid;
-            if (isOver)
-                CloseAccount(former!.Uid);
+            isAbandoned &= uid != formerUser?.Uid;
+            if (isAbandoned)
+                CloseAccount(formerUser!.Uid);
             return uid;
         });
-        if (isOver)
-            await _removals.FinishAsync(former!.Uid, caller.Address, isForgotten: false);
-        return signed;
+        if (isAbandoned)
+            await _removals.FinishAsync(formerUser!.Uid, caller.Address, clearsLog: false);
+        return answer;
     }
 
     private async Task<object?> CreateUserAsync(Caller caller, CallData call)
@@ -170,7 +172,7 @@ internal sealed partial class AccountService
     {
         CountAttempt(caller);
         var credential = Credential(call);
-        Outbox.Check(credential.Email);
+        Outbox.CheckAddress(credential.Email);
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
@@ -194,7 +196,7 @@ internal sealed partial class AccountService
         });
         if (isCaller)
             Sessions.End(caller);
-        await _removals.FinishAsync(uid, caller.Address, isForgotten: true);
+        await _removals.FinishAsync(uid, caller.Address, clearsLog: true);
         return null;
     }
 
@@ -238,7 +240,7 @@ internal sealed partial class AccountService
             _store.SetPassword(uid, hash);
             _store.ClearDeviceSecret(uid);
             _passwords.DeleteAttempts(uid);
-            _codes.EndAll(uid);
+            _codes.RevokeAll(uid);
             if (caller.Uid == uid)
                 Sessions.Renew(caller, uid);
             return true;

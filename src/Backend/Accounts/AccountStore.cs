@@ -8,12 +8,12 @@ internal sealed class AccountStore
     public const string Name = "accounts";
 
     private readonly CloudStore _store;
-    private readonly Action<string> _changed;
+    private readonly Action<string> _onChanged;
 
-    /// <param name="changed">Called with the uid of each changed account, inside the same transaction.</param>
-    public AccountStore(CloudStore store, Action<string> changed)
+    /// <param name="onChanged">Called with the uid of each changed account, inside the same transaction.</param>
+    public AccountStore(CloudStore store, Action<string> onChanged)
     {
-        (_store, _changed) = (store, changed);
+        (_store, _onChanged) = (store, onChanged);
         store.Run("""
             CREATE TABLE IF NOT EXISTS accounts (
                 uid TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, password TEXT, name TEXT,
@@ -45,19 +45,19 @@ internal sealed class AccountStore
     public void SetEmail(string uid, string email, bool isVerified)
     {
         _store.Run("UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified ? 1L : 0L);
-        _changed(uid);
+        _onChanged(uid);
     }
 
     public void SetName(string uid, string name)
     {
         _store.Run("UPDATE accounts SET name = $2 WHERE uid = $1", uid, name);
-        _changed(uid);
+        _onChanged(uid);
     }
 
     public void SetPassword(string uid, string hash)
     {
         _store.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
-        _changed(uid);
+        _onChanged(uid);
     }
 
     /// <summary>Stores the secret with which the device that created the account can open it without a password. Does
@@ -66,7 +66,7 @@ internal sealed class AccountStore
         _store.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
 
     /// <summary>Replaces the device's secret, if the former one is right.</summary>
-    public void RenewSecret(string uid, string former, string secret) => _store.Run(
+    public void ReplaceDeviceSecret(string uid, string former, string secret) => _store.Run(
         "UPDATE accounts SET device_secret = $3 WHERE uid = $1 AND device_secret = $2", uid, former, secret);
 
     /// <summary>Deletes the device's secret, so that only the password opens the account. An account without a password
@@ -83,7 +83,7 @@ internal sealed class AccountStore
             UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = -1
             WHERE uid = $1
             """, uid);
-        _changed(uid);
+        _onChanged(uid);
     }
 
     public List<string> FindClosed() =>
@@ -92,7 +92,7 @@ internal sealed class AccountStore
     public void Remove(string uid)
     {
         _store.Run("DELETE FROM accounts WHERE uid = $1", uid);
-        _changed(uid);
+        _onChanged(uid);
     }
 
     /// <summary>Remembers that a uid was deleted, so that no device can create it again.</summary>

@@ -21,7 +21,7 @@ public sealed class Accounts
 
     private readonly Cloud _cloud;
     private readonly SavedSession _session;
-    private readonly HashSet<string> _signedOut = [];
+    private readonly HashSet<string> _signedOutUids = [];
 
     /// <summary>The session code of a sign-in whose progress is still being copied; null if there is none.</summary>
     private string? _newSession;
@@ -49,19 +49,19 @@ public sealed class Accounts
 
     /// <summary>Reads which user is signed in on a device that isn't running; null if there is none.</summary>
     public static CloudUser? ReadUser(CloudOptions options) => new SavedSession(
-        Connection.IsAddress(options.Place, out var server)
-            ? Connection.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
+        ServerLink.IsServerAddress(options.Place, out var server)
+            ? ServerLink.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
 
     public Task<CloudUser> SignInAnonymouslyAsync() => RequestSignIn();
 
     /// <summary>Signs in with a token from the function "authentication_getToken". It works once.</summary>
-    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => RequestSignIn(CallData.Of(("token", token)));
+    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => RequestSignIn(CallData.MapOf(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
-        RequestSignIn(credential.Composed.ToData());
+        RequestSignIn(credential.Normalised.ToData());
 
     public Task<CloudUser> SignInAsync(EmailCredential credential) =>
-        Prove(credential, known => RequestSignIn(known.ToData()));
+        TryPasswordForms(credential, form => RequestSignIn(form.ToData()));
 
     /// <summary>Adds an email address and a password to the present account, which keeps its uid and its
     /// progress.</summary>
@@ -69,7 +69,7 @@ public sealed class Accounts
     {
         try
         {
-            return await Ask(OnUserChanged, credential.Composed.ToData());
+            return await Ask(OnUserChanged, credential.Normalised.ToData());
         }
         catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
         {
@@ -78,37 +78,37 @@ public sealed class Accounts
     }
 
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
-        Prove(credential, known => Ask(OnUserChanged, known.ToData()));
+        TryPasswordForms(credential, form => Ask(OnUserChanged, form.ToData()));
 
     /// <summary>Changes the password, for which the present one is needed. All other devices are signed out.</summary>
-    public Task ChangePasswordAsync(EmailCredential present, string password) => Prove(present, known => Ask(
-        Renew, CallData.Of(
-            ("email", known.Email), ("password", known.Password), ("new", EmailCredential.Compose(password)))));
+    public Task ChangePasswordAsync(EmailCredential present, string password) => TryPasswordForms(present, form => Ask(
+        SaveNewSession, CallData.MapOf(
+            ("email", form.Email), ("password", form.Password), ("new", EmailCredential.NormalisePassword(password)))));
 
     /// <summary>Sets the user's name, which also stands on diplomas.</summary>
-    public Task SetNameAsync(string name) => Ask(Done, CallData.Of(("name", name)));
+    public Task SetNameAsync(string name) => Ask(IgnoreAnswer, CallData.MapOf(("name", name)));
 
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
-        CallData.Of(("email", email)));
+        CallData.MapOf(("email", email)));
 
     /// <summary>Whether the cloud has this account, or has deleted it. False if the cloud was restored from a backup
     /// that is older than the account.</summary>
-    public Task<bool> IsKnownAsync(string uid) => Ask(static known => known is true, CallData.Of(("uid", uid)));
+    public Task<bool> IsKnownAsync(string uid) => Ask(static known => known is true, CallData.MapOf(("uid", uid)));
 
     /// <summary>Returns a token that tells the web services which user is calling.</summary>
     public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");
 
-    public Task SendPasswordResetAsync(string email) => Ask(Done, CallData.Of(("email", email)));
+    public Task SendPasswordResetAsync(string email) => Ask(IgnoreAnswer, CallData.MapOf(("email", email)));
 
-    public Task SendVerificationAsync() => Ask(Done);
+    public Task SendVerificationAsync() => Ask(IgnoreAnswer);
 
     /// <summary>Sends a link to a new address. The account's address changes when the link is opened.</summary>
-    public Task SendChangeOfEmailAsync(string email) => Ask(Done, CallData.Of(("email", email)));
+    public Task SendChangeOfEmailAsync(string email) => Ask(IgnoreAnswer, CallData.MapOf(("email", email)));
 
     /// <summary>Sets a new password with the code of a reset mail. All other devices are signed out.</summary>
     public Task ResetPasswordAsync(string code, string password) =>
-        Ask(Renew, CallData.Of(("code", code), ("password", EmailCredential.Compose(password))));
+        Ask(SaveNewSession, CallData.MapOf(("code", code), ("password", EmailCredential.NormalisePassword(password))));
 
     /// <summary>Signs out. Without a network, the cloud is told later.</summary>
     public Task SignOutAsync() => EndSessionAsync(nameof(SignOutAsync));
@@ -119,12 +119,12 @@ public sealed class Accounts
 
     private Task EndSessionAsync(string call) => _cloud.Run(null, async () =>
     {
-        var told = _cloud.Ask(Offline.Persist, call, CallData.Of(("session", _session.Code)));
-        if (told.IsCompleted)
-            await told;
+        var ending = _cloud.Ask(OfflineRule.Persist, call, CallData.MapOf(("session", _session.Code)));
+        if (ending.IsCompleted)
+            await ending;
         else
             // The call is sent in any case. Wait a moment for it, so that other devices know at once.
-            await Task.WhenAny(told, Task.Delay(_cloud.IsConnected ? SignOutTimeout : TimeSpan.Zero));
+            await Task.WhenAny(ending, Task.Delay(_cloud.IsConnected ? SignOutTimeout : TimeSpan.Zero));
         return SetUser("", null);
     });
 
@@ -139,11 +139,11 @@ public sealed class Accounts
     /// once.</summary>
     public async Task ChangeSecretAsync(string secret)
     {
-        const string changed = "own-secret";
-        if (_cloud.Server is null || DeviceFile.Read(_cloud.Folder, changed) is not null)
+        const string markerFile = "own-secret";
+        if (_cloud.Server is null || DeviceFile.Read(_cloud.Folder, markerFile) is not null)
             return;
-        await Ask(Done, CallData.Of(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
-        DeviceFile.Write(_cloud.Folder, changed, "");
+        await Ask(IgnoreAnswer, CallData.MapOf(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
+        DeviceFile.Write(_cloud.Folder, markerFile, "");
     }
 
     /// <summary>Deletes the account with all its nodes.</summary>
@@ -153,7 +153,7 @@ public sealed class Accounts
     internal string SessionCode => _newSession ?? _session.Code;
 
     /// <summary>Whether this user has signed out since the application started.</summary>
-    internal bool HasSignedOut(string uid) => _signedOut.Contains(uid);
+    internal bool HasSignedOut(string uid) => _signedOutUids.Contains(uid);
 
     /// <summary>Takes over the user whom the cloud has found by a session's code; null if the session has
     /// ended.</summary>
@@ -179,7 +179,7 @@ public sealed class Accounts
         _cloud.Post(() => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
 
     private Task<CloudUser> RequestSignIn(object? data = null, [CallerMemberName] string name = "") =>
-        _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.Ask(Offline.Fail, name, data)));
+        _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.Ask(OfflineRule.Fail, name, data)));
 
     private async Task<CloudUser> CompleteSignInAsync(object? answer)
     {
@@ -202,10 +202,10 @@ public sealed class Accounts
     }
 
     private void SendArchivedChanges(CloudUser user) =>
-        _cloud.ChangeArchive?.Replay(user.Uid, (name, data) => _cloud.Ask(Offline.Persist, name, data).LogErrors());
+        _cloud.ChangeArchive?.Replay(user.Uid, (name, data) => _cloud.Ask(OfflineRule.Persist, name, data).LogErrors());
 
     /// <summary>Stores the new session code after a change of password.</summary>
-    private bool Renew(object? answer)
+    private bool SaveNewSession(object? answer)
     {
         _session.Save(new CallData(answer).Text("session"), CurrentUser);
         return true;
@@ -214,10 +214,10 @@ public sealed class Accounts
     /// <param name="session">Null if the session was ended by another device.</param>
     private bool SetUser(string? session, CloudUser? user)
     {
-        var isSilent = user is null && CurrentUser is null;
+        var isUnchanged = user is null && CurrentUser is null;
         if (CurrentUser is { } former && former.Uid != user?.Uid)
         {
-            _signedOut.Add(former.Uid);
+            _signedOutUids.Add(former.Uid);
             _cloud.NodeCache?.Clear();
         }
 
@@ -225,29 +225,29 @@ public sealed class Accounts
             _session.End();
         else
             _session.Save(session, user);
-        if (!isSilent)
+        if (!isUnchanged)
             _cloud.Post(() => StateChanged?.Invoke());
         return true;
     }
 
     /// <summary>Tries the normalised password first, then the one that was typed, which earlier versions have
     /// stored.</summary>
-    private static async Task<T> Prove<T>(EmailCredential credential, Func<EmailCredential, Task<T>> ask)
+    private static async Task<T> TryPasswordForms<T>(EmailCredential credential, Func<EmailCredential, Task<T>> ask)
     {
-        var composed = credential.Composed;
+        var normalised = credential.Normalised;
         try
         {
-            return await ask(composed);
+            return await ask(normalised);
         }
         catch (CloudException error)
-            when (error.Code == CloudError.WrongPassword && composed.Password != credential.Password)
+            when (error.Code == CloudError.WrongPassword && normalised.Password != credential.Password)
         {
             return await ask(credential);
         }
     }
 
-    private static bool Done(object? answer) => true;
+    private static bool IgnoreAnswer(object? answer) => true;
 
-    private Task<T> Ask<T>(Func<object?, T> take, object? data = null, [CallerMemberName] string name = "") =>
-        _cloud.Run(name, async () => take(await _cloud.Ask(Offline.Fail, name, data)));
+    private Task<T> Ask<T>(Func<object?, T> convert, object? data = null, [CallerMemberName] string name = "") =>
+        _cloud.Run(name, async () => convert(await _cloud.Ask(OfflineRule.Fail, name, data)));
 }

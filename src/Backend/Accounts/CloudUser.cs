@@ -11,7 +11,7 @@ public sealed record CloudUser(
 
     /// <summary>Whether the account is more than a day old. All newer ones share one quota, since a stranger can create
     /// thousands.</summary>
-    internal bool IsKnown(long now) => now - CreatedMilliseconds > Day;
+    internal bool IsEstablished(long now) => now - CreatedMilliseconds > Day;
 
     internal static CloudUser? FromData(object? data)
     {
@@ -21,7 +21,7 @@ public sealed record CloudUser(
             user.Number("created"), user.Number("signedIn"), user["hasPassword"] is true);
     }
 
-    internal object ToData() => CallData.Of(
+    internal object ToData() => CallData.MapOf(
         ("uid", Uid), ("email", Email), ("name", DisplayName), ("verified", IsEmailVerified),
         ("created", CreatedMilliseconds), ("signedIn", LastSignInMilliseconds), ("hasPassword", HasPassword));
 }

@@ -36,8 +36,7 @@ internal sealed class CodeStore
                 expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
-        // For finding the codes of a device, deleting expired codes, and deleting
-        // the codes of an account.
+        // For finding the codes of a device, deleting expired codes, and deleting the codes of an account.
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");
@@ -45,13 +44,13 @@ internal sealed class CodeStore
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
 
-    public string Issue(CodeKind kind, string uid, TimeSpan life, string detail = "")
+    public string Issue(CodeKind kind, string uid, TimeSpan lifetime, string detail = "")
     {
         var code = Secrets.New();
         _store.Run("DELETE FROM codes WHERE expires <= $1", Now);
         _store.Run(
             "INSERT INTO codes VALUES ($1, $2, $3, $4, $5)",
-            Secrets.Digest(code), kind.ToString(), uid, detail, Now + (long)life.TotalSeconds);
+            Secrets.Digest(code), kind.ToString(), uid, detail, Now + (long)lifetime.TotalSeconds);
         return code;
     }
 
@@ -75,10 +74,10 @@ internal sealed class CodeStore
         kind.ToString(), uid, detail, Now) is not null;
 
     /// <summary>Whether any user was signed in on a device before a time, given in Unix seconds.</summary>
-    public bool WasInUse(string device, long before) => _store.Value(
+    public bool WasInUse(string device, long time) => _store.Value(
         "SELECT 1 FROM codes WHERE detail = $1 AND (kind = $2 AND expires < $3 OR kind = $4 AND expires < $5) LIMIT 1",
-        device, nameof(CodeKind.Session), before + (long)SessionLifetime.TotalSeconds,
-        nameof(CodeKind.Known), before + (long)KnownDeviceLifetime.TotalSeconds) is not null;
+        device, nameof(CodeKind.Session), time + (long)SessionLifetime.TotalSeconds,
+        nameof(CodeKind.Known), time + (long)KnownDeviceLifetime.TotalSeconds) is not null;
 
     /// <summary>Deletes a code, and returns what it stood for; null if it was wrong or had expired.</summary>
     public (string Uid, string Detail)? Consume(CodeKind kind, string code)
@@ -90,17 +89,17 @@ internal sealed class CodeStore
 
     /// <summary>Deletes a user's oldest codes of a kind. More than the given number may stay if some expire in the same
     /// second.</summary>
-    public void KeepNewest(CodeKind kind, string uid, int most) => _store.Run(
+    public void KeepNewest(CodeKind kind, string uid, int max) => _store.Run(
         """
         DELETE FROM codes WHERE uid = $1 AND kind = $2 AND expires <
             (SELECT expires FROM codes WHERE uid = $1 AND kind = $2 ORDER BY expires DESC LIMIT 1 OFFSET $3)
         """,
-        uid, kind.ToString(), (long)most - 1);
+        uid, kind.ToString(), (long)max - 1);
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
 
     /// <summary>Makes all codes of a user void. The devices on which the user was signed in stay known.</summary>
-    public void EndAll(string uid)
+    public void RevokeAll(string uid)
     {
         _store.Run(
             "UPDATE codes SET kind = $2, expires = $3 WHERE uid = $1 AND kind = $4",
@@ -113,6 +112,6 @@ internal sealed class CodeStore
         _store.Run("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
 
     /// <summary>Deletes the codes with which a device can open an account.</summary>
-    public void EndAll(string uid, string device) => _store.Run(
+    public void RevokeDevice(string uid, string device) => _store.Run(
         "DELETE FROM codes WHERE uid = $1 AND detail = $2 AND kind <> $3", uid, device, nameof(CodeKind.Known));
 }

@@ -7,12 +7,12 @@ public sealed class EmailCredential(string email, string password)
     internal string Password => password;
 
     /// <summary>The same credential with a normalised password.</summary>
-    internal EmailCredential Composed => new(email, Compose(password));
+    internal EmailCredential Normalised => new(email, NormalisePassword(password));
 
-    internal object ToData() => CallData.Of(("email", email), ("password", password));
+    internal object ToData() => CallData.MapOf(("email", email), ("password", password));
 
     /// <summary>Normalises a password, since keyboards differ in whether "é" is one character or two.</summary>
-    internal static string Compose(string password) => password.Normalize();
+    internal static string NormalisePassword(string password) => password.Normalize();
 
     public override string ToString() => "Credential";
 }

@@ -16,23 +16,23 @@ internal sealed class Mailboxes
             """);
     }
 
-    public void Add(string uid, Outbox own, long now) => _store.Run(
-        "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, own.Folder, now);
+    public void Add(string uid, Outbox outbox, long now) => _store.Run(
+        "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, outbox.Folder, now);
 
     /// <summary>Removes a device's folder. The account's first one stays, so that a password can still be reset after
     /// signing out everywhere.</summary>
-    public void Remove(string uid, Outbox own) => _store.Run("""
+    public void Remove(string uid, Outbox outbox) => _store.Run("""
         DELETE FROM mailboxes WHERE uid = $1 AND folder = $2 AND
             since > (SELECT MIN(since) FROM mailboxes WHERE uid = $1)
-        """, uid, own.Folder);
+        """, uid, outbox.Folder);
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
 
     /// <summary>Returns the caller's folder if the account was signed in there, else the newest one that still exists;
     /// null if there is none.</summary>
-    public Outbox? Find(string uid, Outbox own) => _store.Query(
+    public Outbox? Find(string uid, Outbox outbox) => _store.Query(
             "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
-            static row => row.GetString(0), uid, own.Folder)
+            static row => row.GetString(0), uid, outbox.Folder)
         .Where(static folder => Directory.Exists(Path.GetDirectoryName(folder)))
         .Select(static folder => new Outbox(folder)).FirstOrDefault();
 }

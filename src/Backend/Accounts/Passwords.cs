@@ -21,7 +21,7 @@ internal sealed class Passwords
     private static readonly Limit MailLimit = new(5, SecondsToForget: 600);
 
     /// <summary>One queue for each cloud: work begun by a cloud that has lost its database may never end.</summary>
-    private readonly CpuQueue _work = new(Math.Max(1, Environment.ProcessorCount / 2));
+    private readonly CpuQueue _hashQueue = new(Math.Max(1, Environment.ProcessorCount / 2));
     private readonly AccountStore _accounts;
     private readonly Sessions _sessions;
     private readonly CloudStore _store;
@@ -74,7 +74,7 @@ internal sealed class Passwords
     public Task<string> HashAsync(string password, Caller caller)
     {
         CheckStrength(password);
-        return _work.RunAsync(caller.Address, "", () => Secrets.HashPassword(password));
+        return _hashQueue.RunAsync(caller.Address, "", () => Secrets.HashPassword(password));
     }
 
     /// <returns>A stronger hash to store, if the present one is outdated; otherwise null.</returns>
@@ -89,7 +89,7 @@ internal sealed class Passwords
         }
 
         // All new accounts share one place in the queue.
-        var who = _accounts.Find(attempt.Uid)?.IsKnown(1000 * Now) == true ? attempt.Uid : "new";
+        var queueKey = _accounts.Find(attempt.Uid)?.IsEstablished(1000 * Now) == true ? attempt.Uid : "new";
         var start = Stopwatch.GetTimestamp();
         var isRight = await DoAsync(() => Secrets.IsPassword(password, hash));
         _lastCheckTime = Stopwatch.GetElapsedTime(start);
@@ -97,7 +97,7 @@ internal sealed class Passwords
             throw attempt.Refusal;
         return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
 
-        Task<T> DoAsync<T>(Func<T> work) => _work.RunAsync(caller.Address, who, work);
+        Task<T> DoAsync<T>(Func<T> work) => _hashQueue.RunAsync(caller.Address, queueKey, work);
     }
 
     /// <summary>Counts a try, and returns the hash to check the password against. Counting first also limits
@@ -106,20 +106,20 @@ internal sealed class Passwords
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
-        Outbox.Check(credential.Email);
+        Outbox.CheckAddress(credential.Email);
         if (_accounts.UidOf(credential.Email) is not { } uid)
         {
-            return new([], "", null, caller.IsLocal || TryCount((FromAddress(caller), _sharedAddressLimit))
+            return new([], "", null, caller.IsLocal || TryCount((AddressKey(caller), _sharedAddressLimit))
                 ? new(CloudError.NotFound, "The account you tried to log in to does not exist.")
                 : TooManyTries);
         }
 
-        var isKnown = caller.IsLocal || IsKnown(caller, uid);
+        var isKnown = caller.IsLocal || IsKnownDevice(caller, uid);
         var tries = isKnown ? [($"{uid}/{caller.Token}", DeviceLimit)] : LimitsOfUnknownDevice(caller, uid);
         if (!TryCount(tries))
             return new([], "", null, TooManyTries);
         // A used-up address still lets the right password through. A wrong one gets the answer for an unknown account.
-        var isUsedUp = !isKnown && !TryCount((FromAddress(caller), _sharedAddressLimit));
+        var isUsedUp = !isKnown && !TryCount((AddressKey(caller), _sharedAddressLimit));
         return new(tries, uid, _accounts.PasswordOf(uid), isUsedUp ? TooManyTries : WrongPassword);
     }
 
@@ -128,19 +128,19 @@ internal sealed class Passwords
     /// <param name="uid">The account that the call is about; null if there is none.</param>
     public void CountAttempt(Caller caller, string? uid = null)
     {
-        if (!caller.IsLocal && (uid is null || !IsKnown(caller, uid)))
-            Count((FromAddress(caller), _sharedAddressLimit));
+        if (!caller.IsLocal && (uid is null || !IsKnownDevice(caller, uid)))
+            Count((AddressKey(caller), _sharedAddressLimit));
     }
 
     /// <summary>Completes a successful check, and returns the uid. Throws if the password was changed
     /// meanwhile.</summary>
-    public string Confirm(Attempt attempt, string? renewed)
+    public string Confirm(Attempt attempt, string? newHash)
     {
         var uid = attempt.Uid;
         if (_accounts.PasswordOf(uid) != attempt.Hash)
             throw WrongPassword;
-        if (renewed is not null)
-            _accounts.SetPassword(uid, renewed);
+        if (newHash is not null)
+            _accounts.SetPassword(uid, newHash);
         // Take back only this try elsewhere: otherwise each login of the owner would give a stranger new tries.
         _store.Run("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Who);
         foreach (var (who, limit) in attempt.Tries.AsSpan(1))
@@ -172,20 +172,20 @@ internal sealed class Passwords
     }
 
     /// <summary>The key of an address in the table of tries. No uid contains a slash.</summary>
-    private static string FromAddress(Caller caller) => "/from " + caller.Address;
+    private static string AddressKey(Caller caller) => "/from " + caller.Address;
 
-    private bool IsKnown(Caller caller, string uid) => _sessions.WasSignedIn(caller.Token, uid);
+    private bool IsKnownDevice(Caller caller, string uid) => _sessions.WasSignedIn(caller.Token, uid);
 
     /// <summary>The limits for a device on which the account was never signed in. A stranger who guesses can't lock the
     /// owner out for long.</summary>
     private (string Who, Limit Limit)[] LimitsOfUnknownDevice(Caller caller, string uid)
     {
         // Devices that are in use for a day count apart: a stranger can invent thousands of new ones.
-        var place = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
-        SecondsSince(place, Now, out var left);
+        var addressKey = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
+        SecondsSince(addressKey, Now, out var secondsLeft);
         // An address's first try counts apart: few strangers have thousands of addresses.
-        var everywhere = left == 0 ? $"{uid}/first" : $"{uid}/";
-        return [($"{uid}/{caller.Token}", DeviceLimit), (place, AddressLimit), (everywhere, AccountLimit)];
+        var accountKey = secondsLeft == 0 ? $"{uid}/first" : $"{uid}/";
+        return [($"{uid}/{caller.Token}", DeviceLimit), (addressKey, AddressLimit), (accountKey, AccountLimit)];
     }
 
     private void Count(params ReadOnlySpan<(string Who, Limit Limit)> tries)
@@ -200,32 +200,32 @@ internal sealed class Passwords
         var now = Now;
         foreach (var (who, limit) in tries)
         {
-            if (SecondsSince(who, now, out var left) < limit.PauseAfter(left))
+            if (SecondsSince(who, now, out var secondsLeft) < limit.PauseAfter(secondsLeft))
                 return false;
         }
 
         _store.Run("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
         foreach (var (who, limit) in tries)
         {
-            SecondsSince(who, now, out var left);
+            SecondsSince(who, now, out var secondsLeft);
             _store.Run(
                 "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
-                who, left + limit.SecondsToForget, now);
+                who, secondsLeft + limit.SecondsToForget, now);
         }
 
         return true;
     }
 
     /// <summary>Returns how many seconds ago the last try was.</summary>
-    /// <param name="left">Seconds until all tries are forgotten.</param>
-    private long SecondsSince(string who, long now, out long left)
+    /// <param name="secondsLeft">Seconds until all tries are forgotten.</param>
+    private long SecondsSince(string who, long now, out long secondsLeft)
     {
         var (count, last) = _store.Query(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
             who).FirstOrDefault();
         // The absolute value, in case the clock was set back.
         var since = Math.Abs(now - last);
-        left = Math.Max(0, count - since);
+        secondsLeft = Math.Max(0, count - since);
         return since;
     }
 
@@ -237,10 +237,10 @@ internal sealed class Passwords
     /// <summary>How many tries need no pause, and after how many seconds one of them is forgotten.</summary>
     public readonly record struct Limit(int Free, int SecondsToForget)
     {
-        /// <param name="left">Seconds until all tries are forgotten.</param>
-        public int PauseAfter(long left)
+        /// <param name="secondsLeft">Seconds until all tries are forgotten.</param>
+        public int PauseAfter(long secondsLeft)
         {
-            var count = (left + SecondsToForget - 1) / SecondsToForget;
+            var count = (secondsLeft + SecondsToForget - 1) / SecondsToForget;
             return count < Free ? 0 : Math.Min(MaxPauseSeconds, 30 << (int)Math.Min(count - Free, 10));
         }
     }

@@ -11,7 +11,7 @@ internal sealed class Sessions
     private const int SecondsOfDay = 24 * 60 * 60;
 
     /// <summary>How many sessions an account keeps once its network address has used up its disk quota.</summary>
-    private const int MaxOfBusyAddress = 100;
+    private const int MaxSessionsOverQuota = 100;
 
     private static readonly TimeSpan MaxTurn = TimeSpan.FromMilliseconds(5);
 
@@ -19,13 +19,13 @@ internal sealed class Sessions
     private readonly AccountStore _accounts;
     private readonly CodeStore _codes;
     private readonly Mailboxes _mailboxes;
-    private readonly HashSet<Caller> _toCheck = [];
+    private readonly HashSet<Caller> _callersToCheck = [];
 
     public Sessions(CloudCore cloud, AccountStore accounts, CodeStore codes, Mailboxes mailboxes)
     {
         (_cloud, _accounts, _codes, _mailboxes) = (cloud, accounts, codes, mailboxes);
-        cloud.Add("greet", Greet);
-        cloud.Add(nameof(Accounts.SignOutAsync), SignOut);
+        cloud.AddCall("greet", Greet);
+        cloud.AddCall(nameof(Accounts.SignOutAsync), SignOut);
     }
 
     private long Now => _cloud.Now;
@@ -84,7 +84,7 @@ internal sealed class Sessions
             _codes.Consume(CodeKind.Session, caller.Session);
         caller.Session = _codes.Issue(CodeKind.Session, uid, CodeStore.SessionLifetime, caller.Token);
         if (!_cloud.DiskQuota.CountEntry(caller))
-            _codes.KeepNewest(CodeKind.Session, uid, MaxOfBusyAddress);
+            _codes.KeepNewest(CodeKind.Session, uid, MaxSessionsOverQuota);
     }
 
     /// <summary>The uid that was signed in last on this device and hasn't signed out, even if the device has lost its
@@ -109,7 +109,7 @@ internal sealed class Sessions
 
     /// <summary>The answer to a sign-in: the user, and the session code that the device stores.</summary>
     public static SortedDictionary<string, object> ToAnswer(Caller caller) =>
-        CallData.Of(("user", caller.User?.ToData()), ("session", caller.Session));
+        CallData.MapOf(("user", caller.User?.ToData()), ("session", caller.Session));
 
     /// <summary>Handles the first call of a connection: identifies the device, and finds its user by the session
     /// code.</summary>
@@ -135,7 +135,7 @@ internal sealed class Sessions
         var session = call.Text("session");
         _cloud.Commit(() =>
         {
-            if (_cloud.IsFirst(caller, call) &&
+            if (_cloud.TryMarkCompleted(caller, call) &&
                 (_codes.Consume(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
             {
                 RemoveDevice(caller, uid);
@@ -153,7 +153,7 @@ internal sealed class Sessions
     {
         _accounts.ClearDeviceSecret(uid);
         _mailboxes.Remove(uid, caller.Outbox);
-        _codes.EndAll(uid, caller.Token);
+        _codes.RevokeDevice(uid, caller.Token);
         // Keep an earlier entry: it tells how long the device has been in use.
         if (!caller.IsLocal && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
             && _cloud.DiskQuota.CountEntry(caller))
@@ -167,9 +167,9 @@ internal sealed class Sessions
     private void Recheck(List<Caller> callers)
     {
         callers[..Math.Min(callers.Count, MaxCheckedAtOnce)].ForEach(Recheck);
-        var isComing = _toCheck.Count > 0;
-        _toCheck.UnionWith(callers.Skip(MaxCheckedAtOnce));
-        if (_toCheck.Count > 0 && !isComing)
+        var isScheduled = _callersToCheck.Count > 0;
+        _callersToCheck.UnionWith(callers.Skip(MaxCheckedAtOnce));
+        if (_callersToCheck.Count > 0 && !isScheduled)
             _cloud.Post(RecheckSome);
     }
 
@@ -178,21 +178,21 @@ internal sealed class Sessions
         var start = Stopwatch.GetTimestamp();
         try
         {
-            while (_toCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < MaxTurn)
+            while (_callersToCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < MaxTurn)
             {
-                var caller = _toCheck.First();
-                _toCheck.Remove(caller);
+                var caller = _callersToCheck.First();
+                _callersToCheck.Remove(caller);
                 Recheck(caller);
             }
         }
         catch
         {
-            _toCheck.Clear();
-            _cloud.RetryNotifications();
+            _callersToCheck.Clear();
+            _cloud.RetryNotificationsSoon();
             throw;
         }
 
-        if (_toCheck.Count > 0)
+        if (_callersToCheck.Count > 0)
             _cloud.Post(RecheckSome);
     }
 
@@ -223,5 +223,5 @@ internal sealed class Sessions
     }
 
     public CloudUser? UserOf(string session) =>
-        session.Length > 0 && _codes.Find(CodeKind.Session, session) is { } known ? _accounts.Find(known.Uid) : null;
+        session.Length > 0 && _codes.Find(CodeKind.Session, session) is { } code ? _accounts.Find(code.Uid) : null;
 }

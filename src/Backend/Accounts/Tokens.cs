@@ -21,22 +21,22 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
         if (uid.Length == 0)
             uid = Secrets.New(15);
-        Access.CheckNotReserved(uid);
+        AccessRules.CheckNotReserved(uid);
         if (accounts.WasDeleted(uid))
             throw new CloudException(CloudError.PermissionDenied, "access_denied: this account was deleted.");
-        var known = accounts.Find(uid);
-        if (known is not null && uid != caller.Uid &&
+        var account = accounts.Find(uid);
+        if (account is not null && uid != caller.Uid &&
             (digest is null || digest != accounts.DeviceSecretOf(uid)) && uid != sessions.LastUidOn(caller))
         {
             throw new CloudException(
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
         }
 
-        if (known is null)
+        if (account is null)
             cloud.DiskQuota.CountAccount(caller);
         accounts.Add(uid, cloud.Now);
         // An account with a password may only be visiting this device.
-        if (digest is not null && known is not { HasPassword: true })
+        if (digest is not null && account is not { HasPassword: true })
             accounts.SetDeviceSecret(uid, digest);
         return Issue(caller, CodeKind.SignIn, uid);
     }

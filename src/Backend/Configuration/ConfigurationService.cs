@@ -13,21 +13,21 @@ internal sealed class ConfigurationService
         if (cloud.Options.ContentFolder is { } content &&
             ConfigurationStore.ReadFile(Path.Combine(content, RemoteConfiguration.ActiveFile)) is { } seeds)
         {
-            cloud.Commit(() => store.Seed(seeds) ? TellStale() : null);
+            cloud.Commit(() => store.Seed(seeds) ? NotifyDevices() : null);
         }
 
-        cloud.Add("configuration/read", (_, _) => TextMap.ToJson(store.Read()));
-        cloud.Add("configuration/publish", (caller, call) =>
+        cloud.AddCall("configuration/read", (_, _) => TextMap.ToJson(store.Read()));
+        cloud.AddCall("configuration/publish", (caller, call) =>
         {
             caller.RequireOperator();
             return cloud.Commit(() =>
             {
                 store.Set(call.Text("key"), call["value"] as string);
-                return TellStale();
+                return NotifyDevices();
             });
         });
 
-        object? TellStale() => cloud.Messages.Send(
+        object? NotifyDevices() => cloud.Messages.Send(
             SystemTopic, new(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));
     }
 }

@@ -43,17 +43,17 @@ internal sealed class ConfigurationStore
     /// what operators have published. Returns false if none has changed.</summary>
     public bool Seed(Dictionary<string, string> seeds)
     {
-        var known = Read("SELECT key, seed FROM configuration WHERE seed IS NOT NULL");
-        foreach (var key in known.Keys.Except(seeds.Keys))
+        var previous = Read("SELECT key, seed FROM configuration WHERE seed IS NOT NULL");
+        foreach (var key in previous.Keys.Except(seeds.Keys))
             _store.Run("DELETE FROM configuration WHERE key = $1", key);
-        foreach (var (key, seed) in seeds.Except(known))
+        foreach (var (key, seed) in seeds.Except(previous))
         {
             _store.Run(
                 "INSERT INTO configuration VALUES ($1, $2, $2) ON CONFLICT (key) DO UPDATE SET value = $2, seed = $2",
                 key, seed);
         }
 
-        return known.Count != seeds.Count || seeds.Except(known).Any();
+        return previous.Count != seeds.Count || seeds.Except(previous).Any();
     }
 
     private Dictionary<string, string> Read(string sql) =>

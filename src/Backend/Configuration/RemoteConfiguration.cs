@@ -26,8 +26,8 @@ public sealed class RemoteConfiguration
     {
         _cloud = cloud;
         var active = Path.Combine(cloud.Folder, ActiveFile);
-        if (ConfigurationStore.ReadFile(active) is { } known)
-            (_active, _fetchTime) = (known, File.GetLastWriteTimeUtc(active));
+        if (ConfigurationStore.ReadFile(active) is { } values)
+            (_active, _fetchTime) = (values, File.GetLastWriteTimeUtc(active));
         _fetched = _active;
     }
 
@@ -41,7 +41,7 @@ public sealed class RemoteConfiguration
         var now = _cloud.Options.Time.GetUtcNow();
         if ((now - _fetchTime).Duration() < cacheTime)
             return false;
-        var answer = await _cloud.Ask(Offline.Fail, "configuration/read");
+        var answer = await _cloud.Ask(OfflineRule.Fail, "configuration/read");
         (_fetched, _fetchTime) = (TextMap.Parse(answer as string ?? "{}"), now);
         return true;
     });
@@ -84,7 +84,7 @@ public sealed class RemoteConfiguration
 
     /// <summary>Publishes a value and tells all devices; null removes the key. For operators and tests.</summary>
     public Task PublishAsync(string key, string? value) => _cloud.Run(nameof(PublishAsync), () => _cloud.Ask(
-        Offline.Fail, "configuration/publish", CallData.Of(("key", key), ("value", value))));
+        OfflineRule.Fail, "configuration/publish", CallData.MapOf(("key", key), ("value", value))));
 
     /// <summary>Saves the active values for the next start.</summary>
     private void Save(Dictionary<string, string> values)

@@ -1,50 +1,50 @@
 namespace Backend;
 
 /// <summary>The arguments of a background read.</summary>
-/// <param name="Without">Relative paths of nodes to leave out, one a line.</param>
+/// <param name="ExcludedPaths">Relative paths of nodes to leave out, one a line.</param>
 /// <param name="NewReader">Creates the reader for the values; null returns them as a tree.</param>
-internal sealed record BackgroundQuery(string Path, string Without, Func<INodeReader>? NewReader);
+internal sealed record BackgroundQuery(string Path, string ExcludedPaths, Func<INodeReader>? NewReader);
 
-/// <summary>Reads a node on a connection and a thread of its own. It may begin before the result is needed; writes are
-/// applied to it afterwards.</summary>
+/// <summary>A read of a node that runs on a thread and a database connection of its own. It can begin before a caller
+/// asks for the result. Writes that happen meanwhile are applied to the result.</summary>
 internal sealed class BackgroundRead
 {
-    /// <summary>How many writes are remembered for a result that may never be asked for.</summary>
-    private const int MaxWritesAhead = 1000;
+    /// <summary>How many writes are remembered for a result that no caller has asked for yet.</summary>
+    private const int MaxUnclaimedWrites = 1000;
 
     private readonly Func<Task<object?>> _read;
     private readonly BackgroundQuery _query;
     private readonly string[] _path;
-    private readonly string[][] _leftOut;
-    private readonly List<NodeWrite> _since = [];
+    private readonly string[][] _excludedPaths;
+    private readonly List<NodeWrite> _laterWrites = [];
     private Task<object?> _reading;
 
-    public BackgroundRead(SqliteStore cloud, string instance, BackgroundQuery query)
+    public BackgroundRead(SqliteStore store, string tree, BackgroundQuery query)
     {
         (_query, _path) = (query, NodePath.Split(query.Path));
-        var without = query.Without.Split('\n', StringSplitOptions.RemoveEmptyEntries);
-        _leftOut = Array.ConvertAll(without, left => (string[])[.. _path, .. NodePath.Split(left)]);
-        _read = () => cloud.RunAsync(file => Read(file, instance, query, without));
+        var excludedPaths = query.ExcludedPaths.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        _excludedPaths = Array.ConvertAll(excludedPaths, excluded => (string[])[.. _path, .. NodePath.Split(excluded)]);
+        _read = () => store.RunAsync(openStore => Read(openStore, tree, query, excludedPaths));
         _reading = _read();
     }
 
     /// <summary>Whether the result hasn't been asked for yet.</summary>
-    public bool IsAhead { get; set; }
+    public bool IsUnclaimed { get; set; }
 
-    public bool IsOf(BackgroundQuery other) => other == _query;
+    public bool Matches(BackgroundQuery other) => other == _query;
 
-    /// <summary>Remembers writes that concern the node. Returns false if the read has become useless: it isn't repeated
-    /// before the result is asked for.</summary>
+    /// <summary>Remembers writes that concern the node. Returns false if the result is outdated and no caller has asked
+    /// for it yet: then the read isn't repeated.</summary>
     public bool OnWrite(IReadOnlyList<NodeWrite> writes)
     {
-        var before = _since.Count;
-        _since.AddRange(writes.Where(write => NodePath.Overlap(write.Path, _path)
-            && !Array.Exists(_leftOut, left => write.Path.AsSpan().StartsWith(left))));
+        var before = _laterWrites.Count;
+        _laterWrites.AddRange(writes.Where(write => NodePath.Overlap(write.Path, _path)
+            && !Array.Exists(_excludedPaths, excluded => write.Path.AsSpan().StartsWith(excluded))));
         // Writes can't be applied to the result of a reader.
-        var isOld = _since.Count > before && _query.NewReader is not null;
-        if (IsAhead)
-            return !isOld && _since.Count <= MaxWritesAhead;
-        if (isOld)
+        var isOutdated = _laterWrites.Count > before && _query.NewReader is not null;
+        if (IsUnclaimed)
+            return !isOutdated && _laterWrites.Count <= MaxUnclaimedWrites;
+        if (isOutdated)
             Restart();
         return true;
     }
@@ -52,12 +52,12 @@ internal sealed class BackgroundRead
     /// <summary>Reads the node again, after writes were missed.</summary>
     public void Restart()
     {
-        _since.Clear();
+        _laterWrites.Clear();
         _reading = _read();
     }
 
     /// <param name="catchUp">Reports all writes so far to this object.</param>
-    public async Task<object?> EndAsync(Action catchUp)
+    public async Task<object?> GetResultAsync(Action catchUp)
     {
         while (true)
         {
@@ -65,26 +65,28 @@ internal sealed class BackgroundRead
             var value = await reading;
             catchUp();
             if (reading == _reading)
-                return _since.Count == 0 ? value : Tree.Apply(value, _path, _since);
+                return _laterWrites.Count == 0 ? value : Tree.Apply(value, _path, _laterWrites);
         }
     }
 
-    private static object? Read(SqliteStore file, string tree, BackgroundQuery query, string[] without)
+    private static object? Read(SqliteStore store, string tree, BackgroundQuery query, string[] excludedPaths)
     {
-        NodeStore nodes = new(file);
+        NodeStore nodes = new(store);
         var path = NodePath.SplitStored(query.Path);
-        return file.Read(() =>
+        return store.Read(() =>
         {
             if (query.NewReader?.Invoke() is not { } reader)
             {
-                NodeRows rows = new();
-                return nodes.ReadRows(tree, path, rows, without: without) == 0 ? nodes.Read(tree, path)
-                    // Also remove paths that lie in a list, which isn't stored as a map.
-                    : Tree.Apply(rows.Value, [], without.Select(static left => new NodeWrite(left.Split('/'), null)));
+                RowTreeBuilder rows = new();
+                if (nodes.ReadRows(tree, path, rows, excludedPaths: excludedPaths) == 0)
+                    return nodes.Read(tree, path);
+                // Also remove paths that lie in a list, which isn't stored as a map.
+                var removals = excludedPaths.Select(static excluded => new NodeWrite(excluded.Split('/'), null));
+                return Tree.Apply(rows.Value, [], removals);
             }
 
-            if (nodes.ReadRows(tree, path, new RowValues(reader), without: without) == 0)
-                RowValues.Add(reader, "", nodes.Read(tree, path));
+            if (nodes.ReadRows(tree, path, new RowValueReader(reader), excludedPaths: excludedPaths) == 0)
+                RowValueReader.Add(reader, "", nodes.Read(tree, path));
             return reader.End();
         });
     }

@@ -21,11 +21,11 @@ internal sealed class ChildListener(Database database, string[] path, ChildChang
     {
         // A removed child is reported with its last value.
         var (from, to) = change == ChildChange.Removed ? (value, before) : (before, value);
-        var known = Tree.Children(from).ToDictionary();
+        var oldChildren = Tree.Children(from).ToDictionary();
         foreach (var (key, child) in Tree.Children(to))
         {
-            if (known.TryGetValue(key, out var other)
-                ? change == ChildChange.Changed && !Tree.Same(other, child)
+            if (oldChildren.TryGetValue(key, out var oldChild)
+                ? change == ChildChange.Changed && !Tree.AreEqual(oldChild, child)
                 : change != ChildChange.Changed)
             {
                 Raise(child, key);

@@ -8,41 +8,41 @@ internal sealed class CommitLog
 {
     /// <summary>How many commits a process may be behind. If there are more, it reads the nodes anew.</summary>
     private const int MaxLag = 1000;
-    private const int Group = 32;
-    private const int Batch = 100;
+    private const int CommitsPerTrim = 32;
+    private const int BatchSize = 100;
 
     /// <summary>How many bytes of commits are searched at once, since other calls wait meanwhile.</summary>
     private const int MaxBatchBytes = 1 << 20;
 
     /// <summary>How many commits are kept for the next backup, which may fail for long on a full disk.</summary>
-    private const int MaxUncopied = 1_000_000;
+    private const int MaxCommitsBeforeBackup = 1_000_000;
 
     /// <summary>From this number of characters on, the log is cut without waiting for the backup.</summary>
-    private const int MaxLength = 1 << 30;
+    private const int MaxLogLength = 1 << 30;
 
-    private const string Next =
+    private const string InsertNext =
         "INSERT INTO commits SELECT (SELECT COALESCE(MAX(number), 0) + 1 FROM commits), $1, $2";
 
     private readonly CloudStore _store;
     private readonly int _maxCommits;
 
     /// <summary>Commits of this process, so that they needn't be parsed again.</summary>
-    private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes)> _own = [];
+    private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes)> _ownCommits = [];
     private long _lastProcessed;
-    private long _length;
+    private long _lengthSinceTrim;
 
-    /// <param name="since">The last number that was processed already; null for the newest one.</param>
-    /// <param name="kept">How many commits are kept until the next backup.</param>
-    public CommitLog(CloudStore store, long? since = null, int kept = MaxUncopied)
+    /// <param name="lastProcessed">The last number that was processed already; null for the newest one.</param>
+    /// <param name="maxCommits">How many commits are kept until the next backup.</param>
+    public CommitLog(CloudStore store, long? lastProcessed = null, int maxCommits = MaxCommitsBeforeBackup)
     {
         _store = store;
-        _maxCommits = kept;
+        _maxCommits = maxCommits;
         store.Run("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
             )
             """);
-        _lastProcessed = since ?? Last;
+        _lastProcessed = lastProcessed ?? NewestNumber;
     }
 
     /// <summary>The number of the last commit that was processed here.</summary>
@@ -52,7 +52,7 @@ internal sealed class CommitLog
     /// missed.</summary>
     public bool HasMissed { get; set; }
 
-    public long Last => _store.Number("SELECT MAX(number) FROM commits");
+    public long NewestNumber => _store.Number("SELECT MAX(number) FROM commits");
 
     /// <summary>Adds an entry, inside the transaction that writes the nodes.</summary>
     /// <param name="uid">The user who has written the nodes; null for the cloud itself. Throws if the account was
@@ -64,27 +64,32 @@ internal sealed class CommitLog
             json[NodePath.Join(path)] = Tree.ToJson(value);
         var text = json.ToJson();
         var number = uid is null
-            ? _store.Number($"{Next} RETURNING number", instance, text)
+            ? _store.Number($"{InsertNext} RETURNING number", instance, text)
             : _store.Number(
-                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0) RETURNING number",
+                $"""
+                {InsertNext} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0)
+                RETURNING number
+                """,
                 instance, text, uid);
         if (number == 0)
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
-        _own[number] = (text, writes);
-        _length += text.Length;
-        var isLong = _length > MaxLength;
+        _ownCommits[number] = (text, writes);
+        _lengthSinceTrim += text.Length;
+        var isLong = _lengthSinceTrim > MaxLogLength;
         // Delete old commits in groups, which takes less time.
-        if (isLong || number % Group == 0)
+        if (isLong || number % CommitsPerTrim == 0)
             _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
         if (isLong)
-            _length = 0;
+            _lengthSinceTrim = 0;
     }
 
     /// <summary>Deletes the commits that a backup contains, in small batches.</summary>
-    public void Trim(long copied)
+    public void Trim(long lastInBackup)
     {
-        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= copied - MaxLag; first += Batch)
-            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + Batch, copied - MaxLag + 1));
+        // Processes that are a little behind still need the latest commits.
+        var last = lastInBackup - MaxLag;
+        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= last; first += BatchSize)
+            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + BatchSize, last + 1));
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
@@ -92,10 +97,13 @@ internal sealed class CommitLog
     /// <param name="after">The last commit that was searched already.</param>
     public IEnumerable<Action> Erase(string uid, long after = 0)
     {
-        var text = ((JsonNode)uid).ToJson().Trim('"');
+        var uidInJson = ((JsonNode)uid).ToJson().Trim('"');
         // Search for the uid in paths only, since it may also be a common word.
-        object?[] places = [.. Access.ByUid.SelectMany(name => new[] { $"{name}/{text}/", $"{name}/{text}\"" })];
-        var tells = string.Join(" OR ", places.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
+        object?[] patterns =
+        [
+            .. AccessRules.NamesBeforeUid.SelectMany(name => new[] { $"{name}/{uidInJson}/", $"{name}/{uidInJson}\"" }),
+        ];
+        var condition = string.Join(" OR ", patterns.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
         // Commits of the deletion itself come later, and stay.
         for (var last = _lastProcessed; first <= last;)
@@ -103,14 +111,14 @@ internal sealed class CommitLog
             var (from, to) = (first, EndOfBatch(first, last));
             first = to + 1;
             yield return () => _store.Run(
-                $"UPDATE commits SET writes = '{{}}' WHERE number >= $1 AND number <= $2 AND ({tells})",
-                [from, to, .. places]);
+                $"UPDATE commits SET writes = '{{}}' WHERE number >= $1 AND number <= $2 AND ({condition})",
+                [from, to, .. patterns]);
         }
     }
 
     private long EndOfBatch(long first, long last)
     {
-        var (end, length) = (Math.Min(last, first + Batch - 1), 0L);
+        var (end, length) = (Math.Min(last, first + BatchSize - 1), 0L);
         _store.ReadWhile(
             "SELECT number, octet_length(writes) FROM commits WHERE number >= $1 AND number <= $2 ORDER BY number",
             row =>
@@ -126,17 +134,17 @@ internal sealed class CommitLog
     }
 
     /// <summary>Reports all commits since the last call, in order.</summary>
-    /// <param name="missed">Called instead if some were deleted already, or an earlier error has prevented their
+    /// <param name="onMissed">Called instead if some were deleted already, or an earlier error has prevented their
     /// processing.</param>
-    public void ProcessNew(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
+    public void ProcessNew(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)
     {
-        while (ProcessBatch(hear, missed))
+        while (ProcessBatch(onCommit, onMissed))
         {
         }
     }
 
     /// <summary>Reports the next commits. Returns false if there are no more.</summary>
-    private bool ProcessBatch(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
+    private bool ProcessBatch(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)
     {
         var commits = _store.Query(
             "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT $2",
@@ -144,9 +152,9 @@ internal sealed class CommitLog
             _lastProcessed, (long)MaxLag);
         if (HasMissed || commits.Count > 0 && commits[0].Number != _lastProcessed + 1)
         {
-            _lastProcessed = Last;
+            _lastProcessed = NewestNumber;
             HasMissed = false;
-            missed();
+            onMissed();
             return false;
         }
 
@@ -156,12 +164,17 @@ internal sealed class CommitLog
         foreach (var (number, instance, text) in commits)
         {
             // Compare the text: after a rollback, another process may have used the same number.
-            hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
-                : [.. JsonNode.Parse(text).Members.Select(
-                    static w => new NodeWrite(NodePath.SplitStored(w.Key), Tree.FromJson(w.Value)))]);
+            var isOwn = _ownCommits.Remove(number, out var ownCommit) && ownCommit.Text == text;
+            onCommit(instance, isOwn ? ownCommit.Writes : ParseWrites(text));
         }
 
-        _own.Clear();
+        _ownCommits.Clear();
         return commits.Count == MaxLag;
     }
+
+    private static List<NodeWrite> ParseWrites(string json) =>
+    [
+        .. JsonNode.Parse(json).Members.Select(
+            static write => new NodeWrite(NodePath.SplitStored(write.Key), Tree.FromJson(write.Value))),
+    ];
 }

@@ -16,7 +16,7 @@ public sealed class DataSnapshot
     public bool IsFresh { get; }
 
     /// <summary>The paths of children that were not read.</summary>
-    public IReadOnlyList<string> LeftOut { get; init; } = [];
+    public IReadOnlyList<string> ExcludedPaths { get; init; } = [];
 
     public bool Exists => _value is not null;
 
@@ -34,9 +34,9 @@ public sealed class DataSnapshot
         Tree.Children(_value).Select(c => new DataSnapshot(Reference.Child(c.Key), c.Value));
 
     /// <summary>Passes all values to a reader, and returns its result.</summary>
-    public object? ReadBy(INodeReader reader)
+    public object? ReadWith(INodeReader reader)
     {
-        RowValues.Add(reader, "", _value);
+        RowValueReader.Add(reader, "", _value);
         return reader.End();
     }
 
@@ -45,8 +45,11 @@ public sealed class DataSnapshot
     public bool HasChild(string path) => Child(path).Exists;
 
     /// <summary>Returns a snapshot without the child at a path.</summary>
-    public DataSnapshot Without(string path) =>
-        new(Reference, Tree.Apply(_value, [], [new(NodePath.Split(path), null)]), IsFresh) { LeftOut = LeftOut };
+    public DataSnapshot Without(string path)
+    {
+        var rest = Tree.Apply(_value, [], [new(NodePath.Split(path), null)]);
+        return new(Reference, rest, IsFresh) { ExcludedPaths = ExcludedPaths };
+    }
 
     public DataSnapshot Child(string path) => new(Reference.Child(path), Tree.At(_value, NodePath.Split(path)));
 }

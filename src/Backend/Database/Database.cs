@@ -8,33 +8,34 @@ public sealed class Database
 {
     private readonly Cloud _cloud;
     private readonly string _name;
-    private readonly SortedDictionary<long, Listener> _listeners = [];
-    private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
+    private readonly SortedDictionary<long, Listener> _listenersById = [];
+    private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener>
+        _listenersByHandler = [];
 
     /// <summary>Changes of nodes whose first pages are still being read, by the listener's id.</summary>
     private readonly Dictionary<long, EarlyChanges> _earlyChanges = [];
 
     /// <summary>The number of connections so far. A change shows that the present one is new.</summary>
-    private int _connections;
+    private int _connectionCount;
 
-    /// <summary>Writes without an answer.</summary>
-    private readonly List<IReadOnlyList<NodeWrite>> _open = [];
+    /// <summary>Writes that the cloud hasn't confirmed yet.</summary>
+    private readonly List<IReadOnlyList<NodeWrite>> _unconfirmedWrites = [];
 
-    /// <summary>The writes among them that wait for the network. Listeners here see them already.</summary>
-    private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
+    /// <summary>The unconfirmed writes that wait for the network. This device's listeners already see them.</summary>
+    private readonly List<IReadOnlyList<NodeWrite>> _offlineWrites = [];
 
     private readonly NodeCacheReader _cache;
 
     /// <summary>Runs transactions of this device one by one, since simultaneous ones would make each other
     /// repeat.</summary>
-    private readonly SemaphoreSlim _transaction = new(1);
+    private readonly SemaphoreSlim _transactionLock = new(1);
 
     /// <param name="name">The tree's name in the cloud.</param>
     /// <param name="host">The host in the tree's addresses.</param>
     internal Database(Cloud cloud, string name, string host)
     {
         (_cloud, _name, Host) = (cloud, name, host);
-        _cache = new NodeCacheReader(cloud, name, _open);
+        _cache = new NodeCacheReader(cloud, name, _unconfirmedWrites);
         Root = new DatabaseReference(this, []);
     }
 
@@ -47,17 +48,21 @@ public sealed class Database
 
     /// <summary>Reads a node. Without a network, or while progress is still being copied to the server, reads this
     /// device's copy with its own changes.</summary>
-    internal Task<DataSnapshot> ReadCached(string[] path, IReadOnlyList<string>? later = null) => _cloud.Run(
+    internal Task<DataSnapshot> ReadCached(string[] path, IReadOnlyList<string>? excludedPaths = null) => _cloud.Run(
         $"read {NodePath.Join(path)}", async () =>
     {
-        if (later is not null && !_cloud.IsServer)
-            return new DataSnapshot(new(this, path), await AskForRest(Offline.Wait, path, later)) { LeftOut = later };
+        if (excludedPaths is not null && !_cloud.IsServer)
+        {
+            var value = await ReadInBackground(OfflineRule.Wait, path, excludedPaths);
+            return new DataSnapshot(new(this, path), value) { ExcludedPaths = excludedPaths };
+        }
+
         var isFresh = _cloud.NodeCache?.Has(_name, path) != true ||
             !_cloud.IsImporting && !await _cloud.IsUnreachableAsync();
-        if (isFresh && await ReadAndCache(path) is { IsKept: false, Value: var value })
-            return Snapshot(path, value);
-        var (isRead, rest) = await _cache.TryReadAsync(path, later);
-        return isRead ? new DataSnapshot(new(this, path), rest, isFresh) { LeftOut = later ?? [] }
+        if (isFresh && await ReadAndCache(path) is { IsCached: false, Value: var wholeValue })
+            return Snapshot(path, wholeValue);
+        var (isRead, cachedValue) = await _cache.TryReadAsync(path, excludedPaths);
+        return isRead ? new DataSnapshot(new(this, path), cachedValue, isFresh) { ExcludedPaths = excludedPaths ?? [] }
             // If the user has signed out meanwhile, the copy is gone.
             : Snapshot(path, (await ReadAndCache(path)).Value);
     });
@@ -69,28 +74,29 @@ public sealed class Database
         if (!_cloud.IsServer)
         {
             return await _cloud.Run(
-                $"read {NodePath.Join(path)}", () => AskForRest(Offline.Wait, path, newReader: newReader));
+                $"read {NodePath.Join(path)}", () => ReadInBackground(OfflineRule.Wait, path, newReader: newReader));
         }
 
         var (isRead, value) = await _cloud.Run(null, () => _cache.TryReadAsync(path, newReader: newReader));
-        return isRead ? value : (await ReadCached(path)).ReadBy(newReader());
+        return isRead ? value : (await ReadCached(path)).ReadWith(newReader());
     }
 
     /// <summary>Begins a read in the background, for a later read with the same arguments.</summary>
-    internal void ReadAhead(string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
+    internal void ReadAhead(
+        string[] path, IReadOnlyList<string>? excludedPaths = null, Func<INodeReader>? newReader = null)
     {
         _cloud.Run(null, () =>
         {
             if (!_cloud.IsServer)
-                return AskForRest(Offline.Drop, path, later, newReader, isAhead: true);
-            _cache.ReadAhead(path, later, newReader);
+                return ReadInBackground(OfflineRule.Drop, path, excludedPaths, newReader, isUnclaimed: true);
+            _cache.ReadAhead(path, excludedPaths, newReader);
             return Task.FromResult<object?>(null);
         }).LogErrors();
     }
 
     /// <summary>Updates this device's copy of a node, once there is a network and all writes have arrived. Returns
     /// whether it has changed.</summary>
-    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndCache(path)).IsOther);
+    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndCache(path)).HasChanged);
 
     /// <summary>Writes nodes in one transaction. If they are too long for a single call to a server, there are
     /// several.</summary>
@@ -99,7 +105,7 @@ public sealed class Database
         () => WriteAsync(writes, _cloud.AskEach(
             $"{_name}/{(asOperator ? "publish" : "write")}",
             (_cloud.IsServer ? NodeChunks.Of(writes) : [[.. writes]]).Select(
-                static some => CallData.Of(("writes", NodeWrite.ToData(some)))))));
+                static group => CallData.MapOf(("writes", NodeWrite.ToData(group)))))));
 
     /// <summary>Writes changes entry by entry. The cloud skips those that another device has changed since.</summary>
     internal Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim) => changes.Count == 0
@@ -110,8 +116,8 @@ public sealed class Database
                 [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
                 _cloud.AskEach(
                     $"{_name}/merge",
-                    (_cloud.IsServer ? NodeChunks.Of(changes) : [[.. changes]]).Select(some => CallData.Of(
-                        ("writes", NodeChange.ToData(some)), ("claimNode", NodePath.Join(claimNode)),
+                    (_cloud.IsServer ? NodeChunks.Of(changes) : [[.. changes]]).Select(group => CallData.MapOf(
+                        ("writes", NodeChange.ToData(group)), ("claimNode", NodePath.Join(claimNode)),
                         ("claim", claim))))));
 
     /// <summary>Writes nodes in one transaction, if a node still has the known value. Throws otherwise.</summary>
@@ -119,20 +125,20 @@ public sealed class Database
         $"transaction {NodePath.Join(path)}", async () =>
         {
             CallData answer = new(await Ask(
-                Offline.Persist, "replace", ("path", NodePath.Join(path)), ("known", known),
+                OfflineRule.Persist, "replace", ("path", NodePath.Join(path)), ("known", known),
                 ("writes", NodeWrite.ToData(writes))));
             return answer["isOther"] is null ? true : throw Aborted();
         });
 
     /// <summary>Changes a node with a function, which is called again if the node has changed meanwhile.</summary>
-    internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
+    internal Task<DataSnapshot> RunTransaction(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
-            await _transaction.WaitAsync();
+            await _transactionLock.WaitAsync();
             try
             {
                 var at = NodePath.Join(path);
-                var known = await Ask(Offline.Wait, "read", ("path", at));
+                var known = await Ask(OfflineRule.Wait, "read", ("path", at));
                 while (true)
                 {
                     var result = change(Tree.Copy(known));
@@ -140,7 +146,7 @@ public sealed class Database
                         throw Aborted();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
-                        await Ask(Offline.Persist, "replace", ("path", at), ("known", known), ("value", value)));
+                        await Ask(OfflineRule.Persist, "replace", ("path", at), ("known", known), ("value", value)));
                     if (answer["isOther"] is null)
                         return Snapshot(path, value);
                     known = answer["present"];
@@ -148,74 +154,74 @@ public sealed class Database
             }
             finally
             {
-                _transaction.Release();
+                _transactionLock.Release();
             }
         });
 
     /// <summary>Adds a listener. One that was added before with the same handler, node and event is replaced.</summary>
-    internal void Add(string what, Delegate handler, Listener listener)
+    internal void AddListener(string eventName, Delegate handler, Listener listener)
     {
-        Remove(what, handler, listener.Path);
-        _byHandler[(what, NodePath.Join(listener.Path), handler)] = listener;
+        RemoveListener(eventName, handler, listener.Path);
+        _listenersByHandler[(eventName, NodePath.Join(listener.Path), handler)] = listener;
         _cloud.Run($"listen {NodePath.Join(listener.Path)}", async () =>
         {
             if (listener.IsRemoved)
                 return false;
             listener.Id = _cloud.NextId();
-            var stored = await ReadPagesAsync(Offline.Wait, listener.Id, listener.Path, "listen");
+            var stored = await ReadPagesAsync(OfflineRule.Wait, listener.Id, listener.Path, "listen");
             if (listener.IsRemoved)
                 return false;
-            _listeners[listener.Id] = listener;
-            listener.Begin(stored, _waiting);
+            _listenersById[listener.Id] = listener;
+            listener.Begin(stored, _offlineWrites);
             return true;
         }).ContinueWith(
             failed => listener.Fail(failed.Exception?.InnerException), TaskContinuationOptions.OnlyOnFaulted);
     }
 
     /// <summary>Removes a listener. Does nothing if there is none.</summary>
-    internal void Remove(string what, Delegate handler, string[] path)
+    internal void RemoveListener(string eventName, Delegate handler, string[] path)
     {
-        if (!_byHandler.TryRemove((what, NodePath.Join(path), handler), out var listener))
+        if (!_listenersByHandler.TryRemove((eventName, NodePath.Join(path), handler), out var listener))
             return;
         listener.IsRemoved = true;
         _cloud.Run(null, () =>
         {
-            _listeners.Remove(listener.Id);
-            return Ask(Offline.Drop, "leave", ("id", listener.Id));
+            _listenersById.Remove(listener.Id);
+            return Ask(OfflineRule.Drop, "leave", ("id", listener.Id));
         });
     }
 
     internal void Post(Action raise) => _cloud.Post(raise);
 
     /// <summary>Registers all listeners anew with a new connection.</summary>
-    internal void Connect()
+    internal void OnConnected()
     {
-        _connections++;
-        foreach (var listener in _listeners.Values.ToList())
+        _connectionCount++;
+        foreach (var listener in _listenersById.Values.ToList())
             ReloadAsync(listener, "listen").LogErrors();
     }
 
-    /// <summary>Shows listeners all open writes, which now wait for the network.</summary>
-    internal void Disconnect()
+    /// <summary>Shows listeners all unconfirmed writes, which wait for the network from now on.</summary>
+    internal void OnDisconnected()
     {
-        _waiting.Clear();
-        _waiting.AddRange(_open);
-        UpdateListeners(_listeners.Values);
+        _offlineWrites.Clear();
+        _offlineWrites.AddRange(_unconfirmedWrites);
+        UpdateListeners(_listenersById.Values);
     }
 
     /// <summary>Applies changes of the cloud to a listener's node. Returns false if this tree has no such
     /// listener.</summary>
     internal bool OnChanged(long id, object? writes)
     {
-        if (_earlyChanges.TryGetValue(id, out var early))
+        if (_earlyChanges.TryGetValue(id, out var earlyChanges))
         {
-            early.Writes.AddRange(NodeWrite.FromData(writes));
+            earlyChanges.Writes.AddRange(NodeWrite.FromData(writes));
             return true;
         }
 
-        if (!_listeners.TryGetValue(id, out var listener))
+        if (!_listenersById.TryGetValue(id, out var listener))
             return false;
-        listener.Update(Tree.Apply(listener.Stored, [], NodeWrite.FromData(writes)), _waiting);
+        listener.Update(Tree.Apply(listener.Stored, [], NodeWrite.FromData(writes)), _offlineWrites);
         return true;
     }
 
@@ -223,9 +229,9 @@ public sealed class Database
     /// such listener.</summary>
     internal bool OnMissed(long id)
     {
-        if (_earlyChanges.TryGetValue(id, out var early))
-            early.HasMissed = true;
-        else if (_listeners.TryGetValue(id, out var listener))
+        if (_earlyChanges.TryGetValue(id, out var earlyChanges))
+            earlyChanges.HasMissed = true;
+        else if (_listenersById.TryGetValue(id, out var listener))
             ReloadAsync(listener, "page").LogErrors();
         else
             return false;
@@ -236,14 +242,14 @@ public sealed class Database
     /// listener.</summary>
     internal bool OnRefused(long id, CloudException error)
     {
-        if (!_listeners.Remove(id, out var listener))
+        if (!_listenersById.Remove(id, out var listener))
             return false;
         listener.Fail(error);
         return true;
     }
 
-    /// <summary>Takes over a write that has waited since an earlier run. Returns false if the call is none of this
-    /// tree.</summary>
+    /// <summary>Tracks a write of an earlier run that still waits for the network. Returns false if the call isn't a
+    /// write to this tree.</summary>
     internal bool Resume(Call call)
     {
         if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")
@@ -256,11 +262,11 @@ public sealed class Database
 
     private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {
-        _open.Add(writes);
+        _unconfirmedWrites.Add(writes);
         _cache.OnWrite(writes);
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
-            _waiting.Add(writes);
+            _offlineWrites.Add(writes);
             UpdateListeners(ListenersOf(writes));
         }
 
@@ -272,8 +278,8 @@ public sealed class Database
         }
         finally
         {
-            _open.Remove(writes);
-            if (_waiting.Remove(writes))
+            _unconfirmedWrites.Remove(writes);
+            if (_offlineWrites.Remove(writes))
                 UpdateListeners(ListenersOf(writes));
         }
     }
@@ -281,49 +287,50 @@ public sealed class Database
     /// <summary>Returns the listeners that these writes concern. After weeks without a network, there may be thousands
     /// of writes.</summary>
     private IEnumerable<Listener> ListenersOf(IReadOnlyList<NodeWrite> writes) =>
-        _listeners.Values.Where(listener => writes.Any(write => NodePath.Overlap(write.Path, listener.Path)));
+        _listenersById.Values.Where(listener => writes.Any(write => NodePath.Overlap(write.Path, listener.Path)));
 
     private void UpdateListeners(IEnumerable<Listener> listeners)
     {
         foreach (var listener in listeners)
-            listener.Update(listener.Stored, _waiting);
+            listener.Update(listener.Stored, _offlineWrites);
     }
 
-    /// <summary>Updates this device's copy of a node, and only transfers what differs. If there was no copy, reads and
-    /// returns the whole value.</summary>
-    private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndCache(string[] path)
+    /// <summary>Updates this device's copy of a node from the cloud, which sends only the differences. If there was no
+    /// copy, reads and returns the whole value.</summary>
+    private async Task<(object? Value, bool IsCached, bool HasChanged)> ReadAndCache(string[] path)
     {
         // Wait for this device's own writes: calls are answered in order.
-        if (_open.Find(writes => writes.Any(write => NodePath.Overlap(write.Path, path))) is [var first, ..])
-            await Ask(Offline.Wait, "read", ("path", NodePath.Join(first.Path)));
-        if (await _cache.CatchUpAsync(path) is { } isOther)
+        var overlapping = _unconfirmedWrites.Find(writes => writes.Any(write => NodePath.Overlap(write.Path, path)));
+        if (overlapping is [var first, ..])
+            await Ask(OfflineRule.Wait, "read", ("path", NodePath.Join(first.Path)));
+        if (await _cache.UpdateAsync(path) is { } isOther)
             return (null, true, isOther);
         var stored = await ReadAsync(path);
         return (stored, false, _cloud.NodeCache?.Store(_name, path, stored) == true);
     }
 
     /// <summary>Reads a node in the background, from a cloud in this process.</summary>
-    private Task<object?> AskForRest(
-        Offline rule, string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null,
-        bool isAhead = false) =>
-        Ask(rule, "rest",
-            ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', later ?? []), newReader)),
-            ("isAhead", isAhead ? true : null));
+    private Task<object?> ReadInBackground(
+        OfflineRule rule, string[] path, IReadOnlyList<string>? excludedPaths = null, Func<INodeReader>? newReader = null,
+        bool isUnclaimed = false) =>
+        Ask(rule, "readInBackground",
+            ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', excludedPaths ?? []), newReader)),
+            ("isUnclaimed", isUnclaimed ? true : null));
 
     private async Task<object?> ReadAsync(string[] path)
     {
-        CallData page = new(await Ask(Offline.Wait, "page", ("path", NodePath.Join(path))));
+        CallData page = new(await Ask(OfflineRule.Wait, "page", ("path", NodePath.Join(path))));
         if (page["isLast"] is not null)
             return page["value"];
         // Listen while reading several pages, since other devices may write in between.
         var id = _cloud.NextId();
         try
         {
-            return await ReadPagesAsync(Offline.Wait, id, path, "listen");
+            return await ReadPagesAsync(OfflineRule.Wait, id, path, "listen");
         }
         finally
         {
-            Ask(Offline.Drop, "leave", ("id", id)).LogErrors();
+            Ask(OfflineRule.Drop, "leave", ("id", id)).LogErrors();
         }
     }
 
@@ -331,7 +338,7 @@ public sealed class Database
     {
         try
         {
-            listener.Update(await ReadPagesAsync(Offline.Drop, listener.Id, listener.Path, call), _waiting);
+            listener.Update(await ReadPagesAsync(OfflineRule.Drop, listener.Id, listener.Path, call), _offlineWrites);
         }
         catch (CloudException error) when (error.Code == CloudError.Network)
         {
@@ -339,7 +346,7 @@ public sealed class Database
         }
         catch (CloudException error)
         {
-            _listeners.Remove(listener.Id);
+            _listenersById.Remove(listener.Id);
             listener.Fail(error);
         }
     }
@@ -347,22 +354,22 @@ public sealed class Database
     /// <summary>Reads a node page by page, and applies the changes that arrive meanwhile.</summary>
     /// <param name="id">The listener's id.</param>
     /// <param name="call">The call that returns the first page: "listen" or "page".</param>
-    private async Task<object?> ReadPagesAsync(Offline rule, long id, string[] path, string call)
+    private async Task<object?> ReadPagesAsync(OfflineRule rule, long id, string[] path, string call)
     {
         var at = NodePath.Join(path);
         while (true)
         {
-            var early = _earlyChanges[id] = new EarlyChanges();
+            var earlyChanges = _earlyChanges[id] = new EarlyChanges();
             try
             {
                 var page = await AskForPageAsync(call, "");
-                var connection = _connections;
+                var connectionNumber = _connectionCount;
                 var value = page["value"];
                 if (page["isLast"] is null)
                 {
-                    NodeRows rows = new();
+                    RowTreeBuilder rows = new();
                     rows.Add(page["rows"]);
-                    while (page["isLast"] is null && connection == _connections)
+                    while (page["isLast"] is null && connectionNumber == _connectionCount)
                     {
                         page = await AskForPageAsync("page", page.Text("after"));
                         rows.Add(page["rows"]);
@@ -371,14 +378,14 @@ public sealed class Database
                     value = rows.Value.Count == 0 ? null : rows.Value;
                 }
 
-                if (connection == _connections && !early.HasMissed)
-                    return Tree.Apply(value, [], early.Writes);
+                if (connectionNumber == _connectionCount && !earlyChanges.HasMissed)
+                    return Tree.Apply(value, [], earlyChanges.Writes);
                 // A new connection doesn't know the listener yet.
-                call = connection == _connections ? "page" : "listen";
+                call = connectionNumber == _connectionCount ? "page" : "listen";
             }
             finally
             {
-                if (_earlyChanges.GetValueOrDefault(id) == early)
+                if (_earlyChanges.GetValueOrDefault(id) == earlyChanges)
                     _earlyChanges.Remove(id);
             }
         }
@@ -388,8 +395,8 @@ public sealed class Database
             await Ask(rule, name, ("id", id), ("path", at), ("after", after)) ?? throw CallQueue.NoNetwork());
     }
 
-    private Task<object?> Ask(Offline rule, string name, params ReadOnlySpan<(string, object?)> data) =>
-        _cloud.Ask(rule, $"{_name}/{name}", CallData.Of(data));
+    private Task<object?> Ask(OfflineRule rule, string name, params ReadOnlySpan<(string, object?)> data) =>
+        _cloud.Ask(rule, $"{_name}/{name}", CallData.MapOf(data));
 
     private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 

@@ -13,27 +13,27 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// opened.</summary>
     public event Action<DatabaseEvent> ValueChanged
     {
-        add => _database.Add(nameof(ValueChanged), value, new ValueListener(_database, _path, value));
-        remove => _database.Remove(nameof(ValueChanged), value, _path);
+        add => _database.AddListener(nameof(ValueChanged), value, new ValueListener(_database, _path, value));
+        remove => _database.RemoveListener(nameof(ValueChanged), value, _path);
     }
 
     /// <summary>Raised for each present child, then for each new one.</summary>
     public event Action<DatabaseEvent> ChildAdded
     {
-        add => _database.Add(nameof(ChildAdded), value, Children(ChildChange.Added, value));
-        remove => _database.Remove(nameof(ChildAdded), value, _path);
+        add => _database.AddListener(nameof(ChildAdded), value, Children(ChildChange.Added, value));
+        remove => _database.RemoveListener(nameof(ChildAdded), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildChanged
     {
-        add => _database.Add(nameof(ChildChanged), value, Children(ChildChange.Changed, value));
-        remove => _database.Remove(nameof(ChildChanged), value, _path);
+        add => _database.AddListener(nameof(ChildChanged), value, Children(ChildChange.Changed, value));
+        remove => _database.RemoveListener(nameof(ChildChanged), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildRemoved
     {
-        add => _database.Add(nameof(ChildRemoved), value, Children(ChildChange.Removed, value));
-        remove => _database.Remove(nameof(ChildRemoved), value, _path);
+        add => _database.AddListener(nameof(ChildRemoved), value, Children(ChildChange.Removed, value));
+        remove => _database.RemoveListener(nameof(ChildRemoved), value, _path);
     }
 
     /// <summary>The last name of the path; null for the root.</summary>
@@ -56,10 +56,10 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
     /// <summary>Reads the node. Without a network, returns this device's copy, or waits if there is none.</summary>
-    /// <param name="later">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node is read
-    /// in the background.</param>
-    public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? later = null) =>
-        _database.ReadCached(_path, later);
+    /// <param name="excludedPaths">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node
+    /// is read in the background.</param>
+    public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? excludedPaths = null) =>
+        _database.ReadCached(_path, excludedPaths);
 
     /// <summary>Reads the node like <see cref="GetKnownValueAsync"/>, but passes the values to a reader instead of
     /// building a snapshot.</summary>
@@ -67,7 +67,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// <summary>Begins to read in the background for the next <see cref="GetKnownValueAsync"/> with the same
     /// argument.</summary>
-    public void ReadAhead(IReadOnlyList<string> later) => _database.ReadAhead(_path, later);
+    public void ReadAhead(IReadOnlyList<string> excludedPaths) => _database.ReadAhead(_path, excludedPaths);
 
     /// <summary>Begins to read in the background for the next <see cref="ReadKnownAsync"/>.</summary>
     public void ReadAhead(Func<INodeReader> newReader) => _database.ReadAhead(_path, newReader: newReader);
@@ -81,9 +81,11 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// <summary>Writes the entries that differ from the known value. If another device has changed an entry since, its
     /// value stays, unless the claim's node still has this claim.</summary>
-    public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim) =>
-        _database.Merge(
-            [.. NodeChange.Between(_path, Tree.Normalise(known), Tree.Normalise(value))], claimNode._path, claim);
+    public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim)
+    {
+        var changes = NodeChange.FindDifferences(_path, Tree.Normalise(known), Tree.Normalise(value));
+        return _database.Merge([.. changes], claimNode._path, claim);
+    }
 
     public Task SetRawJsonValueAsync(string json) => SetValueAsync(JsonNode.Parse(json));
 
@@ -105,7 +107,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// <summary>Changes the node with a function. It gets a copy of the value, runs on another thread, and runs again
     /// if the node has changed meanwhile.</summary>
     public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) =>
-        _database.Change(_path, change);
+        _database.RunTransaction(_path, change);
 
     /// <summary>Replaces a node that users can only read, such as a workflow graph. For operators.</summary>
     public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);

@@ -27,9 +27,9 @@ public readonly ref struct NodeValue(char kind, ReadOnlySpan<char> text)
 }
 
 /// <summary>Parses rows and passes their values to a reader.</summary>
-internal sealed class RowValues(INodeReader reader) : IRowReader
+internal sealed class RowValueReader(INodeReader reader) : IRowReader
 {
-    private readonly JsonValues _json = new();
+    private readonly RowJsonParser _json = new();
     private char[] _path = new char[256];
     private char[] _text = new char[256];
 
@@ -64,39 +64,39 @@ internal sealed class RowValues(INodeReader reader) : IRowReader
     {
         Utf8JsonReader json = new(values, new JsonReaderOptions { MaxDepth = JsonNode.MaxDepth });
         json.Read();
-        var above = NodeRows.NameIn(path.Length);
-        Grow(ref _path, above + values.Length);
+        var prefixLength = RowTreeBuilder.NextNameIndex(path.Length);
+        Grow(ref _path, prefixLength + values.Length);
         path.CopyTo(_path);
-        if (above > 0)
+        if (prefixLength > 0)
             _path[path.Length] = '/';
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
-            var at = _path.AsSpan(0, above + json.CopyString(_path.AsSpan(above)));
+            var valuePath = _path.AsSpan(0, prefixLength + json.CopyString(_path.AsSpan(prefixLength)));
             json.Read();
             var text = json.ValueSpan;
             Grow(ref _text, text.Length);
             switch (json.TokenType)
             {
                 case JsonTokenType.String:
-                    reader.Add(at, new('t', _text.AsSpan(0, json.CopyString(_text))));
+                    reader.Add(valuePath, new('t', _text.AsSpan(0, json.CopyString(_text))));
                     break;
                 case JsonTokenType.True or JsonTokenType.False:
-                    reader.Add(at, new('b', json.GetBoolean() ? "1" : "0"));
+                    reader.Add(valuePath, new('b', json.GetBoolean() ? "1" : "0"));
                     break;
                 case JsonTokenType.Number:
                     var kind = json.TryGetInt64(out _) ? 'i' : 'd';
-                    reader.Add(at, new(kind, _text.AsSpan(0, Encoding.ASCII.GetChars(text, _text))));
+                    reader.Add(valuePath, new(kind, _text.AsSpan(0, Encoding.ASCII.GetChars(text, _text))));
                     break;
                 default:
-                    Add(reader, at.ToString(), _json.Read(ref json));
+                    Add(reader, valuePath.ToString(), _json.Read(ref json));
                     break;
             }
         }
     }
 
-    private static void Grow(ref char[] room, int length)
+    private static void Grow(ref char[] buffer, int minLength)
     {
-        if (length > room.Length)
-            Array.Resize(ref room, 2 * length);
+        if (minLength > buffer.Length)
+            Array.Resize(ref buffer, 2 * minLength);
     }
 }

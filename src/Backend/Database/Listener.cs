@@ -8,7 +8,7 @@ public readonly record struct DatabaseEvent(DataSnapshot? Snapshot, CloudExcepti
 internal abstract class Listener(Database database, string[] path, Action<DatabaseEvent> handler)
 {
     private volatile bool _isRemoved;
-    private object? _shown;
+    private object? _reportedValue;
 
     public string[] Path => path;
 
@@ -25,20 +25,20 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     public object? Stored { get; private set; }
 
     /// <summary>Sets the first value, and raises the first events.</summary>
-    public void Begin(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
+    public void Begin(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites)
     {
         Stored = stored;
-        _shown = WithWaiting(waiting);
-        OnFirst(_shown);
+        _reportedValue = ApplyOffline(offlineWrites);
+        OnFirst(_reportedValue);
     }
 
-    public void Update(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
+    public void Update(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites)
     {
         Stored = stored;
-        var (before, now) = (_shown, WithWaiting(waiting));
-        if (Tree.Same(before, now))
+        var (before, now) = (_reportedValue, ApplyOffline(offlineWrites));
+        if (Tree.AreEqual(before, now))
             return;
-        _shown = now;
+        _reportedValue = now;
         OnChanged(before, now);
     }
 
@@ -53,12 +53,12 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     protected void Raise(object? value, params ReadOnlySpan<string> below) =>
         Raise(new DatabaseEvent(new DataSnapshot(new DatabaseReference(database, [.. path, .. below]), value), null));
 
-    private void Raise(DatabaseEvent what) => database.Post(() =>
+    private void Raise(DatabaseEvent databaseEvent) => database.Post(() =>
     {
         if (!_isRemoved)
-            handler(what);
+            handler(databaseEvent);
     });
 
-    private object? WithWaiting(IReadOnlyList<IReadOnlyList<NodeWrite>> waiting) =>
-        Tree.Apply(Stored, path, waiting.SelectMany(static writes => writes));
+    private object? ApplyOffline(IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites) =>
+        Tree.Apply(Stored, path, offlineWrites.SelectMany(static writes => writes));
 }

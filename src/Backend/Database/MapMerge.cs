@@ -15,33 +15,33 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
         var first = MapRow.FirstNameOf(path);
         var last = MapRow.FirstNameOf(next);
         var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : next);
-        SortedDictionary<string, object> present = new(Tree.KeyOrder);
+        SortedDictionary<string, object> currentValues = new(Tree.KeyOrder);
         foreach (var (name, value) in rows.SelectMany(static row => row.Values))
         {
             if (NodePath.StoredOrder.Compare(name, first) >= 0
                 && (isLast || NodePath.StoredOrder.Compare(name, last) < 0))
             {
-                present[name] = value;
+                currentValues[name] = value;
             }
         }
 
-        var taken = values.Length == 0 ? new(Tree.KeyOrder) : MapRow.Parse(Encoding.UTF8.GetBytes(values));
-        if (Tree.Same(present, taken))
+        var newValues = values.Length == 0 ? new(Tree.KeyOrder) : MapRow.Parse(Encoding.UTF8.GetBytes(values));
+        if (Tree.AreEqual(currentValues, newValues))
             return false;
-        table.Put(map, rows, present.Keys.Union(taken.Keys).ToDictionary(
-            static name => name, name => taken.GetValueOrDefault(name)));
+        table.Put(map, rows, currentValues.Keys.Union(newValues.Keys).ToDictionary(
+            static name => name, name => newValues.GetValueOrDefault(name)));
         return true;
     }
 
     /// <summary>Removes all maps of a node but the given ones. Returns whether there were others.</summary>
-    public bool Retain(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
+    public bool RemoveAllExcept(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
     {
-        var others = store.Query(
-            $"SELECT path FROM maps WHERE {MapTable.Within}", static row => row.GetString(0),
+        var obsoleteRows = store.Query(
+            $"SELECT path FROM maps WHERE {MapTable.InRange}", static row => row.GetString(0),
             MapTable.RangeOf(tree, path));
-        others.RemoveAll(row => maps.Contains(MapRow.MapOf(row)));
-        others.ForEach(row => store.Run("DELETE FROM maps WHERE path = $1", row));
-        return others.Count > 0;
+        obsoleteRows.RemoveAll(row => maps.Contains(MapRow.MapOf(row)));
+        obsoleteRows.ForEach(row => store.Run("DELETE FROM maps WHERE path = $1", row));
+        return obsoleteRows.Count > 0;
     }
 
     /// <summary>Removes duplicate values, after rows of the same maps were copied from several files.</summary>

@@ -12,7 +12,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
 {
     /// <summary>Separates a map's path from a row's first name. It sorts before all characters of names, so that a
     /// map's own rows come before its inner maps.</summary>
-    private const char Mark = '\u0001';
+    private const char NameSeparator = '\u0001';
 
     /// <summary>The length in characters from which a row is split. Each change writes a whole row, and SQLite stores
     /// longer ones in pages of their own.</summary>
@@ -24,30 +24,30 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     public static string PathOf(ReadOnlySpan<string> names) => NodePath.Join(names) + "/";
 
     /// <summary>Returns the path of the row of a map that begins with a name.</summary>
-    public static string PathOf(string map, string firstName) => map + Mark + firstName;
+    public static string PathOf(string map, string firstName) => map + NameSeparator + firstName;
 
     /// <summary>Returns the name with which a row begins; empty for a map's first row.</summary>
-    public static string FirstNameOf(string path) => path[(path.LastIndexOf('/') + 1)..].TrimStart(Mark);
+    public static string FirstNameOf(string path) => path[(path.LastIndexOf('/') + 1)..].TrimStart(NameSeparator);
 
     /// <summary>Returns the path of the first row of the same map.</summary>
     public static string MapOf(string path) => path[..(path.LastIndexOf('/') + 1)];
 
     /// <summary>Returns the path of a row's map relative to a map above it.</summary>
-    public static string NamesOf(string path, string above) => MapOf(path)[above.Length..].TrimEnd('/');
+    public static string RelativeMapPath(string path, string ancestor) => MapOf(path)[ancestor.Length..].TrimEnd('/');
 
     /// <summary>Returns the lowest path after the given one.</summary>
-    public static string Following(string path) => path + Mark;
+    public static string Following(string path) => path + NameSeparator;
 
     /// <summary>Returns the end of a map's range with all inner maps. It isn't included; "0" follows "/".</summary>
-    public static string End(string map) => map[..^1] + "0";
+    public static string EndOfMap(string map) => map[..^1] + "0";
 
     /// <summary>Returns the end of a map's range without inner maps. It isn't included.</summary>
-    public static string EndOfValues(string map) => map + (char)(Mark + 1);
+    public static string EndOfValues(string map) => map + (char)(NameSeparator + 1);
 
     public static SortedDictionary<string, object> Parse(ReadOnlySpan<byte> json)
     {
         SortedDictionary<string, object> values = new(Tree.KeyOrder);
-        new JsonValues().AddTo(values, json);
+        new RowJsonParser().AddTo(values, json);
         return values;
     }
 
@@ -92,8 +92,8 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
         var length = 0;
         foreach (var (name, value) in Values.OrderBy(static v => v.Key, NodePath.StoredOrder))
         {
-            var more = name.Length + Tree.LengthOf(value);
-            if (length > 0 && length + more > MaxLength * 3 / 4)
+            var valueLength = name.Length + Tree.LengthOf(value);
+            if (length > 0 && length + valueLength > MaxLength * 3 / 4)
             {
                 yield return part;
                 part = new(PathOf(map, name), new(Tree.KeyOrder));
@@ -101,7 +101,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
             }
 
             part.Values[name] = value;
-            length += more;
+            length += valueLength;
         }
 
         yield return part;
@@ -109,9 +109,9 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
 }
 
 /// <summary>Parses the values of rows. Short texts that thousands of rows repeat are created once.</summary>
-internal sealed class JsonValues
+internal sealed class RowJsonParser
 {
-    private const int MaxShared = 40;
+    private const int MaxSharedLength = 40;
 
     private readonly string?[] _recent = new string?[256];
 
@@ -160,7 +160,7 @@ internal sealed class JsonValues
     private string Text(ref Utf8JsonReader json)
     {
         var text = json.ValueSpan;
-        if (text.Length is 0 or > MaxShared)
+        if (text.Length is 0 or > MaxSharedLength)
             return json.GetString()!;
         ref var recent = ref _recent[(text.Length + 7 * text[0] + 31 * text[^1] + 61 * text[text.Length / 2]) % 256];
         if (recent is null || !json.ValueTextEquals(recent))

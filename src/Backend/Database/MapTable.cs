@@ -8,19 +8,19 @@ internal sealed class MapTable
 {
     /// <summary>The condition for a range of paths. With <see cref="RangeOf"/>, it selects a map and all inner
     /// maps.</summary>
-    public const string Within = "path >= $1 AND path < $2";
+    public const string InRange = "path >= $1 AND path < $2";
 
     /// <summary>The size of a page in bytes. The last row may exceed it.</summary>
     public const int PageLength = 64 << 10;
-    public const int MaxRows = 500;
+    public const int MaxRowsOfPage = 500;
 
     /// <summary>How many rows a statement writes, since each statement to a remote database takes time.</summary>
-    public const int Group = 50;
+    public const int RowsPerStatement = 50;
 
     /// <summary>The statements that insert rows, by the number of rows.</summary>
     private static readonly string[] Inserts =
     [
-        .. Enumerable.Range(0, Group + 1).Select(static rows => $"""
+        .. Enumerable.Range(0, RowsPerStatement + 1).Select(static rows => $"""
             INSERT INTO maps VALUES {Repeat(rows, "(${0}, ${1})")}
             ON CONFLICT (path) DO UPDATE SET value = excluded.value
             """),
@@ -30,7 +30,7 @@ internal sealed class MapTable
     /// reads only one row of each.</summary>
     private static readonly string[] ExistsQueries =
     [
-        .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
+        .. Enumerable.Range(0, RowsPerStatement + 1).Select(static maps => $"""
             WITH asked (low, high) AS (VALUES {Repeat(maps, "(${0}, ${1})")})
             SELECT low FROM asked WHERE (SELECT MIN(path) FROM maps WHERE path >= low) < high
             """),
@@ -50,11 +50,14 @@ internal sealed class MapTable
         store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
-    public long WrittenPaths { get; private set; }
+    public long WrittenPathLength { get; private set; }
 
-    /// <summary>Returns the parameters of <see cref="Within"/> for a node.</summary>
-    public static object?[] RangeOf(string tree, ReadOnlySpan<string> path) =>
-        MapRow.PathOf([tree, .. path]) is var map ? [map, MapRow.End(map)] : [];
+    /// <summary>Returns the parameters of <see cref="InRange"/> for a node.</summary>
+    public static object?[] RangeOf(string tree, ReadOnlySpan<string> path)
+    {
+        var map = MapRow.PathOf([tree, .. path]);
+        return [map, MapRow.EndOfMap(map)];
+    }
 
     /// <summary>Repeats a piece of SQL, each time with the next two parameters.</summary>
     public static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
@@ -65,7 +68,7 @@ internal sealed class MapTable
     {
         // Read the lengths first, so that no more values are read than are needed.
         var sizes = _store.Query(
-            $"SELECT path, octet_length(value) FROM maps WHERE {Within} ORDER BY path LIMIT {MaxRows}",
+            $"SELECT path, octet_length(value) FROM maps WHERE {InRange} ORDER BY path LIMIT {MaxRowsOfPage}",
             static row => (
                 Path: row.GetString(0), Length: Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture)),
             from, to);
@@ -76,27 +79,27 @@ internal sealed class MapTable
         var rows = count == 0 ? [] : _store.Query(
             "SELECT path, value FROM maps WHERE path >= $1 AND path <= $2 ORDER BY path",
             static row => (row.GetString(0), row.GetString(1)), from, sizes[count - 1].Path);
-        return (rows, count == sizes.Count && count < MaxRows);
+        return (rows, count == sizes.Count && count < MaxRowsOfPage);
     }
 
     /// <summary>Whether a range has any row.</summary>
     public bool Has(string from, string to) =>
-        _store.Value($"SELECT 1 FROM maps WHERE {Within} LIMIT 1", from, to) is not null;
+        _store.Value($"SELECT 1 FROM maps WHERE {InRange} LIMIT 1", from, to) is not null;
 
     /// <summary>Returns which of these maps exist.</summary>
     public HashSet<string> FindExisting(IReadOnlyCollection<string> maps) => [.. _store.Query(
         ExistsQueries[maps.Count], static row => row.GetString(0),
-        [.. maps.SelectMany(static map => new[] { map, MapRow.End(map) })])];
+        [.. maps.SelectMany(static map => new[] { map, MapRow.EndOfMap(map) })])];
 
     /// <summary>Returns, for each map above a node, the row that would contain the next name of the path; null if there
     /// is none.</summary>
     public MapRow?[] FindAncestors(string[] path)
     {
-        var found = new MapRow?[path.Length];
+        var ancestors = new MapRow?[path.Length];
         // No node can be as deep.
         if (path.Length >= AncestorQueries.Length)
-            return found;
-        var maps = Array.ConvertAll(found, static _ => "");
+            return ancestors;
+        var maps = Array.ConvertAll(ancestors, static _ => "");
         for (var i = 0; i < path.Length; i++)
             maps[i] = MapRow.PathOf(path.AsSpan(0, i));
         var sql = AncestorQueries[path.Length] ??= $"""
@@ -108,10 +111,10 @@ internal sealed class MapTable
             row =>
             {
                 var at = row.GetString(0);
-                found[Array.IndexOf(maps, MapRow.MapOf(at))] = new(at, MapRow.Parse(row.Utf8(1)));
+                ancestors[Array.IndexOf(maps, MapRow.MapOf(at))] = new(at, MapRow.Parse(row.GetUtf8(1)));
             },
             [.. maps.Zip(path).SelectMany(static on => new[] { on.First, MapRow.PathOf(on.First, on.Second) })]);
-        return found;
+        return ancestors;
     }
 
     /// <summary>Returns the rows of a map that may contain these names, in order.</summary>
@@ -126,7 +129,7 @@ internal sealed class MapTable
             COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
         ORDER BY path
         """,
-        static row => new MapRow(row.GetString(0), MapRow.Parse(row.Utf8(1))), map, first, last);
+        static row => new MapRow(row.GetString(0), MapRow.Parse(row.GetUtf8(1))), map, first, last);
 
     /// <summary>Changes values of a map that aren't maps themselves.</summary>
     /// <param name="rows">All rows that may contain their names, in order.</param>
@@ -151,8 +154,8 @@ internal sealed class MapTable
             _store.Run("DELETE FROM maps WHERE path = $1", row.Path);
             // Its names now belong to the row before it.
             if (row.Path != map)
-                _revisions?.Forget(row.Path, row.Path + ' ');
-            _revisions?.Mark([FindRow(map, row.FirstName) ?? map]);
+                _revisions?.Delete(row.Path, row.Path + ' ');
+            _revisions?.MarkWritten([FindRow(map, row.FirstName) ?? map]);
         }
 
         Insert(changed.SelectMany(static row => row.Split()));
@@ -167,23 +170,23 @@ internal sealed class MapTable
     {
         if (_revisions is null)
         {
-            _store.Run($"DELETE FROM maps WHERE {Within}", from, to);
+            _store.Run($"DELETE FROM maps WHERE {InRange}", from, to);
         }
         else
         {
             _revisions.MarkRemoved(_store.Query(
-                $"DELETE FROM maps WHERE {Within} RETURNING path", static row => row.GetString(0), from, to));
+                $"DELETE FROM maps WHERE {InRange} RETURNING path", static row => row.GetString(0), from, to));
         }
     }
 
     public void Insert(IEnumerable<MapRow> rows)
     {
-        foreach (var some in rows.Select(static row => (row.Path, Value: row.ToJson())).Chunk(Group))
+        foreach (var group in rows.Select(static row => (row.Path, Value: row.ToJson())).Chunk(RowsPerStatement))
         {
             // The table of revisions and its index store each path again.
-            WrittenPaths += some.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
-            _store.Run(Inserts[some.Length], [.. some.SelectMany(static row => new[] { row.Path, row.Value })]);
-            _revisions?.Mark(some.Select(static row => row.Path));
+            WrittenPathLength += group.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
+            _store.Run(Inserts[group.Length], [.. group.SelectMany(static row => new[] { row.Path, row.Value })]);
+            _revisions?.MarkWritten(group.Select(static row => row.Path));
         }
     }
 }

@@ -1,35 +1,37 @@
 namespace Backend;
 
-/// <summary>Reads and updates this device's copy of a server's tree, and applies its open writes. Belongs to the
-/// device's thread; long reads run in the background.</summary>
-/// <param name="open">The writes without an answer.</param>
-internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> open)
+/// <summary>Reads this device's copy of a server's tree together with the device's unconfirmed writes, and updates the
+/// copy from the server. Belongs to the device's thread; long reads run in the background.</summary>
+/// <param name="unconfirmedWrites">The writes without an answer.</param>
+internal sealed class NodeCacheReader(
+    Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> unconfirmedWrites)
 {
-    private readonly List<BackgroundRead> _readings = [];
+    private readonly List<BackgroundRead> _backgroundReads = [];
 
     /// <summary>Only one update at a time, since each page continues from the last one.</summary>
-    private readonly SemaphoreSlim _pages = new(1);
+    private readonly SemaphoreSlim _updateLock = new(1);
 
     /// <summary>Tells background reads about a write of this device.</summary>
-    public void OnWrite(IReadOnlyList<NodeWrite> writes) => _readings.RemoveAll(reading => !reading.OnWrite(writes));
+    public void OnWrite(IReadOnlyList<NodeWrite> writes) =>
+        _backgroundReads.RemoveAll(reading => !reading.OnWrite(writes));
 
     /// <summary>Begins a background read for a later <see cref="TryReadAsync"/> with the same arguments.</summary>
-    public void ReadAhead(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader)
+    public void ReadAhead(string[] path, IReadOnlyList<string>? excludedPaths, Func<INodeReader>? newReader)
     {
-        if (cloud.NodeCache is not { } kept || !kept.Has(tree, path) || open.Count > 0)
+        if (cloud.NodeCache is not { } cache || !cache.Has(tree, path) || unconfirmedWrites.Count > 0)
             return;
-        _readings.Add(kept.BeginReading(tree, QueryOf(path, later, newReader)));
-        _readings[^1].IsAhead = true;
+        _backgroundReads.Add(cache.BeginReading(tree, QueryOf(path, excludedPaths, newReader)));
+        _backgroundReads[^1].IsUnclaimed = true;
     }
 
     /// <summary>Updates the copy of a node from the server. Returns whether it has changed; null if there is no copy,
     /// so that the whole node has to be read.</summary>
-    public async Task<bool?> CatchUpAsync(string[] path)
+    public async Task<bool?> UpdateAsync(string[] path)
     {
-        await _pages.WaitAsync();
+        await _updateLock.WaitAsync();
         try
         {
-            return cloud.NodeCache is { } kept ? await CatchUpAsync(kept, path) : null;
+            return cloud.NodeCache is { } cache ? await UpdateAsync(cache, path) : null;
         }
         catch (CloudException error) when (error.Code == CloudError.NotFound)
         {
@@ -38,70 +40,75 @@ internal sealed class NodeCacheReader(Cloud cloud, string tree, IReadOnlyList<IR
         }
         finally
         {
-            _pages.Release();
+            _updateLock.Release();
         }
     }
 
-    /// <summary>Reads the copy of a node. Returns false if there is none, or if open writes would have to be passed to
-    /// a reader.</summary>
-    /// <param name="later">Paths of children that are left out.</param>
+    /// <summary>Reads the copy of a node. Returns false if there is none, or if unconfirmed writes would have to be
+    /// passed to a reader.</summary>
+    /// <param name="excludedPaths">Paths of children that are left out.</param>
     public async Task<(bool IsRead, object? Value)> TryReadAsync(
-        string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
+        string[] path, IReadOnlyList<string>? excludedPaths = null, Func<INodeReader>? newReader = null)
     {
-        if (cloud.NodeCache is not { } kept || !kept.Has(tree, path))
+        if (cloud.NodeCache is not { } cache || !cache.Has(tree, path))
             return default;
-        if (later is null && newReader is null)
-            return (true, Tree.Apply(kept.Read(tree, path), path, open.SelectMany(static writes => writes)));
-        var query = QueryOf(path, later, newReader);
-        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
-        if (reading is null)
+        if (excludedPaths is null && newReader is null)
         {
-            reading = kept.BeginReading(tree, query);
-            // With a reader, the read becomes useless at the first write.
-            reading.IsAhead = newReader is not null;
-            if (!open.All(reading.OnWrite))
-                return default;
-            _readings.Add(reading);
+            var stored = cache.Read(tree, path);
+            return (true, Tree.Apply(stored, path, unconfirmedWrites.SelectMany(static writes => writes)));
         }
 
-        reading.IsAhead = newReader is not null;
+        var query = QueryOf(path, excludedPaths, newReader);
+        var reading = _backgroundReads.Find(candidate => candidate.IsUnclaimed && candidate.Matches(query));
+        if (reading is null)
+        {
+            reading = cache.BeginReading(tree, query);
+            // With a reader, the read becomes useless at the first write.
+            reading.IsUnclaimed = newReader is not null;
+            if (!unconfirmedWrites.All(reading.OnWrite))
+                return default;
+            _backgroundReads.Add(reading);
+        }
+
+        reading.IsUnclaimed = newReader is not null;
         try
         {
-            var value = await reading.EndAsync(static () => { });
-            return _readings.Contains(reading) ? (true, value) : default;
+            var value = await reading.GetResultAsync(static () => { });
+            return _backgroundReads.Contains(reading) ? (true, value) : default;
         }
         finally
         {
-            _readings.Remove(reading);
+            _backgroundReads.Remove(reading);
         }
     }
 
-    private async Task<bool?> CatchUpAsync(NodeCache kept, string[] path)
+    private async Task<bool?> UpdateAsync(NodeCache cache, string[] path)
     {
-        var node = kept.Find(tree, path) ?? new(path);
-        var forgotten = kept.ClearCount;
-        var isOther = false;
+        var node = cache.Find(tree, path) ?? new(path);
+        var clearCount = cache.ClearCount;
+        var hasChanged = false;
         HashSet<string>? maps = null;
         while (true)
         {
-            CallData page = new(await cloud.Ask(Offline.Wait, $"{tree}/changes", CallData.Of(
+            CallData page = new(await cloud.Ask(OfflineRule.Wait, $"{tree}/changes", CallData.MapOf(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
             if (page["isNew"] is not null)
                 maps = [];
             node = new(node.Path, page.Text("history"), page.Number("revision"), page.Text("after"));
             // If the user has signed out meanwhile, don't fill the copy again.
-            if (kept.ClearCount != forgotten || kept.StorePage(tree, node, page, maps) is not { } areOther)
+            if (cache.ClearCount != clearCount || cache.StorePage(tree, node, page, maps) is not { } hasPageChanged)
                 return null;
-            isOther |= areOther;
-            if (isOther)
+            hasChanged |= hasPageChanged;
+            if (hasChanged)
                 // Background reads have begun with the old values.
-                _readings.RemoveAll(static reading => reading.IsAhead);
+                _backgroundReads.RemoveAll(static reading => reading.IsUnclaimed);
             if (page["isLast"] is not null)
-                return isOther;
+                return hasChanged;
         }
     }
 
-    private static BackgroundQuery QueryOf(string[] path, IReadOnlyList<string>? later, Func<INodeReader>? newReader) =>
-        new(NodePath.Join(path), string.Join('\n', later ?? []), newReader);
+    private static BackgroundQuery QueryOf(
+        string[] path, IReadOnlyList<string>? excludedPaths, Func<INodeReader>? newReader) =>
+        new(NodePath.Join(path), string.Join('\n', excludedPaths ?? []), newReader);
 }

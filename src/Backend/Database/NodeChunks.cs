@@ -16,30 +16,30 @@ internal static class NodeChunks
             yield break;
         }
 
-        SortedDictionary<string, object> piece = new(Tree.KeyOrder);
+        SortedDictionary<string, object> chunk = new(Tree.KeyOrder);
         var size = 0;
         foreach (var (name, child) in map)
         {
-            var more = name.Length + Tree.LengthOf(child);
-            if (more > MaxLength)
+            var childLength = name.Length + Tree.LengthOf(child);
+            if (childLength > MaxLength)
             {
                 foreach (var inner in Of([.. path, name], child))
                     yield return inner;
                 continue;
             }
 
-            if (size + more > MaxLength)
+            if (size + childLength > MaxLength)
             {
-                yield return (path, piece);
-                (piece, size) = (new(Tree.KeyOrder), 0);
+                yield return (path, chunk);
+                (chunk, size) = (new(Tree.KeyOrder), 0);
             }
 
-            piece[name] = child;
-            size += more;
+            chunk[name] = child;
+            size += childLength;
         }
 
-        if (piece.Count > 0)
-            yield return (path, piece);
+        if (chunk.Count > 0)
+            yield return (path, chunk);
     }
 
     /// <summary>Groups writes into calls, and splits the long ones.</summary>
@@ -51,36 +51,40 @@ internal static class NodeChunks
         static write => Tree.LengthOf(write.Value));
 
     public static IEnumerable<List<NodeChange>> Of(IEnumerable<NodeChange> changes) =>
-        Group(changes.SelectMany(Cut), static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
+        Group(
+            changes.SelectMany(SplitChange),
+            static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
 
     /// <summary>Writes a map entry by entry, so that it doesn't replace earlier pieces.</summary>
-    private static IEnumerable<NodeWrite> WritesOf((string[] Path, object Value) piece) =>
-        piece.Value is SortedDictionary<string, object> map
-            ? map.Select(child => new NodeWrite([.. piece.Path, child.Key], child.Value))
-            : [new(piece.Path, piece.Value)];
+    private static IEnumerable<NodeWrite> WritesOf((string[] Path, object Value) chunk) =>
+        chunk.Value is SortedDictionary<string, object> map
+            ? map.Select(child => new NodeWrite([.. chunk.Path, child.Key], child.Value))
+            : [new(chunk.Path, chunk.Value)];
 
-    private static IEnumerable<NodeChange> Cut(NodeChange change) =>
-        (IsLong(change.Known) || IsLong(change.Value)) && change.Parts is { } parts ? parts.SelectMany(Cut) : [change];
+    private static IEnumerable<NodeChange> SplitChange(NodeChange change) =>
+        (IsLong(change.Known) || IsLong(change.Value)) && change.Parts is { } parts
+            ? parts.SelectMany(SplitChange)
+            : [change];
 
     private static bool IsLong(object? value) =>
         value is SortedDictionary<string, object> && Tree.LengthOf(value) > MaxLength;
 
     private static IEnumerable<List<T>> Group<T>(IEnumerable<T> items, Func<T, int> lengthOf)
     {
-        const int ofPath = 100;
+        const int pathLength = 100;
         List<T> group = [];
         var length = 0;
         foreach (var item in items)
         {
-            var more = ofPath + lengthOf(item);
-            if (group.Count > 0 && length + more > MaxLength)
+            var itemLength = pathLength + lengthOf(item);
+            if (group.Count > 0 && length + itemLength > MaxLength)
             {
                 yield return group;
                 (group, length) = ([], 0);
             }
 
             group.Add(item);
-            length += more;
+            length += itemLength;
         }
 
         if (group.Count > 0)

@@ -9,7 +9,8 @@ internal static class NodePath
     /// than 200.</summary>
     private const int MaxLength = 2000;
 
-    private static readonly System.Buffers.SearchValues<char> Forbidden = System.Buffers.SearchValues.Create(".#$[]/");
+    private static readonly System.Buffers.SearchValues<char> ForbiddenCharacters =
+        System.Buffers.SearchValues.Create(".#$[]/");
 
     /// <summary>Compares names as the database does, by their UTF-8 bytes: surrogates come after all other
     /// characters.</summary>
@@ -39,7 +40,7 @@ internal static class NodePath
     public static void Check(string name)
     {
         CheckLength(Encoding.UTF8.GetByteCount(name));
-        if (name.Length == 0 || name.AsSpan().IndexOfAny(Forbidden) >= 0 || name.Any(char.IsControl))
+        if (name.Length == 0 || name.AsSpan().IndexOfAny(ForbiddenCharacters) >= 0 || name.Any(char.IsControl))
         {
             throw new CloudException(
                 CloudError.InvalidArgument,

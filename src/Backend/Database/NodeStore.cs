@@ -7,7 +7,7 @@ namespace Backend;
 internal readonly record struct NodeWrite(string[] Path, object? Value)
 {
     public static List<object?> ToData(IEnumerable<NodeWrite> writes) =>
-        [.. writes.Select(static w => CallData.Of(("path", NodePath.Join(w.Path)), ("value", w.Value)))];
+        [.. writes.Select(static w => CallData.MapOf(("path", NodePath.Join(w.Path)), ("value", w.Value)))];
 
     public static List<NodeWrite> FromData(object? data) =>
         [.. Tree.Children(data).Select(static i => new CallData(i.Value)).Select(
@@ -38,22 +38,22 @@ internal sealed class NodeStore
 
     public MapTable Table { get; }
 
-    /// <summary>How many characters the paths of all written rows have taken so far. A short call can create long
-    /// ones.</summary>
-    public long WrittenPaths => Table.WrittenPaths;
+    /// <summary>The length of the paths of all rows that were written so far, in characters. A short call can create
+    /// long paths.</summary>
+    public long WrittenPathLength => Table.WrittenPathLength;
 
     public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
-    /// <param name="most">Throws if the node has more values than this.</param>
-    public object? Read(string tree, ReadOnlySpan<string> path, int most = int.MaxValue) =>
-        TryRead(tree, path, most, out var value) ? value : throw TooMuch;
+    /// <param name="max">Throws if the node has more values than this.</param>
+    public object? Read(string tree, ReadOnlySpan<string> path, int max = int.MaxValue) =>
+        TryRead(tree, path, max, out var value) ? value : throw TooMuch;
 
     /// <summary>Reads a node. Returns false if it has more values than allowed.</summary>
-    public bool TryRead(string tree, ReadOnlySpan<string> path, int most, out object? value)
+    public bool TryRead(string tree, ReadOnlySpan<string> path, int max, out object? value)
     {
-        NodeRows rows = new();
+        RowTreeBuilder rows = new();
         value = null;
-        var count = ReadRows(tree, path, rows, Math.Min(most, _valuesLeft));
+        var count = ReadRows(tree, path, rows, Math.Min(max, _valuesLeft));
         _valuesLeft -= count ?? 0;
         if (count is null)
             return false;
@@ -62,63 +62,66 @@ internal sealed class NodeStore
     }
 
     /// <summary>Returns the next rows of a node. The device builds the value from them with
-    /// <see cref="NodeRows"/>.</summary>
+    /// <see cref="RowTreeBuilder"/>.</summary>
     /// <param name="after">The path of the last row that the device has; empty at the beginning.</param>
     public SortedDictionary<string, object> ReadPage(string tree, ReadOnlySpan<string> path, string after)
     {
         var map = MapRow.PathOf([tree, .. path]);
         var (rows, isLast) = Table.ReadPage(
-            after.StartsWith(map, StringComparison.Ordinal) ? MapRow.Following(after) : map, MapRow.End(map));
-        return CallData.Of(
-            ("rows", rows.SelectMany(row => new object?[] { MapRow.NamesOf(row.Path, map), row.Value }).ToList()),
+            after.StartsWith(map, StringComparison.Ordinal) ? MapRow.Following(after) : map, MapRow.EndOfMap(map));
+        var pathsAndValues = rows.SelectMany(row => new object?[] { MapRow.RelativeMapPath(row.Path, map), row.Value });
+        return CallData.MapOf(
+            ("rows", pathsAndValues.ToList()),
             ("after", isLast ? null : rows[^1].Path), ("isLast", isLast ? true : null));
     }
 
     /// <summary>Passes all rows of a node to a reader.</summary>
-    /// <param name="without">Relative paths of maps to leave out. None may lie in another.</param>
+    /// <param name="excludedPaths">Relative paths of maps to leave out. None may lie in another.</param>
     /// <returns>About how many values there were; null if that is more than allowed, 0 if the node isn't a
     /// map.</returns>
     public long? ReadRows(
-        string tree, ReadOnlySpan<string> path, IRowReader reader, long most = long.MaxValue,
-        params IEnumerable<string> without)
+        string tree, ReadOnlySpan<string> path, IRowReader reader, long max = long.MaxValue,
+        params IEnumerable<string> excludedPaths)
     {
         var map = MapRow.PathOf([tree, .. path]);
         var count = 0L;
-        var name = new char[256];
-        var above = Encoding.UTF8.GetByteCount(map);
+        var pathBuffer = new char[256];
+        var prefixLength = Encoding.UTF8.GetByteCount(map);
         var from = map;
-        foreach (var left in without.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal).Append(null))
+        var excludedMaps = excludedPaths.Select(inner => $"{map}{inner}/").Order(StringComparer.Ordinal);
+        // After the last excluded map, null stands for the end of the node.
+        foreach (var excluded in excludedMaps.Append(null))
         {
             _store.ReadWhile(
-                $"SELECT path, value FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT $3", Add,
-                from, left ?? MapRow.End(map), Math.Min(most, int.MaxValue) + 1);
-            from = left is null ? "" : MapRow.End(left);
+                $"SELECT path, value FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT $3", Add,
+                from, excluded ?? MapRow.EndOfMap(map), Math.Min(max, int.MaxValue) + 1);
+            from = excluded is null ? "" : MapRow.EndOfMap(excluded);
         }
 
-        return count <= most ? count : null;
+        return count <= max ? count : null;
 
         bool Add(DbDataReader row)
         {
-            var at = row.Utf8(0)[above..];
-            var values = row.Utf8(1);
+            var relativePath = row.GetUtf8(0)[prefixLength..];
+            var values = row.GetUtf8(1);
             // A comma follows each value but the last.
-            count += Math.Max(1 + values.Count((byte)','), (at.Length + values.Length) / CharactersPerValue);
-            if (count > most)
+            count += Math.Max(1 + values.Count((byte)','), (relativePath.Length + values.Length) / CharactersPerValue);
+            if (count > max)
                 return false;
-            if (at.Length > name.Length)
-                name = new char[2 * at.Length];
-            // The names up to the last "/".
-            var length = Encoding.UTF8.GetChars(at[..Math.Max(0, at.LastIndexOf((byte)'/'))], name);
-            reader.Add(name.AsSpan(0, length), values);
+            if (relativePath.Length > pathBuffer.Length)
+                pathBuffer = new char[2 * relativePath.Length];
+            var mapPath = relativePath[..Math.Max(0, relativePath.LastIndexOf((byte)'/'))];
+            var length = Encoding.UTF8.GetChars(mapPath, pathBuffer);
+            reader.Add(pathBuffer.AsSpan(0, length), values);
             return true;
         }
     }
 
     /// <summary>Runs a change, which throws if it reads and writes more values in all than allowed.</summary>
-    public T Limit<T>(int most, Func<T> change)
+    public T RunLimited<T>(int max, Func<T> change)
     {
-        _valuesLeft = most;
-        _isLimited = most < int.MaxValue;
+        _valuesLeft = max;
+        _isLimited = max < int.MaxValue;
         try
         {
             return change();
@@ -133,66 +136,69 @@ internal sealed class NodeStore
     /// <summary>Replaces a whole node.</summary>
     public void Write(string tree, NodeWrite write)
     {
-        CountValues(write);
+        CountForLimit(write);
         string[] path = [tree, .. write.Path];
         var value = write.Value;
         var rows = Table.FindAncestors(path);
-        var plain = FindLeaf(path, rows);
-        if (plain >= 0 && plain < path.Length - 1)
+        var leafIndex = FindLeafIndex(path, rows);
+        if (leafIndex >= 0 && leafIndex < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
-            var known = rows[plain]!.Values[path[plain]];
-            value = Tree.Apply(known, [], [new(path[(plain + 1)..], value)]);
-            if (ReferenceEquals(value, known))
+            var leaf = rows[leafIndex]!.Values[path[leafIndex]];
+            value = Tree.Apply(leaf, [], [new(path[(leafIndex + 1)..], value)]);
+            if (ReferenceEquals(value, leaf))
                 return;
-            path = path[..(plain + 1)];
+            path = path[..(leafIndex + 1)];
         }
 
         var map = MapRow.PathOf(path[..^1]);
         var name = path[^1];
         var inner = value as SortedDictionary<string, object>;
-        if (plain < 0)
-            Table.Remove(MapRow.PathOf(path), MapRow.End(MapRow.PathOf(path)));
-        if (plain >= 0 || value is not null && inner is null)
+        if (leafIndex < 0)
+            Table.Remove(MapRow.PathOf(path), MapRow.EndOfMap(MapRow.PathOf(path)));
+        if (leafIndex >= 0 || value is not null && inner is null)
             Table.Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
         if (inner is not null)
             Table.Insert(MapRow.Of(MapRow.PathOf(path), inner));
     }
 
-    public bool IsMap(string tree, ReadOnlySpan<string> path) =>
-        MapRow.PathOf([tree, .. path]) is var map && Table.Has(map, MapRow.End(map));
+    public bool IsMap(string tree, ReadOnlySpan<string> path)
+    {
+        var map = MapRow.PathOf([tree, .. path]);
+        return Table.Has(map, MapRow.EndOfMap(map));
+    }
 
     /// <summary>Whether there is anything at or below this path.</summary>
     public bool Has(string tree, ReadOnlySpan<string> path) =>
         IsMap(tree, path) || FindLeaf(tree, path) is not null;
 
     /// <summary>Counts the rows of a node.</summary>
-    /// <param name="most">Where to stop counting.</param>
-    public int Count(string tree, ReadOnlySpan<string> path, int most) => (int)_store.Number(
-        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.Within} LIMIT $3) AS found",
-        [.. MapTable.RangeOf(tree, path), (long)most]);
+    /// <param name="max">Where to stop counting.</param>
+    public int Count(string tree, ReadOnlySpan<string> path, int max) => (int)_store.Number(
+        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.InRange} LIMIT $3) AS found",
+        [.. MapTable.RangeOf(tree, path), (long)max]);
 
     /// <summary>Whether a node has too many rows to be removed at once.</summary>
     public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfBatch(tree, path) is not null;
 
     /// <summary>Removes the next rows of a large node. Does nothing if the rest can be removed at once.</summary>
-    /// <param name="isForgotten">Whether the revisions are deleted too, as no device will ask for them.</param>
-    public void RemoveBatch(string tree, ReadOnlySpan<string> path, bool isForgotten = false)
+    /// <param name="deletesRevisions">Whether the revisions are deleted too, as no device will ask for them.</param>
+    public void RemoveBatch(string tree, ReadOnlySpan<string> path, bool deletesRevisions = false)
     {
         if (EndOfBatch(tree, path) is not { } end)
             return;
         var from = MapRow.PathOf([tree, .. path]);
         Table.Remove(from, end);
-        if (isForgotten)
-            _revisions?.Forget(from, end);
+        if (deletesRevisions)
+            _revisions?.Delete(from, end);
     }
 
     /// <summary>Writes the parts of a value that don't exist yet, and returns them.</summary>
-    public List<NodeWrite> Add(string tree, NodeWrite write)
+    public List<NodeWrite> AddMissing(string tree, NodeWrite write)
     {
         List<NodeWrite> added = [];
         string[] path = [tree, .. write.Path];
-        if (FindLeaf(path, Table.FindAncestors(path)) >= 0)
+        if (FindLeafIndex(path, Table.FindAncestors(path)) >= 0)
             return added;
         if (!IsMap(tree, write.Path))
         {
@@ -201,20 +207,23 @@ internal sealed class NodeStore
         }
 
         if (write.Value is SortedDictionary<string, object> map)
-            Add(path, map, added);
+            AddMissing(path, map, added);
         return added;
     }
 
     /// <summary>Returns the paths of the next rows in a tree, in order.</summary>
     /// <param name="after">The path to begin after, without the tree's name.</param>
-    public List<string> PathsAfter(string tree, string after, int most) =>
-        MapRow.PathOf([tree]) is var map ? _store.Query(
+    public List<string> PathsAfter(string tree, string after, int max)
+    {
+        var map = MapRow.PathOf([tree]);
+        return _store.Query(
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
-            row => row.GetString(0)[map.Length..], map + after, MapRow.End(map), (long)most) : [];
+            row => row.GetString(0)[map.Length..], map + after, MapRow.EndOfMap(map), (long)max);
+    }
 
     /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
     /// <param name="rows">The rows above the node, by index in the path.</param>
-    private static int FindLeaf(string[] path, MapRow?[] rows)
+    private static int FindLeafIndex(string[] path, MapRow?[] rows)
     {
         for (var i = 0; i < path.Length; i++)
         {
@@ -230,46 +239,46 @@ internal sealed class NodeStore
     {
         string[] names = [tree, .. path];
         var rows = Table.FindAncestors(names);
-        return FindLeaf(names, rows) is var i and >= 0
-            ? Tree.At(rows[i]!.Values[names[i]], names.AsSpan(i + 1)) : null;
+        var leaf = FindLeafIndex(names, rows);
+        return leaf < 0 ? null : Tree.At(rows[leaf]!.Values[names[leaf]], names.AsSpan(leaf + 1));
     }
 
     /// <summary>Adds the missing entries of a map that exists.</summary>
-    private void Add(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
+    private void AddMissing(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
     {
         var map = MapRow.PathOf(path);
-        foreach (var some in values.Chunk(MapTable.Group))
+        foreach (var group in values.Chunk(MapTable.RowsPerStatement))
         {
-            var maps = Table.FindExisting([.. some.Select(value => $"{map}{value.Key}/")]);
-            var rows = Table.Find(map, [.. some.Select(static value => value.Key)]);
+            var maps = Table.FindExisting([.. group.Select(value => $"{map}{value.Key}/")]);
+            var rows = Table.Find(map, [.. group.Select(static value => value.Key)]);
             List<KeyValuePair<string, object>> missing =
             [
-                .. some.Where(value => !maps.Contains($"{map}{value.Key}/")
+                .. group.Where(value => !maps.Contains($"{map}{value.Key}/")
                     && !rows.Exists(row => row.Values.ContainsKey(value.Key))),
             ];
             foreach (var (name, value) in missing)
             {
                 NodeWrite write = new([.. path[1..], name], value);
-                CountValues(write);
+                CountForLimit(write);
                 added.Add(write);
             }
 
             Table.Put(map, rows, missing.Where(static value => value.Value is not SortedDictionary<string, object>)!);
             Table.Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
                 ? MapRow.Of($"{map}{value.Key}/", inner) : []));
-            foreach (var (name, value) in some)
+            foreach (var (name, value) in group)
             {
                 if (value is SortedDictionary<string, object> inner && maps.Contains($"{map}{name}/"))
-                    Add([.. path, name], inner, added);
+                    AddMissing([.. path, name], inner, added);
             }
         }
     }
 
     private string? EndOfBatch(string tree, ReadOnlySpan<string> path) => _store.Text(
-        $"SELECT path FROM maps WHERE {MapTable.Within} ORDER BY path LIMIT 1 OFFSET $3",
+        $"SELECT path FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT 1 OFFSET $3",
         [.. MapTable.RangeOf(tree, path), (long)DeleteBatchSize]);
 
-    private void CountValues(NodeWrite write)
+    private void CountForLimit(NodeWrite write)
     {
         if (_isLimited && (_valuesLeft -= TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost) < 0)
             throw TooMuch;

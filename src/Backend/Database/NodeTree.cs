@@ -13,37 +13,37 @@ internal sealed class NodeTree
     private const int MaxNotifiedAtOnce = 1000;
 
     private readonly CloudCore _cloud;
-    private readonly Access _access;
-    private readonly PathIndex<Subscription> _listeners = new();
+    private readonly AccessRules _access;
+    private readonly PathIndex<Subscription> _subscriptions = new();
 
-    /// <summary>Notifications that are still to be sent, in order.</summary>
-    private readonly Queue<PendingNews> _pendingNews = [];
+    /// <summary>Notifications for nodes with many listeners, in the order in which they are sent.</summary>
+    private readonly Queue<PendingNotification> _pendingNotifications = [];
 
     /// <summary>How many commits were processed.</summary>
     private long _commitCount;
 
     /// <summary>Background reads that are running, or whose result no device has asked for yet.</summary>
-    private readonly List<BackgroundRead> _readings = [];
+    private readonly List<BackgroundRead> _backgroundReads = [];
 
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
-        cloud.Add($"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
-        cloud.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
+        cloud.AddCall($"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
+        cloud.AddCall($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
         if (cloud.Revisions is null)
         {
-            cloud.AddSlow($"{name}/rest", ReadRestAsync, isBeside: true);
+            cloud.AddAsyncCall($"{name}/readInBackground", ReadInBackgroundAsync, isConcurrent: true);
         }
         else
         {
-            cloud.Add($"{name}/changes", ReadChanges);
+            cloud.AddCall($"{name}/changes", ReadChanges);
             _access.Preload();
         }
 
         cloud.AddChange($"{name}/write", (caller, call) =>
         {
             var writes = NodeWrite.FromData(call["writes"]);
-            Check(caller, writes);
+            CheckWrites(caller, writes);
             return RemoveBatch(writes) ? Dispatcher.Unfinished : Store(writes, caller.Uid);
         });
         cloud.AddChange($"{name}/publish", (caller, call) =>
@@ -55,8 +55,8 @@ internal sealed class NodeTree
         cloud.AddChange($"{name}/replace", Replace);
         cloud.AddChange($"{name}/merge", Merge);
         cloud.AddChange($"{name}/add", Add);
-        cloud.Add($"{name}/listen", Listen);
-        cloud.Add($"{name}/leave", (caller, call) =>
+        cloud.AddCall($"{name}/listen", Listen);
+        cloud.AddCall($"{name}/leave", (caller, call) =>
         {
             if (caller.Subscriptions.GetValueOrDefault(call.Number("id")) is { } subscription)
                 Remove(subscription);
@@ -76,17 +76,16 @@ internal sealed class NodeTree
 
     public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
 
-    /// <summary>Writes nodes, inside a commit.</summary>
-    /// <param name="by">The device whose rights are checked; null if the cloud itself writes.</param>
-    public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
+    /// <summary>Writes nodes for a device, inside a commit, if it has the right to.</summary>
+    public object? CheckAndStore(IReadOnlyList<NodeWrite> writes, Caller caller)
     {
-        if (by is not null)
-            Check(by, writes);
-        return Store(writes, by?.Uid);
+        CheckWrites(caller, writes);
+        return Store(writes, caller.Uid);
     }
 
     /// <summary>Writes nodes without checking rights, inside a commit.</summary>
-    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid)
+    /// <param name="uid">The user who writes; null for the cloud itself.</param>
+    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
         foreach (var write in writes)
         {
@@ -100,13 +99,13 @@ internal sealed class NodeTree
 
     /// <summary>Writes nodes on behalf of a user and counts them for the user's quota, inside a commit.</summary>
     /// <exception cref="RetryLaterException">The quota for the day is used up.</exception>
-    public object? StoreFor(string uid, string place, IReadOnlyList<NodeWrite> writes)
+    public object? StoreFor(string uid, string address, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
         {
-            _cloud.DiskQuota.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
-            if (place.Length > 0 && _access.IsNewOwnedPath(write.Path))
-                CountOwnedPath(write, uid, place);
+            _cloud.DiskQuota.Count(uid, address, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
+            if (address.Length > 0 && _access.IsNewOwnedPath(write.Path))
+                CountOwnedPath(write, uid, address);
         }
 
         return Store(writes, uid);
@@ -119,7 +118,7 @@ internal sealed class NodeTree
         foreach (var path in _access.OwnedBy(uid).ToList())
         {
             while (_cloud.Nodes.IsLarge(Name, path))
-                yield return () => _cloud.Nodes.RemoveBatch(Name, path, isForgotten: true);
+                yield return () => _cloud.Nodes.RemoveBatch(Name, path, deletesRevisions: true);
         }
     }
 
@@ -129,10 +128,10 @@ internal sealed class NodeTree
         var tasks = Name == CloudCore.DefaultTree ? _cloud.Scheduler.TasksOf(uid) : [];
         Store(
         [
-            .. _access.OwnedBy(uid).Concat(tasks.Select(static id => (string[])[Scheduler.Queue, id]))
+            .. _access.OwnedBy(uid).Concat(tasks.Select(static id => (string[])[Scheduler.QueueNode, id]))
                 .Select(static path => new NodeWrite(path, null)),
         ]);
-        _cloud.Revisions?.Forget(uid);
+        _cloud.Revisions?.Delete(uid);
     }
 
     /// <summary>Notifies the listeners of committed writes.</summary>
@@ -141,60 +140,63 @@ internal sealed class NodeTree
         foreach (var write in writes)
             _access.OnWrite(write);
 
-        _readings.RemoveAll(reading => !reading.OnWrite(writes));
+        _backgroundReads.RemoveAll(reading => !reading.OnWrite(writes));
         _commitCount++;
-        List<Subscription> concerned = [];
-        foreach (var path in writes.SelectMany(write => _listeners.Overlapping(write.Path)).Distinct())
+        List<Subscription> affected = [];
+        foreach (var path in writes.SelectMany(write => _subscriptions.Overlapping(write.Path)).Distinct())
         {
-            if (_listeners.At(path).Count > MaxNotifiedAtOnce || _pendingNews.Any(late => late.Path == path))
-                QueueNews(path, writes);
+            if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
+                || _pendingNotifications.Any(pending => pending.Path == path))
+                QueueNotification(path, writes);
             else
-                concerned.AddRange(_listeners.At(path));
+                affected.AddRange(_subscriptions.ItemsAt(path));
         }
 
-        var mayRead = _access.NewReaders();
-        Dictionary<string, SharedList> news = [];
+        var mayRead = _access.CreateReadCheck();
+        Dictionary<string, SharedList> changesByPath = [];
         // Devices get their notifications in the order in which they have subscribed.
-        foreach (var listener in concerned.OrderBy(static listener => listener.Id))
+        foreach (var subscription in affected.OrderBy(static subscription => subscription.Id))
         {
-            if (StillMayRead(listener, mayRead))
-                listener.SendChange(NewsOf(listener.Path));
+            if (EndUnlessAllowed(subscription, mayRead))
+                subscription.SendChange(ChangesAt(subscription.Path));
         }
 
-        SharedList NewsOf(string[] path)
+        SharedList ChangesAt(string[] path)
         {
             var at = NodePath.Join(path);
-            return news.TryGetValue(at, out var known) ? known : news[at] = Subscription.NewsOf(path, writes);
+            if (!changesByPath.TryGetValue(at, out var changes))
+                changesByPath[at] = changes = Subscription.ChangesOf(path, writes);
+            return changes;
         }
     }
 
     public void OnCommitsMissed()
     {
         _access.Reset();
-        _readings.RemoveAll(static reading => reading.IsAhead);
-        _readings.ForEach(static reading => reading.Restart());
+        _backgroundReads.RemoveAll(static reading => reading.IsUnclaimed);
+        _backgroundReads.ForEach(static reading => reading.Restart());
         // All listeners read their nodes anew, so older changes needn't be sent.
-        _pendingNews.Clear();
-        var mayRead = _access.NewReaders();
-        foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
+        _pendingNotifications.Clear();
+        var mayRead = _access.CreateReadCheck();
+        foreach (var subscription in _subscriptions.All.OrderBy(l => l.Id).ToList())
         {
-            if (StillMayRead(listener, mayRead))
-                listener.SendMissed();
+            if (EndUnlessAllowed(subscription, mayRead))
+                subscription.SendMissed();
         }
     }
 
     /// <summary>Ends the subscriptions that a device's new user may not have.</summary>
     public void RecheckAccess(Caller caller)
     {
-        var mayRead = _access.NewReaders();
-        foreach (var listener in Of(caller))
-            StillMayRead(listener, mayRead);
+        var mayRead = _access.CreateReadCheck();
+        foreach (var subscription in SubscriptionsOf(caller))
+            EndUnlessAllowed(subscription, mayRead);
     }
 
     public void Leave(Caller caller)
     {
-        foreach (var listener in Of(caller))
-            Remove(listener);
+        foreach (var subscription in SubscriptionsOf(caller))
+            Remove(subscription);
     }
 
     private string[] PathToRead(Caller caller, CallData call)
@@ -208,14 +210,14 @@ internal sealed class NodeTree
     /// <param name="after">The path at which the last page has ended; empty at the beginning.</param>
     private SortedDictionary<string, object> ReadPage(string[] path, string after) =>
         after.Length == 0 && _cloud.Nodes.TryRead(Name, path, MaxRead / 10, out var value)
-            ? CallData.Of(("value", value), ("isLast", true))
+            ? CallData.MapOf(("value", value), ("isLast", true))
             : _cloud.Nodes.ReadPage(Name, path, after);
 
     /// <summary>Returns the next page of changes for a device that has a copy of the node.</summary>
     private object? ReadChanges(Caller caller, CallData call)
     {
         var path = PathToRead(caller, call);
-        if (Access.OwnerOf(path) is not { } owner || _cloud.Revisions is not { } revisions)
+        if (AccessRules.OwnerOf(path) is not { } owner || _cloud.Revisions is not { } revisions)
             throw new CloudException(CloudError.NotFound, "Only what belongs to somebody is read like this.");
         return _cloud.Store.Read(() =>
         {
@@ -228,24 +230,24 @@ internal sealed class NodeTree
 
     /// <summary>Reads a node in the background, so that the cloud's thread stays free for other calls of a starting
     /// device.</summary>
-    private async Task<object?> ReadRestAsync(Caller caller, CallData call)
+    private async Task<object?> ReadInBackgroundAsync(Caller caller, CallData call)
     {
         var query = (BackgroundQuery)call["query"]!;
         CheckRead(caller, NodePath.Split(query.Path));
-        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
+        var reading = _backgroundReads.Find(candidate => candidate.IsUnclaimed && candidate.Matches(query));
         if (reading is null)
-            _readings.Add(reading = new((SqliteStore)_cloud.Store, Name, query));
+            _backgroundReads.Add(reading = new((SqliteStore)_cloud.Store, Name, query));
         // When reading ahead, the result is fetched by a later call.
-        reading.IsAhead = call["isAhead"] is not null;
-        if (reading.IsAhead)
+        reading.IsUnclaimed = call["isUnclaimed"] is not null;
+        if (reading.IsUnclaimed)
             return null;
         try
         {
-            return await reading.EndAsync(() => _cloud.ReadCurrent(static () => true));
+            return await reading.GetResultAsync(() => _cloud.ReadCurrent(static () => true));
         }
         finally
         {
-            _readings.Remove(reading);
+            _backgroundReads.Remove(reading);
         }
     }
 
@@ -256,10 +258,10 @@ internal sealed class NodeTree
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
         var present = Read(path);
-        if (!Tree.Same(present, call["known"]))
-            return CallData.Of(("isOther", true), ("present", present));
+        if (!Tree.AreEqual(present, call["known"]))
+            return CallData.MapOf(("isOther", true), ("present", present));
         var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
-        return Store(writes, caller);
+        return CheckAndStore(writes, caller);
     }
 
     /// <summary>Merges changes of a device that was offline with those of other devices.</summary>
@@ -277,11 +279,11 @@ internal sealed class NodeTree
             .. from change in changes
                where change.Entry is null || _cloud.Nodes.Has(Name, change.Entry)
                let present = Read(change.Path)
-               let value = change.On(present, hasLastWord)
-               where !Tree.Same(value, present)
+               let value = change.ApplyTo(present, hasLastWord)
+               where !Tree.AreEqual(value, present)
                select new NodeWrite(change.Path, value),
         ];
-        return writes.Count > 0 ? Store(writes, caller) : null;
+        return writes.Count > 0 ? CheckAndStore(writes, caller) : null;
     }
 
     /// <summary>Adds a value that a device copies from its own file. Existing nodes stay.</summary>
@@ -289,8 +291,8 @@ internal sealed class NodeTree
     {
         NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
         CheckRead(caller, write.Path);
-        Check(caller, [write]);
-        if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
+        CheckWrites(caller, [write]);
+        if (_cloud.Nodes.AddMissing(Name, write) is { Count: > 0 } added)
             _cloud.Commits.Add(Name, added, caller.Uid);
         return null;
     }
@@ -322,75 +324,77 @@ internal sealed class NodeTree
             }
 
             var page = ReadPage(subscription.Path, "");
-            subscription.Since = _commitCount;
+            subscription.CommitCountAtRead = _commitCount;
             caller.Subscriptions.Add(subscription.Id, subscription);
-            _listeners.Add(subscription.Path, subscription);
+            _subscriptions.Add(subscription.Path, subscription);
             return page;
         });
     }
 
     /// <summary>Queues a notification for a node with many listeners. Changes are combined until the first listener is
     /// notified.</summary>
-    private void QueueNews(string path, IReadOnlyList<NodeWrite> writes)
+    private void QueueNotification(string path, IReadOnlyList<NodeWrite> writes)
     {
-        var isComing = _pendingNews.Count > 0;
-        var late = _pendingNews.LastOrDefault(late => late.Path == path && late.Listeners is null);
-        if (late is null)
-            _pendingNews.Enqueue(late = new PendingNews(path));
-        late.Writes.AddRange(writes);
-        late.Heard = _commitCount;
-        if (!isComing)
-            _cloud.Post(SendPendingNews);
+        var isScheduled = _pendingNotifications.Count > 0;
+        var pending = _pendingNotifications.LastOrDefault(
+            pending => pending.Path == path && pending.Subscriptions is null);
+        if (pending is null)
+            _pendingNotifications.Enqueue(pending = new PendingNotification(path));
+        pending.Writes.AddRange(writes);
+        pending.LastCommit = _commitCount;
+        if (!isScheduled)
+            _cloud.Post(SendPendingNotifications);
     }
 
-    private void SendPendingNews()
+    private void SendPendingNotifications()
     {
-        var mayRead = _access.NewReaders();
+        var mayRead = _access.CreateReadCheck();
         try
         {
-            for (var count = 0; count < MaxNotifiedAtOnce && _pendingNews.TryPeek(out var late); count++)
+            for (var count = 0; count < MaxNotifiedAtOnce && _pendingNotifications.TryPeek(out var pending); count++)
             {
-                late.Listeners ??= new([.. _listeners.At(late.Path)]);
-                if (!late.Listeners.TryDequeue(out var listener))
+                pending.Subscriptions ??= new([.. _subscriptions.ItemsAt(pending.Path)]);
+                if (!pending.Subscriptions.TryDequeue(out var subscription))
                 {
-                    _pendingNews.Dequeue();
+                    _pendingNotifications.Dequeue();
                 }
                 // Skip listeners that have subscribed later, since they have read the new value.
-                else if (listener.Since < late.Heard
-                    && listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
-                    && StillMayRead(listener, mayRead))
+                else if (subscription.CommitCountAtRead < pending.LastCommit
+                    && subscription.Caller.Subscriptions.GetValueOrDefault(subscription.Id) == subscription
+                    && EndUnlessAllowed(subscription, mayRead))
                 {
-                    listener.SendChange(late.News ??= Subscription.NewsOf(listener.Path, late.Writes));
+                    pending.Changes ??= Subscription.ChangesOf(subscription.Path, pending.Writes);
+                    subscription.SendChange(pending.Changes);
                 }
             }
         }
         catch
         {
-            _cloud.RetryNotifications();
+            _cloud.RetryNotificationsSoon();
             throw;
         }
 
-        if (_pendingNews.Count > 0)
-            _cloud.Post(SendPendingNews);
+        if (_pendingNotifications.Count > 0)
+            _cloud.Post(SendPendingNotifications);
     }
 
-    private List<Subscription> Of(Caller caller) =>
+    private List<Subscription> SubscriptionsOf(Caller caller) =>
         [.. caller.Subscriptions.Values.Where(s => s.Database == this).OrderBy(static s => s.Id)];
 
     private void Remove(Subscription subscription)
     {
         subscription.Caller.Subscriptions.Remove(subscription.Id);
-        _listeners.Remove(subscription.Path, subscription);
+        _subscriptions.Remove(subscription.Path, subscription);
     }
 
-    /// <summary>Whether a listener may still read its node. If not, ends the subscription and tells the
-    /// device.</summary>
-    private bool StillMayRead(Subscription listener, Func<string?, string[], bool> mayRead)
+    /// <summary>Ends a subscription and tells the device, if its user may no longer read the node. Returns whether the
+    /// subscription stays.</summary>
+    private bool EndUnlessAllowed(Subscription subscription, Func<string?, string[], bool> mayRead)
     {
-        if (mayRead(listener.Caller.Uid, listener.Path))
+        if (mayRead(subscription.Caller.Uid, subscription.Path))
             return true;
-        Remove(listener);
-        listener.SendRefused(Refused(listener.Path, "read"));
+        Remove(subscription);
+        subscription.SendRefused(Refused(subscription.Path, "read"));
         return false;
     }
 
@@ -400,7 +404,7 @@ internal sealed class NodeTree
             throw Refused(path, "read");
     }
 
-    private void Check(Caller caller, IReadOnlyList<NodeWrite> writes)
+    private void CheckWrites(Caller caller, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
             CheckWrite(caller, write);
@@ -412,7 +416,7 @@ internal sealed class NodeTree
         NodePath.CheckLength(size.MaxPath);
         if (write.Path.Length + size.Depth > Tree.MaxDepth)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
-        if (write is { Path: [Scheduler.Queue, ..], Value: not null }
+        if (write is { Path: [Scheduler.QueueNode, ..], Value: not null }
             && (Name != CloudCore.DefaultTree || size.Values > Scheduler.MaxTaskValues
                 || Tree.LengthOf(write.Value) > Scheduler.MaxTaskLength))
         {
@@ -422,18 +426,18 @@ internal sealed class NodeTree
         if (!_access.MayWrite(caller.Uid, write))
             throw Refused(write.Path, "written");
         if (!caller.IsLocal && write.Value is not null)
-            Count(caller, write, size);
+            CountForQuota(caller, write, size);
     }
 
-    private void Count(Caller caller, NodeWrite write, TreeSize size)
+    private void CountForQuota(Caller caller, NodeWrite write, TreeSize size)
     {
-        if (write.Path is [Scheduler.Queue, ..])
+        if (write.Path is [Scheduler.QueueNode, ..])
             _cloud.DiskQuota.CountTask(caller);
         else if (_access.IsNewOwnedPath(write.Path))
             CountOwnedPath(write, caller.Uid ?? "", caller.Address);
-        else if (Access.IsPlay(write.Path))
+        else if (AccessRules.IsSongPlay(write.Path))
             _cloud.DiskQuota.CountPlay(caller);
-        else if (Access.OwnerOf(write.Path) is null)
+        else if (AccessRules.OwnerOf(write.Path) is null)
             _cloud.DiskQuota.CountShared(caller, size.Values);
     }
 
@@ -447,19 +451,19 @@ internal sealed class NodeTree
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
 
-    /// <summary>Changes that the many listeners of a node have still to get.</summary>
-    private sealed class PendingNews(string path)
+    /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
+    private sealed class PendingNotification(string path)
     {
         public string Path => path;
 
         public List<NodeWrite> Writes { get; } = [];
 
         /// <summary>The number of the last commit that it contains.</summary>
-        public long Heard { get; set; }
+        public long LastCommit { get; set; }
 
         /// <summary>The listeners that haven't been notified yet; null before the first one is.</summary>
-        public Queue<Subscription>? Listeners { get; set; }
+        public Queue<Subscription>? Subscriptions { get; set; }
 
-        public SharedList? News { get; set; }
+        public SharedList? Changes { get; set; }
     }
 }

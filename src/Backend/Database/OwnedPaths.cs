@@ -2,7 +2,7 @@ namespace Backend;
 
 /// <summary>The paths in a tree below which nodes have owners or special rules, such as "v1/users". There are few, and
 /// they are kept in memory, since finding them takes long.</summary>
-internal sealed class OwnedPaths(NodeStore nodes, string instance)
+internal sealed class OwnedPaths(NodeStore nodes, string tree)
 {
     private const int PageSize = 1000;
 
@@ -10,72 +10,72 @@ internal sealed class OwnedPaths(NodeStore nodes, string instance)
     /// restricted.</summary>
     private const int MaxChecked = 20;
 
-    private SortedSet<string>? _known;
+    private SortedSet<string>? _paths;
 
     /// <summary>The names with which such paths end.</summary>
     public required string[] Names { get; init; }
 
-    public SortedSet<string> All => _known ??= Find();
+    public SortedSet<string> All => _paths ??= FindAll();
 
     /// <summary>Whether any such path below the given one has nodes.</summary>
     public bool AnyBelow(ReadOnlySpan<string> path)
     {
         var at = NodePath.Join(path);
-        var left = MaxChecked;
-        foreach (var place in at.Length == 0 ? All : All.GetViewBetween(at + "/", at + "0"))
+        var checksLeft = MaxChecked;
+        foreach (var ownedPath in at.Length == 0 ? All : All.GetViewBetween(at + "/", at + "0"))
         {
-            if (left-- == 0 || nodes.Has(instance, place.Split('/')))
+            if (checksLeft-- == 0 || nodes.Has(tree, ownedPath.Split('/')))
                 return true;
         }
 
         return false;
     }
 
-    public bool IsNew(string[] path) => OwnedPathOf(path) is { } place && !All.Contains(place);
+    public bool IsNew(string[] path) => OwnedPathOf(path) is { } ownedPath && !All.Contains(ownedPath);
 
     /// <summary>Adds the paths that a write creates, here or on another server. None is removed, since a removal may be
     /// rolled back.</summary>
     public void OnWrite(NodeWrite write)
     {
-        if (_known is null || write.Value is null)
+        if (_paths is null || write.Value is null)
             return;
-        if (OwnedPathOf(write.Path) is { } place)
-            _known.Add(place);
+        if (OwnedPathOf(write.Path) is { } ownedPath)
+            _paths.Add(ownedPath);
         else
             AddBelow(write.Path, write.Value);
     }
 
     /// <summary>Finds the paths anew at the next use, after writes were missed.</summary>
-    public void Reset() => _known = null;
+    public void Reset() => _paths = null;
 
     private void AddBelow(string[] path, object value)
     {
         foreach (var (name, child) in Tree.Children(value))
         {
             if (Names.Contains(name))
-                _known!.Add(NodePath.Join([.. path, name]));
+                _paths!.Add(NodePath.Join([.. path, name]));
             else if (child is not (string or long or bool or double))
                 AddBelow([.. path, name], child);
         }
     }
 
     private string? OwnedPathOf(string[] path) =>
-        Array.FindIndex(path, Names.Contains) is var last and >= 0 ? NodePath.Join(path.AsSpan(0, last + 1)) : null;
+        Array.FindIndex(path, Names.Contains) is var index and >= 0 ? NodePath.Join(path.AsSpan(0, index + 1)) : null;
 
     /// <summary>Searches all nodes, but skips those below such a path.</summary>
-    private SortedSet<string> Find()
+    private SortedSet<string> FindAll()
     {
         SortedSet<string> found = new(StringComparer.Ordinal);
         for (string? after = ""; after is not null;)
         {
-            var paths = nodes.PathsAfter(instance, after, PageSize);
+            var paths = nodes.PathsAfter(tree, after, PageSize);
             after = paths.Count == PageSize ? paths[^1] : null;
             foreach (var path in paths)
             {
-                if (OwnedPathOf(path.Split('/')) is { } place)
+                if (OwnedPathOf(path.Split('/')) is { } ownedPath)
                 {
-                    found.Add(place);
-                    after = MapRow.End(place + "/");
+                    found.Add(ownedPath);
+                    after = MapRow.EndOfMap(ownedPath + "/");
                     break;
                 }
             }

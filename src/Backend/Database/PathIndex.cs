@@ -5,43 +5,43 @@ namespace Backend;
 internal sealed class PathIndex<T>
 {
     /// <summary>A set for each path, since thousands of items may share one and be removed together.</summary>
-    private readonly Dictionary<string, HashSet<T>> _at = [];
+    private readonly Dictionary<string, HashSet<T>> _itemsByPath = [];
 
     private readonly SortedSet<string> _paths = new(StringComparer.Ordinal);
 
-    public IEnumerable<T> All => _at.Values.SelectMany(static things => things);
+    public IEnumerable<T> All => _itemsByPath.Values.SelectMany(static items => items);
 
-    public void Add(ReadOnlySpan<string> path, T thing)
+    public void Add(ReadOnlySpan<string> path, T item)
     {
-        var at = NodePath.Join(path);
-        if (!_at.TryGetValue(at, out var things))
+        var key = NodePath.Join(path);
+        if (!_itemsByPath.TryGetValue(key, out var items))
         {
-            _at[at] = things = [];
-            _paths.Add(at);
+            _itemsByPath[key] = items = [];
+            _paths.Add(key);
         }
 
-        things.Add(thing);
+        items.Add(item);
     }
 
-    public void Remove(ReadOnlySpan<string> path, T thing)
+    public void Remove(ReadOnlySpan<string> path, T item)
     {
-        var at = NodePath.Join(path);
-        if (!_at.TryGetValue(at, out var things) || !things.Remove(thing) || things.Count > 0)
+        var key = NodePath.Join(path);
+        if (!_itemsByPath.TryGetValue(key, out var items) || !items.Remove(item) || items.Count > 0)
             return;
-        _at.Remove(at);
-        _paths.Remove(at);
+        _itemsByPath.Remove(key);
+        _paths.Remove(key);
     }
 
-    public IReadOnlyCollection<T> At(string path) => _at.TryGetValue(path, out var things) ? things : [];
+    public IReadOnlyCollection<T> ItemsAt(string path) => _itemsByPath.TryGetValue(path, out var items) ? items : [];
 
     /// <summary>Returns the paths that have items: the given one, and those above and below it.</summary>
     public IEnumerable<string> Overlapping(string[] path)
     {
         if (path.Length == 0)
             return _paths;
-        var at = NodePath.Join(path);
+        var key = NodePath.Join(path);
         return Enumerable.Range(0, path.Length + 1).Select(length => NodePath.Join(path.AsSpan(0, length)))
-            .Where(_at.ContainsKey)
-            .Concat(_paths.GetViewBetween(at + "/", at + "0").Where(below => NodeRows.IsBelow(below, at)));
+            .Where(_itemsByPath.ContainsKey)
+            .Concat(_paths.GetViewBetween(key + "/", key + "0").Where(below => RowTreeBuilder.IsBelow(below, key)));
     }
 }

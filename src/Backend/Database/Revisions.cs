@@ -5,26 +5,26 @@ namespace Backend;
 internal sealed class Revisions
 {
     /// <summary>A path after all others.</summary>
-    private const string End = "~";
+    private const string AfterAllPaths = "~";
 
     /// <summary>How many histories are kept. A device that knows only an older one reads all anew.</summary>
     private const int MaxHistories = 1000;
 
-    private const int Group = 50;
-    private const string Last = "COALESCE((SELECT MAX(number) FROM commits), 0)";
+    private const int RowsPerStatement = 50;
+    private const string LastCommit = "COALESCE((SELECT MAX(number) FROM commits), 0)";
 
     /// <summary>The condition for changes in a node. The empty text after the path keeps the database from using the
     /// index of paths, which would read the whole node.</summary>
-    private const string News = """
+    private const string ChangedRows = """
         FROM revisions
         WHERE owner = $1 AND (revision, path) > ($2, $3) AND path || '' >= $4 AND path || '' < $5
         """;
 
     /// <summary>The statements that store revisions, by the number of rows.</summary>
-    private static readonly string[] Marks =
+    private static readonly string[] MarkStatements =
     [
-        .. Enumerable.Range(0, Group + 1).Select(static maps => $"""
-            INSERT INTO revisions VALUES {MapTable.Repeat(maps, $"(${{0}}, ${{1}}, {Last} + 1)")}
+        .. Enumerable.Range(0, RowsPerStatement + 1).Select(static maps => $"""
+            INSERT INTO revisions VALUES {MapTable.Repeat(maps, $"(${{0}}, ${{1}}, {LastCommit} + 1)")}
             ON CONFLICT (path) DO UPDATE SET revision = excluded.revision
             """),
     ];
@@ -49,48 +49,49 @@ internal sealed class Revisions
     /// <summary>Notes that rows were removed. For each map, only its first row keeps a revision.</summary>
     public void MarkRemoved(List<string> paths)
     {
-        Mark(paths.Select(MapRow.MapOf).Distinct());
+        MarkWritten(paths.Select(MapRow.MapOf).Distinct());
         foreach (var map in paths.Where(static path => path[^1] != '/').Select(MapRow.MapOf).Distinct())
-            Forget(MapRow.PathOf(map, ""), MapRow.EndOfValues(map));
+            Delete(MapRow.PathOf(map, ""), MapRow.EndOfValues(map));
     }
 
     /// <summary>Notes that rows were written.</summary>
-    public void Mark(IEnumerable<string> paths)
+    public void MarkWritten(IEnumerable<string> paths)
     {
-        foreach (var some in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
-            .Where(static map => map.Owner is not null).Chunk(Group))
+        foreach (var group in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
+            .Where(static map => map.Owner is not null).Chunk(RowsPerStatement))
         {
-            _store.Run(Marks[some.Length], [.. some.SelectMany(static map => new[] { map.Path, map.Owner })]);
+            _store.Run(
+                MarkStatements[group.Length], [.. group.SelectMany(static map => new[] { map.Path, map.Owner })]);
         }
     }
 
     /// <summary>Deletes the revisions of a range of rows, if no device needs to know that they were removed.</summary>
-    public void Forget(string from, string to) =>
-        _store.Run($"DELETE FROM revisions WHERE {MapTable.Within}", from, to);
+    public void Delete(string from, string to) =>
+        _store.Run($"DELETE FROM revisions WHERE {MapTable.InRange}", from, to);
 
-    public void Forget(string owner) => _store.Run("DELETE FROM revisions WHERE owner = $1", owner);
+    public void Delete(string owner) => _store.Run("DELETE FROM revisions WHERE owner = $1", owner);
 
     /// <summary>Returns the next page of changes in a node, in the order of their revisions. Each row comes with the
     /// path of the next one; a removed row is empty.</summary>
-    /// <param name="known">The history, revision and path at which the device's last page has ended.</param>
-    public SortedDictionary<string, object> Read(string owner, string tree, string[] path, CallData known)
+    /// <param name="lastPage">The history, revision and path at which the device's last page has ended.</param>
+    public SortedDictionary<string, object> Read(string owner, string tree, string[] path, CallData lastPage)
     {
         var history = _store.Text("SELECT name FROM histories ORDER BY number DESC LIMIT 1");
-        var last = _store.Number($"SELECT {Last}");
-        var (revision, after) = IsKnown(known.Text("history"), known.Number("revision"))
-            ? (known.Number("revision"), known.Text("after")) : (0, "");
+        var last = _store.Number($"SELECT {LastCommit}");
+        var (revision, after) = IsKnown(lastPage.Text("history"), lastPage.Number("revision"))
+            ? (lastPage.Number("revision"), lastPage.Text("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
-        object?[] since = [owner, revision, after, .. MapTable.RangeOf(tree, path)];
+        object?[] parameters = [owner, revision, after, .. MapTable.RangeOf(tree, path)];
         // Read the lengths first, so that no more values are read than are needed.
         var length = 0L;
         var isLast = true;
         foreach (var next in _store.Query(
             $"""
             SELECT revision, path, COALESCE((SELECT octet_length(value) FROM maps WHERE maps.path = revisions.path), 0)
-            {News} AND revision <= $6 ORDER BY revision, path LIMIT {MapTable.MaxRows}
+            {ChangedRows} AND revision <= $6 ORDER BY revision, path LIMIT {MapTable.MaxRowsOfPage}
             """,
             static row => (Revision: row.GetInt64(0), Path: row.GetString(1), Length: Convert.ToInt64(row.GetValue(2))),
-            [.. since, last]))
+            [.. parameters, last]))
         {
             isLast = length == 0 || length + next.Length <= MapTable.PageLength;
             if (!isLast)
@@ -104,25 +105,25 @@ internal sealed class Revisions
             $"""
             SELECT path, COALESCE((SELECT value FROM maps WHERE maps.path = revisions.path), ''),
                 COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > revisions.path), '')
-            {News} AND (revision, path) <= ($6, $7) ORDER BY revision, path
+            {ChangedRows} AND (revision, path) <= ($6, $7) ORDER BY revision, path
             """,
             static row => new object?[] { row.GetString(0), row.GetString(1), row.GetString(2) },
-            [.. since, revision, after]);
-        isLast &= rows.Count < MapTable.MaxRows;
+            [.. parameters, revision, after]);
+        isLast &= rows.Count < MapTable.MaxRowsOfPage;
         if (isLast)
         {
             revision = last;
-            after = End;
+            after = AfterAllPaths;
         }
 
-        return CallData.Of(
+        return CallData.MapOf(
             ("history", history), ("revision", revision), ("after", after),
             ("rows", rows.Count > 0 ? rows.SelectMany(static row => row).ToList() : null),
             ("isNew", isNew ? true : null), ("isLast", isLast ? true : null));
     }
 
     /// <summary>Returns the uid of a row's owner; null if it belongs to everybody.</summary>
-    private static string? OwnerOf(string path) => Access.OwnerOf(path.Split('/')) is { Length: > 0 } owner
+    private static string? OwnerOf(string path) => AccessRules.OwnerOf(path.Split('/')) is { Length: > 0 } owner
         && owner[0] > ' ' ? owner : null;
 
     /// <summary>Whether the database still contains everything up to a revision. False after a backup was restored, or
@@ -141,11 +142,11 @@ internal sealed class Revisions
         {
             // The file was repaired, or belonged to a single computer before, so it has no revisions yet.
             for (var paths = NextPaths(""); paths.Count > 0; paths = NextPaths(paths[^1]))
-                Mark(paths);
-            _store.Run($"INSERT INTO commits VALUES ({Last} + 1, $1, '{{}}')", CloudCore.DefaultTree);
+                MarkWritten(paths);
+            _store.Run($"INSERT INTO commits VALUES ({LastCommit} + 1, $1, '{{}}')", CloudCore.DefaultTree);
         }
 
-        _store.Run($"INSERT INTO histories VALUES ($1, $2, {Last})", number, Secrets.New());
+        _store.Run($"INSERT INTO histories VALUES ($1, $2, {LastCommit})", number, Secrets.New());
         _store.Run("DELETE FROM histories WHERE number <= $1", number - MaxHistories);
 
         List<string> NextPaths(string after) => _store.Query(

@@ -14,9 +14,9 @@ internal static class SongPlays
     private static readonly string[] Members = ["count", "weight"];
 
     /// <param name="path">The path below "song_stats".</param>
-    public static bool IsIncrement(ReadOnlySpan<string> path, object? known, object? value) =>
-        path is [not Popularity, _] && Tree.Children(value).Count() == Size &&
-        Members.All(name => NumberAt(value, name) == NumberAt(known, name) + 1);
+    public static bool IsIncrement(ReadOnlySpan<string> path, object? oldCount, object? newCount) =>
+        path is [not Popularity, _] && Tree.Children(newCount).Count() == Size &&
+        Members.All(name => NumberAt(newCount, name) == NumberAt(oldCount, name) + 1);
 
     private static double NumberAt(object? count, string name) => Tree.At(count, [name]) switch
     {

@@ -21,32 +21,32 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     public string[] Path => path;
 
     /// <summary>The number of commits that the tree had processed when the device has read the node.</summary>
-    public long Since { get; set; }
+    public long CommitCountAtRead { get; set; }
 
     /// <summary>About how many bytes of memory it takes.</summary>
     public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);
 
     /// <summary>Returns the writes of a commit that concern a node, with relative paths. A write at or above the node
     /// replaces it as a whole.</summary>
-    public static SharedList NewsOf(string[] path, IReadOnlyList<NodeWrite> writes) => new(NodeWrite.ToData(
+    public static SharedList ChangesOf(string[] path, IReadOnlyList<NodeWrite> writes) => new(NodeWrite.ToData(
         from write in writes
         where NodePath.Overlap(write.Path, path)
         select write.Path.Length <= path.Length
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
             : write with { Path = write.Path[path.Length..] }));
 
-    /// <param name="news">The changes, which all listeners of the node share.</param>
-    public void SendChange(SharedList news) => Caller.Send(Changed, CallData.Of(("id", Id), ("writes", news)));
+    /// <param name="changes">The changes, which all listeners of the node share.</param>
+    public void SendChange(SharedList changes) => Caller.Send(Changed, CallData.MapOf(("id", Id), ("writes", changes)));
 
     /// <summary>Tells the device to read the node anew.</summary>
-    public void SendMissed() => Caller.Send(Missed, CallData.Of(("id", Id)));
+    public void SendMissed() => Caller.Send(Missed, CallData.MapOf(("id", Id)));
 
     public void SendRefused(CloudException error) =>
-        Caller.Send(Refused, CallData.Of(("id", Id), ("message", error.Message)));
+        Caller.Send(Refused, CallData.MapOf(("id", Id), ("message", error.Message)));
 
     /// <summary>Returns the length of a notification in characters.</summary>
-    public static int LengthOf(object? news) =>
-        new CallData(news)["writes"] is SharedList writes ? writes.Length : Tree.LengthOf(news);
+    public static int LengthOf(object? notification) =>
+        new CallData(notification)["writes"] is SharedList writes ? writes.Length : Tree.LengthOf(notification);
 }
 
 /// <summary>A list that is sent to many devices, and serialised only once.</summary>

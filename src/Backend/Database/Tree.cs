@@ -11,7 +11,7 @@ internal static class Tree
     public const int MaxDepth = JsonNode.MaxDepth - 20;
 
     /// <summary>How many items a list may lack, since a short call could otherwise create millions.</summary>
-    private const int MaxMissing = 1000;
+    private const int MaxMissingItems = 1000;
 
     /// <summary>The order of names in a map: whole numbers by value, then texts in ordinal order.</summary>
     public static readonly IComparer<string> KeyOrder = new KeyComparer();
@@ -76,7 +76,7 @@ internal static class Tree
             {
                 value = at.Length <= path.Length
                     ? At(written, path[at.Length..])
-                    : With(value, at.AsSpan(path.Length), written, copies);
+                    : ReplaceAt(value, at.AsSpan(path.Length), written, copies);
             }
         }
 
@@ -104,12 +104,13 @@ internal static class Tree
     public static int LengthOf(object? value) => value is string text ? text.Length : Children(value).Aggregate(
         20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
-    public static bool Same(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
+    public static bool AreEqual(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
     {
         (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
-            x.Count == y.Count && x.Zip(y).All(p => p.First.Key == p.Second.Key && Same(p.First.Value, p.Second.Value)),
+            x.Count == y.Count
+            && x.Zip(y).All(p => p.First.Key == p.Second.Key && AreEqual(p.First.Value, p.Second.Value)),
         (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
-            x.Count == y.Count && x.Zip(y).All(p => Same(p.First, p.Second)),
+            x.Count == y.Count && x.Zip(y).All(p => AreEqual(p.First, p.Second)),
         _ => Equals(a, b),
     };
 
@@ -120,7 +121,7 @@ internal static class Tree
         List<object?> list = [];
         foreach (var (key, value) in map)
         {
-            if (!IsNumber(key, out var i) || i > map.Count + MaxMissing)
+            if (!IsNumber(key, out var i) || i > map.Count + MaxMissingItems)
                 return null;
             while (list.Count < i)
                 list.Add(null);
@@ -132,7 +133,7 @@ internal static class Tree
 
     /// <summary>Returns a copy of a value with another value at a path.</summary>
     /// <param name="copies">Maps that were copied already, and so can be changed in place.</param>
-    private static object? With(object? value, ReadOnlySpan<string> path, object? inner, HashSet<object> copies)
+    private static object? ReplaceAt(object? value, ReadOnlySpan<string> path, object? inner, HashSet<object> copies)
     {
         if (path.IsEmpty)
             return inner;
@@ -147,7 +148,7 @@ internal static class Tree
             copies.Add(map);
         }
 
-        var changed = With(map.GetValueOrDefault(path[0]), path[1..], inner, copies);
+        var changed = ReplaceAt(map.GetValueOrDefault(path[0]), path[1..], inner, copies);
         if (changed is null)
             map.Remove(path[0]);
         else
@@ -171,15 +172,15 @@ internal static class Tree
                 : throw new CloudException(CloudError.InvalidArgument, $"{number} can't be stored."),
             float number => Normalise((double)number, depth),
             int or short or byte or uint or sbyte or ushort => Convert.ToInt64(value, CultureInfo.InvariantCulture),
-            JsonNode json => Normalise(Plain(json), depth),
-            IDictionary map => Map(map.Keys.Cast<object>().Select(k => (k.ToString() ?? "", map[k])), depth),
-            IEnumerable<KeyValuePair<string, object?>> map => Map(map.Select(m => (m.Key, m.Value)), depth),
-            IEnumerable list => List(list, depth),
+            JsonNode json => Normalise(ToPlainValue(json), depth),
+            IDictionary map => NormaliseMap(map.Keys.Cast<object>().Select(k => (k.ToString() ?? "", map[k])), depth),
+            IEnumerable<KeyValuePair<string, object?>> map => NormaliseMap(map.Select(m => (m.Key, m.Value)), depth),
+            IEnumerable list => NormaliseList(list, depth),
             _ => throw new CloudException(CloudError.InvalidArgument, $"A {value.GetType().Name} can't be stored."),
         };
     }
 
-    private static object? Plain(JsonNode json) => json.Kind switch
+    private static object? ToPlainValue(JsonNode json) => json.Kind switch
     {
         JsonKind.Object => json.Members.Select(static m => new KeyValuePair<string, object?>(m.Key, m.Value)),
         JsonKind.Array => json.Items,
@@ -192,7 +193,8 @@ internal static class Tree
         _ => null,
     };
 
-    private static SortedDictionary<string, object>? Map(IEnumerable<(string Key, object? Value)> members, int depth)
+    private static SortedDictionary<string, object>? NormaliseMap(
+        IEnumerable<(string Key, object? Value)> members, int depth)
     {
         SortedDictionary<string, object> map = new(KeyOrder);
         foreach (var (key, value) in members)
@@ -205,7 +207,7 @@ internal static class Tree
         return map.Count == 0 ? null : map;
     }
 
-    private static List<object?>? List(IEnumerable items, int depth)
+    private static List<object?>? NormaliseList(IEnumerable items, int depth)
     {
         List<object?> list = [.. items.Cast<object?>().Select(i => Normalise(i, depth - 1))];
         var length = list.FindLastIndex(static i => i is not null) + 1;

@@ -20,7 +20,7 @@ public sealed class Functions
         {
             var answer = name == "pdf_export"
                 ? await MailCertificateAsync(new CallData(call))
-                : await _cloud.Ask(Offline.Fail, name, call);
+                : await _cloud.Ask(OfflineRule.Fail, name, call);
             return Tree.Children(answer).ToDictionary();
         });
     }
@@ -31,12 +31,12 @@ public sealed class Functions
         var print = _cloud.Options.PrintCertificate ??
             throw new CloudException(CloudError.NotFound, "Certificates can't be printed here.");
         var email = call.Text("userEmail");
-        Outbox.Check(email);
+        Outbox.CheckAddress(email);
         Certificate certificate = new(call.Text("templateName"), call.Text("userName"), call.Text("date"));
         // Drawing is slow, so it runs on a pool thread.
         var pdf = await Task.Run(() => print(certificate));
         using Attachment file = new(new MemoryStream(pdf), "Certificate.pdf", "application/pdf");
         _cloud.Outbox.Send(email, "Your diploma from Tirro", $"Congratulations, {certificate.Name}!\n", file);
-        return CallData.Of(("success", true), ("message", "The certificate was sent."));
+        return CallData.MapOf(("success", true), ("message", "The certificate was sent."));
     }
 }

@@ -2,7 +2,7 @@ namespace Backend;
 
 /// <summary>A device's call to the cloud, with its answer. The data is a value as nodes can have, see
 /// <see cref="Tree"/>.</summary>
-internal sealed class Call(string name, object? data, Offline rule)
+internal sealed class Call(string name, object? data, OfflineRule rule)
 {
     private readonly TaskCompletionSource<object?> _answer = new();
 
@@ -10,7 +10,7 @@ internal sealed class Call(string name, object? data, Offline rule)
 
     public object? Data => data;
 
-    public Offline Rule => rule;
+    public OfflineRule Rule => rule;
 
     /// <summary>The id by which the answer finds the call. Ids ascend in the order of the calls.</summary>
     public long Id { get; set; }
@@ -23,7 +23,7 @@ internal sealed class Call(string name, object? data, Offline rule)
     public bool IsOfEarlierRun { get; init; }
 
     /// <summary>The lowest number of all saved calls without an answer.</summary>
-    public long FirstOpen { get; set; }
+    public long LowestUnanswered { get; set; }
 
     public Task<object?> Answer => _answer.Task;
 

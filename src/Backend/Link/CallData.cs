@@ -1,16 +1,16 @@
 namespace Backend;
 
-/// <summary>Reads the members of a call's data or of an answer.</summary>
+/// <summary>Reads the members of a call's data, of an answer or of a notification by their names.</summary>
 /// <param name="number">See <see cref="Call.Number"/>; 0 for calls that may be repeated.</param>
-/// <param name="first">The lowest number without an answer: see <see cref="Call.FirstOpen"/>.</param>
+/// <param name="lowestUnanswered">The lowest number without an answer: see <see cref="Call.LowestUnanswered"/>.</param>
 /// <param name="length">The length of the message in bytes; 0 within a process.</param>
-internal readonly struct CallData(object? data, long number = 0, long first = 0, int length = 0)
+internal readonly struct CallData(object? data, long number = 0, long lowestUnanswered = 0, int length = 0)
 {
     public int Length => length;
 
     public long CallNumber => number;
 
-    public long FirstOpen => first;
+    public long LowestUnanswered => lowestUnanswered;
 
     public object? this[string name] => Tree.At(data, [name]);
 
@@ -21,7 +21,7 @@ internal readonly struct CallData(object? data, long number = 0, long first = 0,
 
     /// <summary>Creates a map from values that nodes can have, see <see cref="Tree"/>. Null values are left
     /// out.</summary>
-    public static SortedDictionary<string, object> Of(params ReadOnlySpan<(string Name, object? Value)> members)
+    public static SortedDictionary<string, object> MapOf(params ReadOnlySpan<(string Name, object? Value)> members)
     {
         SortedDictionary<string, object> map = new(Tree.KeyOrder);
         foreach (var (name, value) in members)

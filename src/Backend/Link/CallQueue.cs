@@ -2,30 +2,30 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>The calls of a device without an answer, in order. Sends them when there is a connection. Belongs to the
-/// device's thread.</summary>
+/// <summary>The unanswered calls of a device, in order. Sends them when there is a connection. Belongs to the device's
+/// thread.</summary>
 /// <param name="journal">Saves the calls that outlive a restart; null if the cloud is in this process.</param>
 internal sealed class CallQueue(ILink link, Journal? journal)
 {
-    private readonly SortedDictionary<long, Call> _open = [];
-    private long _last;
+    private readonly SortedDictionary<long, Call> _unanswered = [];
+    private long _lastId;
 
     public bool IsConnected { get; private set; }
 
-    public IEnumerable<Call> Open => _open.Values;
+    public IEnumerable<Call> Unanswered => _unanswered.Values;
 
     public static CloudException NoNetwork() => new(CloudError.Network, "A network error has occurred.");
 
     public async Task<object?> Ask(Call call)
     {
-        if (!IsConnected && call.Rule == Offline.Fail)
+        if (!IsConnected && call.Rule == OfflineRule.Fail)
             throw NoNetwork();
-        if (!IsConnected && call.Rule == Offline.Drop)
+        if (!IsConnected && call.Rule == OfflineRule.Drop)
             return null;
-        if (call.Rule == Offline.Persist && call.Number == 0)
-            Keep([call]);
-        call.Id = ++_last;
-        _open[call.Id] = call;
+        if (call.Rule == OfflineRule.Persist && call.Number == 0)
+            Save([call]);
+        call.Id = ++_lastId;
+        _unanswered[call.Id] = call;
         if (IsConnected)
             Send(call);
         try
@@ -34,7 +34,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         }
         finally
         {
-            _open.Remove(call.Id);
+            _unanswered.Remove(call.Id);
             if (call.Number > 0)
                 journal?.Remove(call);
         }
@@ -42,14 +42,14 @@ internal sealed class CallQueue(ILink link, Journal? journal)
 
     public Task AskEach(List<Call> calls)
     {
-        Keep(calls);
+        Save(calls);
         return Task.WhenAll(calls.ConvertAll(Ask));
     }
 
     /// <param name="greet">Makes the calls that are sent before the waiting ones.</param>
     public void Connect(Action greet)
     {
-        List<Call> waiting = [.. _open.Values];
+        List<Call> waiting = [.. _unanswered.Values];
         IsConnected = true;
         greet();
         foreach (var call in waiting)
@@ -59,19 +59,19 @@ internal sealed class CallQueue(ILink link, Journal? journal)
     public void Disconnect()
     {
         IsConnected = false;
-        foreach (var call in _open.Values.ToList())
+        foreach (var call in _unanswered.Values.ToList())
         {
-            if (call.Rule == Offline.Fail)
+            if (call.Rule == OfflineRule.Fail)
                 call.Fail(NoNetwork());
-            else if (call.Rule == Offline.Drop)
+            else if (call.Rule == OfflineRule.Drop)
                 // The call never completes: what awaits it belongs to the old connection.
-                _open.Remove(call.Id);
+                _unanswered.Remove(call.Id);
         }
     }
 
     /// <summary>Saves calls in the journal. If that fails, throws without a connection; with one, a warning is
     /// enough.</summary>
-    private void Keep(List<Call> calls)
+    private void Save(List<Call> calls)
     {
         try
         {
@@ -90,7 +90,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
     private void Send(Call call)
     {
         if (call.Number > 0)
-            call.FirstOpen = _open.Values.First(static c => c.Number > 0).Number;
+            call.LowestUnanswered = _unanswered.Values.First(static c => c.Number > 0).Number;
         link.Send(call);
     }
 }

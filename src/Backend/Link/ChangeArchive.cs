@@ -29,7 +29,8 @@ internal sealed class ChangeArchive
         }
 
         var owners = Tree.Children(new CallData(call.Data)["writes"])
-            .Select(static w => Access.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path")))).Distinct().ToList();
+            .Select(static w => AccessRules.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path"))))
+            .Distinct().ToList();
         if (owners is not [{ } owner] || owner == accounts.CurrentUser?.Uid
             || !(call.IsOfEarlierRun || accounts.HasSignedOut(owner)))
         {

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Backend;
 
 /// <summary>The single thread to which the state of a device or of the cloud belongs. It runs jobs in order, and polls
-/// for commits of other processes in between: less often the longer nothing happens. Code that awaits on this thread
-/// continues on it.</summary>
+/// for commits of other processes in between: less often the longer nothing happens. After an await, code continues on
+/// this thread.</summary>
 internal sealed class CloudThread : SynchronizationContext
 {
     private const int PollMilliseconds = 16;
@@ -19,11 +19,11 @@ internal sealed class CloudThread : SynchronizationContext
     private readonly Thread _thread;
     private bool _isClosed;
 
-    /// <param name="look">Polls for commits of other processes, and returns whether there were any. Null without
+    /// <param name="poll">Polls for commits of other processes, and returns whether there were any. Null without
     /// polling.</param>
-    public CloudThread(Func<bool>? look = null)
+    public CloudThread(Func<bool>? poll = null)
     {
-        _poll = look;
+        _poll = poll;
         _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
     }
 
@@ -59,19 +59,19 @@ internal sealed class CloudThread : SynchronizationContext
     private void Work()
     {
         SetSynchronizationContext(this);
-        long nextLook = 0, lastActive = 0;
-        while (Next(nextLook, out var job))
+        long nextPoll = 0, lastActive = 0;
+        while (WaitForJob(nextPoll, out var job))
         {
-            Do(job);
+            RunJob(job);
             var now = Environment.TickCount64;
             if (job is not null)
                 lastActive = now;
             // Poll even if the wait has ended a moment early: another wait would take as much time.
-            if (job is not null && now < nextLook || _poll is null)
+            if (job is not null && now < nextPoll || _poll is null)
                 continue;
             if (_poll())
                 lastActive = now;
-            nextLook = now + (now - lastActive) switch
+            nextPoll = now + (now - lastActive) switch
             {
                 < IdleAfterMilliseconds => PollMilliseconds,
                 < SlowAfterMilliseconds => IdlePollMilliseconds,
@@ -81,7 +81,7 @@ internal sealed class CloudThread : SynchronizationContext
     }
 
     /// <summary>Runs a job and logs its exception, which would end the process otherwise.</summary>
-    private static void Do(Action? job)
+    private static void RunJob(Action? job)
     {
         try
         {
@@ -95,11 +95,11 @@ internal sealed class CloudThread : SynchronizationContext
 
     /// <summary>Waits for a job, or until it is time to poll. Returns false once the thread was closed and all jobs
     /// have run.</summary>
-    private bool Next(long nextLook, out Action? job)
+    private bool WaitForJob(long nextPoll, out Action? job)
     {
         lock (_lock)
         {
-            var wait = _poll is null ? Timeout.Infinite : (int)Math.Max(0, nextLook - Environment.TickCount64);
+            var wait = _poll is null ? Timeout.Infinite : (int)Math.Max(0, nextPoll - Environment.TickCount64);
             if (_jobs.Count == 0 && wait != 0 && !_isClosed)
                 Monitor.Wait(_lock, wait);
             return _jobs.TryDequeue(out job) || !_isClosed;

@@ -82,16 +82,16 @@ internal sealed class FileLink : ILink
 
     /// <summary>Queues a notification. It is handled before the answer of the present call, but not during
     /// it.</summary>
-    private void OnEvent(string what, object? data)
+    private void OnEvent(string eventName, object? data)
     {
-        _events.Enqueue((what, data));
+        _events.Enqueue((eventName, data));
         if (_events.Count == 1)
             Thread.Add(Flush);
     }
 
     private void Flush()
     {
-        while (_events.TryDequeue(out var told))
-            _device.OnEvent(told.What, told.Data);
+        while (_events.TryDequeue(out var notification))
+            _device.OnEvent(notification.What, notification.Data);
     }
 }

@@ -3,7 +3,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>Saves a device's unanswered calls over a restart. The same file has the copy of the user's nodes.</summary>
+/// <summary>Saves a device's unanswered calls, so that they survive a restart. The same file has the cache of the
+/// user's nodes.</summary>
 internal sealed class Journal : IDisposable
 {
     private const string FileName = "calls.db";
@@ -16,26 +17,25 @@ internal sealed class Journal : IDisposable
     /// <summary>The numbers of answered calls that are still to be deleted, as after an error on a full disk.</summary>
     private readonly List<long> _answered = [];
 
-    public Journal(string folder, bool keepsNodes)
+    public Journal(string folder, bool cachesNodes)
     {
         _file = Open(Path.Combine(folder, FileName));
         (Secret, ChangeArchive, NodeCache) = _file.Write(() =>
         {
-            MakeCalls(_file);
+            CreateCallTable(_file);
             _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
             _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
             var made = (_file.Text("SELECT secret FROM journal") ?? "", new ChangeArchive(_file), new NodeCache(_file));
             _file.SaveSchemaHash();
             return made;
         });
-        if (keepsNodes)
+        if (cachesNodes)
             return;
         NodeCache.Clear();
         NodeCache = null;
     }
 
-    /// <summary>Identifies this journal to the cloud, which remembers for each one the numbers of completed
-    /// calls.</summary>
+    /// <summary>The id of this journal. The cloud remembers the numbers of completed calls for each journal.</summary>
     public string Secret { get; }
 
     public ChangeArchive ChangeArchive { get; }
@@ -79,14 +79,14 @@ internal sealed class Journal : IDisposable
     private long Insert(Call call)
     {
         var last = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
-        var number = Math.Max(last, DoneCalls.FirstAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, MaxStep);
+        var number = Math.Max(last, CompletedCallStore.LowestNumberAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, MaxStep);
         _file.Run(
             "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", number, call.Name,
             Tree.ToJson(call.Data).ToJson());
         return number;
     }
 
-    private static void MakeCalls(SqliteStore file) => file.Run("""
+    private static void CreateCallTable(SqliteStore file) => file.Run("""
         CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
         """);
 
@@ -95,7 +95,7 @@ internal sealed class Journal : IDisposable
     {
         try
         {
-            return new(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), Offline.Persist)
+            return new(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), OfflineRule.Persist)
             {
                 Number = row.GetInt64(0), IsOfEarlierRun = true,
             };
@@ -123,16 +123,16 @@ internal sealed class Journal : IDisposable
             // The file can't be read at all.
         }
 
-        var aside = DatabaseRepair.MoveAside(path);
-        SqliteStore made = new(path);
-        MakeCalls(made);
-        _ = new ChangeArchive(made);
-        using var damaged = DatabaseRepair.TryOpen(aside);
-        var isWhole = made.Write(
-            () => DatabaseRepair.CopyRows(damaged, made, "calls") & DatabaseRepair.CopyRows(damaged, made, "shelf"));
-        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\". " + (isWhole
+        var damagedPath = DatabaseRepair.MoveAside(path);
+        SqliteStore repaired = new(path);
+        CreateCallTable(repaired);
+        _ = new ChangeArchive(repaired);
+        using var damaged = DatabaseRepair.TryOpen(damagedPath);
+        var isComplete = repaired.Write(
+            () => DatabaseRepair.CopyRows(damaged, repaired, "calls") & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
+        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\". " + (isComplete
             ? "What waits for the network in it goes on waiting."
             : "Some of what waited for the network in it may be lost."));
-        return made;
+        return repaired;
     }
 }

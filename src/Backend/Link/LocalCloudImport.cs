@@ -20,8 +20,8 @@ internal sealed class LocalCloudImport(Cloud device)
     private (string? Uid, Task Done) _preparing = (null, Task.CompletedTask);
     private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _prepared;
 
-    /// <summary>Whether nodes are still being copied. Meanwhile, this device's copy is more complete than the
-    /// server's.</summary>
+    /// <summary>Whether nodes are still being copied to the server. Meanwhile, this device's cache is more complete
+    /// than the server.</summary>
     public bool IsRunning => _importing is not null;
 
     private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
@@ -32,34 +32,34 @@ internal sealed class LocalCloudImport(Cloud device)
     {
         if (options.Place != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
             return;
-        var folder = Connection.FolderOf(options.DeviceFolder, server);
+        var folder = ServerLink.FolderOf(options.DeviceFolder, server);
         SavedSession here = new(options.DeviceFolder);
-        if (here.User is { } user && NotesIn(folder).Any(note => note.Split(' ')[0] == user.Uid)
+        if (here.User is { } user && ReadDoneNotes(folder).Any(note => note.Split(' ')[0] == user.Uid)
             && !SavedSession.IsNew(folder) && new SavedSession(folder).User is null)
         {
             here.Save("", null);
         }
     }
 
-    /// <summary>Reads a user's nodes in the background before they are signed in, and fills this device's copy with
-    /// them. So they needn't travel to the server and back first.</summary>
+    /// <summary>Reads a user's nodes in the background before they are signed in, and fills this device's cache with
+    /// them, so that they needn't be fetched from the server.</summary>
     public Task PrepareAsync(CloudUser user)
     {
         var uid = user.Uid;
         if (_preparing.Uid != uid)
-            _preparing = (uid, Pack());
+            _preparing = (uid, LoadAsync());
         return _preparing.Done;
 
-        async Task Pack()
+        async Task LoadAsync()
         {
             try
             {
                 if (_importing == uid || IsDone(user) || !File.Exists(FilePath))
                     return;
                 var nodes = await Task.Run(() => NodesOf(uid));
-                _prepared = (uid, await Task.Run(() => PiecesOf(nodes, uid)));
-                if (nodes.Count > 0 && device.NodeCache is { } kept)
-                    await kept.CopyFromAsync(FilePath, nodes.Select(static node => (node.Tree, node.Path)));
+                _prepared = (uid, await Task.Run(() => GetChunks(nodes, uid)));
+                if (nodes.Count > 0 && device.NodeCache is { } cache)
+                    await cache.CopyFromAsync(FilePath, nodes.Select(static node => (node.Tree, node.Path)));
             }
             catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException
                 or OperationCanceledException)
@@ -78,13 +78,13 @@ internal sealed class LocalCloudImport(Cloud device)
         {
             if (_importing == uid || IsDone(user))
                 return;
-            var pieces = _prepared?.Uid == uid ? _prepared.Value.Pieces : PiecesOf(NodesOf(uid), uid);
+            var chunks = _prepared?.Uid == uid ? _prepared.Value.Pieces : GetChunks(NodesOf(uid), uid);
             (_prepared, _preparing) = (null, (null, Task.CompletedTask));
             List<Task> answers =
             [
-                .. from piece in pieces
-                   select device.Ask(Offline.Wait, $"{piece.Tree}/add", CallData.Of(
-                       ("path", NodePath.Join(piece.Path)), ("value", piece.Value))),
+                .. from chunk in chunks
+                   select device.Ask(OfflineRule.Wait, $"{chunk.Tree}/add", CallData.MapOf(
+                       ("path", NodePath.Join(chunk.Path)), ("value", chunk.Value))),
             ];
             _importing = uid;
             FinishAsync(answers, user).LogErrors();
@@ -97,13 +97,13 @@ internal sealed class LocalCloudImport(Cloud device)
 
     /// <summary>Whether a user's nodes were copied completely. Earlier versions have noted only the uid.</summary>
     private bool IsDone(CloudUser user) =>
-        NotesIn(device.Folder).Any(note => note == user.Uid || note == NoteOf(user));
+        ReadDoneNotes(device.Folder).Any(note => note == user.Uid || note == GetDoneNote(user));
 
-    private static string[] NotesIn(string folder) => DeviceFile.Read(folder, DoneFile)?.Split('\n') ?? [];
+    private static string[] ReadDoneNotes(string folder) => DeviceFile.Read(folder, DoneFile)?.Split('\n') ?? [];
 
     /// <summary>Returns the entry for a user. It has the time of creation, since a server that was restored from an
     /// older backup creates the account again.</summary>
-    private static string NoteOf(CloudUser user) => $"{user.Uid} {user.CreatedMilliseconds}";
+    private static string GetDoneNote(CloudUser user) => $"{user.Uid} {user.CreatedMilliseconds}";
 
     /// <summary>Waits for the answers, then notes that the user's nodes were copied. After an error, the next start
     /// tries again.</summary>
@@ -112,7 +112,7 @@ internal sealed class LocalCloudImport(Cloud device)
         try
         {
             await Task.WhenAll(answers);
-            DeviceFile.Write(device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{NoteOf(user)}\n");
+            DeviceFile.Write(device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{GetDoneNote(user)}\n");
             // Update this device's copy, with which the next start would begin.
             foreach (var (tree, path) in device.NodeCache?.All() ?? [])
                 (tree == CloudCore.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();
@@ -142,23 +142,23 @@ internal sealed class LocalCloudImport(Cloud device)
         return
         [
             .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-               from node in new Access(nodes, tree).OwnedBy(uid)
+               from node in new AccessRules(nodes, tree).OwnedBy(uid)
                let value = nodes.Read(tree, node)
                where value is not null
                select (tree, node, value),
         ];
     }
 
-    private List<(string Tree, string[] Path, object Value)> PiecesOf(
+    private List<(string Tree, string[] Path, object Value)> GetChunks(
         List<(string Tree, string[] Path, object Value)> nodes, string uid)
     {
-        var least = DeviceFile.Read(device.Folder, FormerDoneFile) == uid ? FormerMaxBytes : 0;
+        var minBytes = DeviceFile.Read(device.Folder, FormerDoneFile) == uid ? FormerMaxBytes : 0;
         return
         [
             .. from node in nodes
-               where least == 0 || SizeOf(node.Value) >= least
-               from piece in NodeChunks.Of(node.Path, node.Value)
-               select (node.Tree, piece.Path, piece.Value),
+               where minBytes == 0 || SizeOf(node.Value) >= minBytes
+               from chunk in NodeChunks.Of(node.Path, node.Value)
+               select (node.Tree, chunk.Path, chunk.Value),
         ];
     }
 

@@ -2,8 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>This device's copy of the user's nodes on a server, so that the application can start without a
-/// network.</summary>
+/// <summary>A cache of the user's nodes on a server, with which the application can start without a network.</summary>
 internal sealed class NodeCache
 {
     private readonly SqliteStore _file;
@@ -29,10 +28,10 @@ internal sealed class NodeCache
     /// out.</summary>
     public int ClearCount { get; private set; }
 
-    /// <summary>Whether there is a copy of a node. True as well if the copy says that the node doesn't exist.</summary>
+    /// <summary>Whether a node is cached, or known not to exist.</summary>
     public bool Has(string tree, string[] path) => Find(tree, path) is not null;
 
-    /// <summary>Returns the entry of a copied node that is this one or lies above it; null if there is none.</summary>
+    /// <summary>Returns the entry of the cached node that contains a path; null if there is none.</summary>
     public CachedNode? Find(string tree, string[] path) => Enumerable.Range(0, path.Length + 1)
         .Select(length => _file.Query(
             "SELECT history, revision, after FROM known WHERE tree = $1 AND path = $2",
@@ -55,64 +54,64 @@ internal sealed class NodeCache
     /// after the last page. Null if only changes are fetched.</param>
     public bool? StorePage(string tree, CachedNode node, CallData page, HashSet<string>? maps)
     {
-        var isOther = false;
-        var above = MapRow.PathOf([tree, .. node.Path]);
-        var isKept = Try(() =>
+        var hasChanged = false;
+        var pathPrefix = MapRow.PathOf([tree, .. node.Path]);
+        var isSaved = Try(() =>
         {
             foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))
             {
                 // Ignore rows of other nodes, whatever the server sends.
-                if (!row[0].StartsWith(above, StringComparison.Ordinal))
+                if (!row[0].StartsWith(pathPrefix, StringComparison.Ordinal))
                     continue;
-                isOther |= _merge.Replace(row[0], row[1], row[2]);
+                hasChanged |= _merge.Replace(row[0], row[1], row[2]);
                 maps?.Add(MapRow.MapOf(row[0]));
             }
 
             if (page["isLast"] is not null)
             {
-                isOther |= maps is not null && _merge.Retain(tree, node.Path, maps);
+                hasChanged |= maps is not null && _merge.RemoveAllExcept(tree, node.Path, maps);
                 // The node may be a single value, or not exist.
-                if (!_nodes.IsMap(tree, node.Path) && !Tree.Same(_nodes.Read(tree, node.Path), page["value"]))
+                if (!_nodes.IsMap(tree, node.Path) && !Tree.AreEqual(_nodes.Read(tree, node.Path), page["value"]))
                 {
                     _nodes.Write(tree, new(node.Path, page["value"]));
-                    isOther = true;
+                    hasChanged = true;
                 }
             }
 
             if (maps is null || page["isLast"] is not null)
                 SaveRevision(tree, node);
         });
-        return isKept ? isOther : null;
+        return isSaved ? hasChanged : null;
     }
 
     /// <summary>Stores a node's whole value, and writes only what differs. Returns whether anything does.</summary>
     public bool Store(string tree, string[] path, object? value)
     {
-        var isOther = true;
+        var hasChanged = true;
         Try(() =>
         {
             SaveRevision(tree, new(path));
-            List<NodeChange> changes = [.. NodeChange.Between(path, _nodes.Read(tree, path), value)];
-            isOther = changes.Count > 0;
+            List<NodeChange> changes = [.. NodeChange.FindDifferences(path, _nodes.Read(tree, path), value)];
+            hasChanged = changes.Count > 0;
             foreach (var change in changes)
                 _nodes.Write(tree, new(change.Path, change.Value));
         });
-        return isOther;
+        return hasChanged;
     }
 
     /// <summary>Copies the rows of nodes from another file, without parsing them.</summary>
     public Task CopyFromAsync(string path, IEnumerable<(string Tree, string[] Path)> nodes) => _file.RunAsync(file =>
     {
-        NodeCache kept = new(file);
+        NodeCache cache = new(file);
         file.Run("ATTACH DATABASE $1 AS other", path);
-        return kept.Try(() =>
+        return cache.Try(() =>
         {
-            foreach (var (tree, at) in nodes.Where(node => !kept.Has(node.Tree, node.Path)))
+            foreach (var (tree, nodePath) in nodes.Where(node => !cache.Has(node.Tree, node.Path)))
             {
-                kept.SaveRevision(tree, new(at));
+                cache.SaveRevision(tree, new(nodePath));
                 file.Run(
-                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.Within}",
-                    MapTable.RangeOf(tree, at));
+                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.InRange}",
+                    MapTable.RangeOf(tree, nodePath));
             }
         });
     });
@@ -160,7 +159,7 @@ internal sealed class NodeCache
     }
 }
 
-/// <summary>A copied node, with the position up to which its changes were fetched.</summary>
+/// <summary>A cached node, with the position up to which its changes were fetched from the server.</summary>
 /// <param name="History">The history of the server's database; empty if the node has to be fetched anew.</param>
 /// <param name="After">The path of the last row of that revision.</param>
 internal sealed record CachedNode(string[] Path, string History = "", long Revision = 0, string After = "");

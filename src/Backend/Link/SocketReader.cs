@@ -3,11 +3,11 @@ using System.Net.WebSockets;
 namespace Backend;
 
 /// <summary>Reads whole messages from a WebSocket.</summary>
-/// <param name="enter">Awaited with the length of each message before it is parsed, which takes many times as much
+/// <param name="onMessage">Awaited with the length of each message before it is parsed, which takes many times as much
 /// memory.</param>
-/// <param name="arrive">Called with the length of each part, but not of the last one.</param>
+/// <param name="onPart">Called with the length of each part, but not of the last one.</param>
 internal sealed class SocketReader(
-    WebSocket socket, int largest, Func<int, Task>? enter = null, Action<int>? arrive = null)
+    WebSocket socket, int maxLength, Func<int, Task>? onMessage = null, Action<int>? onPart = null)
 {
     private byte[] _buffer = new byte[4096];
 
@@ -23,16 +23,16 @@ internal sealed class SocketReader(
                     Array.Resize(ref _buffer, 2 * length);
                 var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
                 length += part.Count;
-                if (part.MessageType == WebSocketMessageType.Close || length > largest)
+                if (part.MessageType == WebSocketMessageType.Close || length > maxLength)
                     return null;
                 if (!part.EndOfMessage)
                 {
-                    arrive?.Invoke(part.Count);
+                    onPart?.Invoke(part.Count);
                     continue;
                 }
 
-                if (enter is not null)
-                    await enter(length);
+                if (onMessage is not null)
+                    await onMessage(length);
                 return JsonNode.Parse(_buffer.AsSpan(0, length));
             }
         }

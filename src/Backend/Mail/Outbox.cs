@@ -5,14 +5,14 @@ using System.Text;
 namespace Backend;
 
 /// <summary>A folder to which mails are written as files. A server delivers them from there; on a single computer, any
-/// mail program opens them.</summary>
+/// mail program can open them.</summary>
 internal sealed class Outbox(string folder)
 {
     /// <summary>How long the links in mails work.</summary>
-    public static readonly TimeSpan LinkLife = TimeSpan.FromDays(1);
+    public static readonly TimeSpan LinkLifetime = TimeSpan.FromDays(1);
 
     /// <summary>The longest address that mail servers accept.</summary>
-    private const int MaxLength = 254;
+    private const int MaxAddressLength = 254;
 
     private const UnixFileMode Private = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
@@ -23,8 +23,8 @@ internal sealed class Outbox(string folder)
 
     public string Sender { get; init; } = "hello@tirro.example";
 
-    /// <summary>The beginning of all links in mails.</summary>
-    public string Links
+    /// <summary>The address with which all links in mails begin.</summary>
+    public string LinkPrefix
     {
         get;
         init => field = value.EndsWith('/') ? value : value + "/";
@@ -34,14 +34,14 @@ internal sealed class Outbox(string folder)
         Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*.eml").Order() : [];
 
     /// <summary>Throws if an email address isn't valid, with a message for the user.</summary>
-    public static void Check(string address)
+    public static void CheckAddress(string address)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
-        if (address.Length > MaxLength || !MailAddress.TryCreate(address, out var read) || read.Address != address)
+        if (address.Length > MaxAddressLength || !MailAddress.TryCreate(address, out var parsed) || parsed.Address != address)
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
         // A host without a domain can't be reached by mail.
-        if (!read.Host.Trim('.').Contains('.'))
+        if (!parsed.Host.Trim('.').Contains('.'))
             throw new CloudException(CloudError.InvalidEmail, "Email address is not valid.");
     }
 
@@ -67,7 +67,7 @@ internal sealed class Outbox(string folder)
     }
 
     /// <summary>Whether the link in a mail has expired.</summary>
-    public static bool IsExpired(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLife;
+    public static bool IsExpired(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
@@ -88,14 +88,14 @@ internal sealed class Outbox(string folder)
             };
             foreach (var attachment in attachments)
                 mail.Attachments.Add(attachment);
-            using (SmtpClient post = new()
+            using (SmtpClient client = new()
             {
                 DeliveryMethod = SmtpDeliveryMethod.SpecifiedPickupDirectory, PickupDirectoryLocation = draft,
                 // Not every mail server accepts this format, so it is only used where necessary.
                 DeliveryFormat = NeedsUnicode(to) ? SmtpDeliveryFormat.International : SmtpDeliveryFormat.SevenBit,
             })
             {
-                post.Send(mail);
+                client.Send(mail);
             }
 
             foreach (var written in Directory.GetFiles(draft))

@@ -18,5 +18,5 @@ public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictiona
         };
     }
 
-    internal object ToData() => CallData.Of(("title", Title), ("text", Text), ("data", TextMap.ToJson(Data)));
+    internal object ToData() => CallData.MapOf(("title", Title), ("text", Text), ("data", TextMap.ToJson(Data)));
 }

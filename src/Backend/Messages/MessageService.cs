@@ -31,8 +31,8 @@ internal sealed class MessageService
         _store.Run("""
             CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID
             """);
-        cloud.Add("messages/fetch", Fetch);
-        cloud.Add("messages/send", (caller, call) =>
+        cloud.AddCall("messages/fetch", Fetch);
+        cloud.AddCall("messages/send", (caller, call) =>
         {
             caller.RequireOperator();
             return cloud.Commit(() => Send(call.Text("target"), CloudMessage.FromData(call["message"])));
@@ -42,18 +42,18 @@ internal sealed class MessageService
     /// <summary>Registers a device, which gets the messages that are sent from now on.</summary>
     public void Register(Caller caller)
     {
-        caller.FirstMessage = Last;
+        caller.MessagesAfter = LastNumber;
         if (!IsDevice(caller.Token) && _cloud.DiskQuota.CountEntry(caller))
         {
             _store.Run(
-                "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, caller.FirstMessage);
+                "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, caller.MessagesAfter);
         }
     }
 
     /// <summary>Stores a message, inside a commit.</summary>
     public object? Send(string target, CloudMessage message)
     {
-        var number = Last + 1;
+        var number = LastNumber + 1;
         _store.Run(
             "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
             number, target, message.Title, message.Text, TextMap.ToJson(message.Data));
@@ -78,7 +78,7 @@ internal sealed class MessageService
             caller.Send(Name);
     }
 
-    private long Last => _store.Number("SELECT MAX(number) FROM messages");
+    private long LastNumber => _store.Number("SELECT MAX(number) FROM messages");
 
     private static bool IsFor(Caller caller, string target) =>
         target == caller.Token || caller.Topics?.Contains(target) == true;
@@ -92,40 +92,40 @@ internal sealed class MessageService
             .. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MaxTopics)
                 .Where(topic => topic.Length <= MaxTopicLength && !IsDevice(topic)),
         ];
-        var (known, last) = (Math.Max(call.Number("known"), LastReadBy(caller)), Last);
-        var waiting = WaitingFor([caller.Token, .. caller.Topics], known, ref last);
+        var (received, last) = (Math.Max(call.Number("known"), LastReadBy(caller)), LastNumber);
+        var waiting = ReadNew([caller.Token, .. caller.Topics], received, ref last);
         // Messages count as received once the device asks for later ones, since an answer may get lost.
         if (waiting.Count == 0)
-            known = last;
-        if (known > LastReadBy(caller))
-            _store.Run("UPDATE readers SET number = $2 WHERE token = $1", caller.Token, known);
-        return CallData.Of(("last", last), ("messages", waiting));
+            received = last;
+        if (received > LastReadBy(caller))
+            _store.Run("UPDATE readers SET number = $2 WHERE token = $1", caller.Token, received);
+        return CallData.MapOf(("last", last), ("messages", waiting));
     }
 
     /// <param name="last">Becomes the number of the last returned message, if there are more.</param>
-    private List<object?> WaitingFor(string[] targets, long known, ref long last)
+    private List<object?> ReadNew(string[] targets, long received, ref long last)
     {
-        var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"));
+        var parameters = string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"));
         List<object?> waiting = [];
-        var (length, told) = (0, last);
+        var (length, lastReturned) = (0, last);
         _store.ReadWhile(
             $"""
             SELECT target, title, body, data, number FROM messages
-            WHERE number > $1 AND number <= $2 AND target IN ({places}) ORDER BY number LIMIT {MaxFetched}
+            WHERE number > $1 AND number <= $2 AND target IN ({parameters}) ORDER BY number LIMIT {MaxFetched}
             """,
             row =>
             {
-                waiting.Add(CallData.Of(
+                waiting.Add(CallData.MapOf(
                     ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
                     ("text", row.GetValue(2) as string), ("data", row.GetString(3)), ("id", $"{row.GetInt64(4)}")));
                 length += row.GetString(3).Length;
                 if (waiting.Count < MaxFetched && length <= MaxFetchedLength)
                     return true;
-                told = row.GetInt64(4);
+                lastReturned = row.GetInt64(4);
                 return false;
             },
-            [known, last, .. targets]);
-        last = told;
+            [received, last, .. targets]);
+        last = lastReturned;
         return waiting;
     }
 
@@ -133,5 +133,5 @@ internal sealed class MessageService
         _store.Value("SELECT 1 FROM readers WHERE token = $1", token) is not null;
 
     private long LastReadBy(Caller caller) =>
-        _store.Value("SELECT number FROM readers WHERE token = $1", caller.Token) as long? ?? caller.FirstMessage;
+        _store.Value("SELECT number FROM readers WHERE token = $1", caller.Token) as long? ?? caller.MessagesAfter;
 }

@@ -10,7 +10,7 @@ public sealed class Messaging
     private readonly Cloud _cloud;
     private readonly HashSet<string> _topics;
     private volatile Action<CloudMessage>? _received;
-    private long _known;
+    private long _lastReceived;
 
     internal Messaging(Cloud cloud)
     {
@@ -52,25 +52,25 @@ public sealed class Messaging
 
     /// <summary>Sends a message to a topic, or to the device with this token. For operators and tests.</summary>
     public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
-        Offline.Fail, "messages/send", CallData.Of(("target", target), ("message", message.ToData()))));
+        OfflineRule.Fail, "messages/send", CallData.MapOf(("target", target), ("message", message.ToData()))));
 
     /// <summary>Fetches new messages and raises them.</summary>
     internal async Task<bool> FetchAsync()
     {
         while (_received is not null)
         {
-            CallData answer = new(await _cloud.Ask(Offline.Drop, "messages/fetch", CallData.Of(
-                ("known", _known), ("topics", _topics.ToList<object?>()))));
+            CallData answer = new(await _cloud.Ask(OfflineRule.Drop, "messages/fetch", CallData.MapOf(
+                ("known", _lastReceived), ("topics", _topics.ToList<object?>()))));
             // A simultaneous call may have fetched the same messages.
-            if (answer.Number("last") <= _known)
+            if (answer.Number("last") <= _lastReceived)
                 return true;
-            var known = _known;
-            _known = answer.Number("last");
+            var previouslyReceived = _lastReceived;
+            _lastReceived = answer.Number("last");
             foreach (var (_, data) in Tree.Children(answer["messages"]))
             {
                 var target = new CallData(data).Text("target");
                 var message = CloudMessage.FromData(data) with { Topic = target == _cloud.Token ? null : target };
-                if (long.Parse(message.Id!, CultureInfo.InvariantCulture) > known)
+                if (long.Parse(message.Id!, CultureInfo.InvariantCulture) > previouslyReceived)
                     _cloud.Post(() => _received?.Invoke(message));
             }
         }

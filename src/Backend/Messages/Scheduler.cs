@@ -3,11 +3,12 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Runs scheduled tasks from the database. When one is due, the first cloud to find it removes it and, if its
-/// checks hold, sends its message to the user's device.</summary>
+/// <summary>Runs scheduled tasks from the database, such as reminders to practise. A due task is removed and, if its
+/// checks hold, its message is sent to the user's device. Of several processes that share a database, only one does
+/// so.</summary>
 internal sealed class Scheduler
 {
-    public const string Queue = "queue-v1";
+    public const string QueueNode = "queue-v1";
 
     /// <summary>How many values a task may have, since other calls wait while it is read.</summary>
     public const int MaxTaskValues = 1000;
@@ -34,19 +35,19 @@ internal sealed class Scheduler
     private static readonly TimeSpan StartupDelay = TimeSpan.FromMinutes(1);
 
     private readonly CloudCore _cloud;
-    private readonly DateTimeOffset _begun;
+    private readonly DateTimeOffset _startedAt;
 
     /// <summary>The ids of tasks by due time. It may contain removed or postponed tasks; the database
     /// decides.</summary>
-    private readonly PriorityQueue<Waiting, DateTimeOffset> _waiting = new();
-    private readonly Dictionary<string, HashSet<string>> _byUser = [];
+    private readonly PriorityQueue<WaitingTask, DateTimeOffset> _waiting = new();
+    private readonly Dictionary<string, HashSet<string>> _taskIdsByUser = [];
     private bool _isLoaded;
 
     public Scheduler(CloudCore cloud)
     {
         _cloud = cloud;
-        _begun = Now;
-        cloud.Add("messaging_schedule", Add);
+        _startedAt = Now;
+        cloud.AddCall("messaging_schedule", Add);
     }
 
     private DateTimeOffset Now => _cloud.Options.Time.GetUtcNow();
@@ -66,22 +67,22 @@ internal sealed class Scheduler
             ["payload"] = Tree.At(call["payload"], ["notification"]),
             ["checks"] = new[] { check },
             ["uid"] = caller.Uid,
-            ["date"] = TimeToSend(call).ToString("O"),
+            ["date"] = ConvertTimeToSend(call).ToString("O"),
             ["workflow"] = NodeAddress.Of(
                 CloudHosts.Workflows, NodePath.Split(call.Text("tokenPath")).SkipLast(1)),
         };
         return _cloud.Commit(() =>
-            _cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
+            _cloud.Database.CheckAndStore([new([QueueNode, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
-    /// <summary>The due time by the cloud's clock. The device sends its own time along, since its clock may be wrong by
-    /// days.</summary>
-    private DateTimeOffset TimeToSend(CallData call)
+    /// <summary>Returns the due time by the cloud's clock. The device sends its present time along, since its clock may
+    /// be wrong by days.</summary>
+    private DateTimeOffset ConvertTimeToSend(CallData call)
     {
         if (!TryParse(call.Text("timeToSend"), out var time))
             throw new CloudException(CloudError.InvalidArgument, "\"timeToSend\" is no time.");
-        return !TryParse(call.Text("now"), out var there) ? time : new(
-            Math.Clamp(Now.UtcTicks + (time - there).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
+        return !TryParse(call.Text("now"), out var deviceNow) ? time : new(
+            Math.Clamp(Now.UtcTicks + (time - deviceNow).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
     /// <summary>Adds the tasks among these writes, without reading all others anew.</summary>
@@ -89,9 +90,9 @@ internal sealed class Scheduler
     {
         foreach (var (path, value) in writes)
         {
-            if (path is [Queue, var id, .. var below])
-                Schedule(id, below.Length == 0 ? value : _cloud.Database.Read([Queue, id]));
-            else if (NodePath.Overlap(path, [Queue]))
+            if (path is [QueueNode, var id, .. var below])
+                Enqueue(id, below.Length == 0 ? value : _cloud.Database.Read([QueueNode, id]));
+            else if (NodePath.Overlap(path, [QueueNode]))
                 OnCommitsMissed();
         }
     }
@@ -102,7 +103,7 @@ internal sealed class Scheduler
     public IEnumerable<string> TasksOf(string uid)
     {
         Load();
-        return _byUser.GetValueOrDefault(uid) ?? [];
+        return _taskIdsByUser.GetValueOrDefault(uid) ?? [];
     }
 
     /// <summary>Runs tasks that are due, for at most ten milliseconds. The others follow at the next call.</summary>
@@ -111,18 +112,18 @@ internal sealed class Scheduler
         Load();
         if (!IsDue(out _))
             return;
-        List<Waiting> taken = [], gone = [];
+        List<WaitingTask> dequeued = [], finished = [];
         try
         {
             var start = Stopwatch.GetTimestamp();
             _cloud.Commit(() =>
             {
-                while (taken.Count < BatchSize && Stopwatch.GetElapsedTime(start) < MaxRunTime && IsDue(out var next))
+                while (dequeued.Count < BatchSize && Stopwatch.GetElapsedTime(start) < MaxRunTime && IsDue(out var next))
                 {
-                    taken.Add(next);
+                    dequeued.Add(next);
                     _waiting.Dequeue();
                     if (RunTask(next.Id))
-                        gone.Add(next);
+                        finished.Add(next);
                 }
 
                 return true;
@@ -131,38 +132,38 @@ internal sealed class Scheduler
         catch
         {
             // The commit failed, as on a full disk, so the tasks are still in the database.
-            _waiting.EnqueueRange(taken, Now);
+            _waiting.EnqueueRange(dequeued, Now);
             throw;
         }
 
-        foreach (var (id, uid) in gone)
+        foreach (var (id, uid) in finished)
         {
-            if (_byUser.TryGetValue(uid, out var tasks) && tasks.Remove(id) && tasks.Count == 0)
-                _byUser.Remove(uid);
+            if (_taskIdsByUser.TryGetValue(uid, out var tasks) && tasks.Remove(id) && tasks.Count == 0)
+                _taskIdsByUser.Remove(uid);
         }
     }
 
-    private bool IsDue(out Waiting next) => _waiting.TryPeek(out next, out var time) && time <= Now;
+    private bool IsDue(out WaitingTask next) => _waiting.TryPeek(out next, out var time) && time <= Now;
 
     private void Load()
     {
         if (_isLoaded)
             return;
         _waiting.Clear();
-        _byUser.Clear();
-        foreach (var (id, task) in Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue])))
-            Schedule(id, task);
+        _taskIdsByUser.Clear();
+        foreach (var (id, task) in Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [QueueNode])))
+            Enqueue(id, task);
         _isLoaded = true;
     }
 
-    private void Schedule(string id, object? task)
+    private void Enqueue(string id, object? task)
     {
         if (task is null)
             return;
         var uid = Text(task, "uid");
         _waiting.Enqueue(new(id, uid), DueTime(task));
-        if (!_byUser.TryGetValue(uid, out var tasks))
-            _byUser[uid] = tasks = [];
+        if (!_taskIdsByUser.TryGetValue(uid, out var tasks))
+            _taskIdsByUser[uid] = tasks = [];
         tasks.Add(id);
     }
 
@@ -170,11 +171,11 @@ internal sealed class Scheduler
     /// does the same. Returns false if the task was postponed.</summary>
     private bool RunTask(string id)
     {
-        if (_cloud.Database.Read([Queue, id]) is not { } task)
+        if (_cloud.Database.Read([QueueNode, id]) is not { } task)
             return true;
         if (DueTime(task) > Now)
             return false;
-        _cloud.Database.Store([new([Queue, id], null)]);
+        _cloud.Database.Store([new([QueueNode, id], null)]);
         var uid = Text(task, "uid");
         if (ChecksHold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
             ReadAs(Text(task, "workflow"), uid, TokenName) is string token &&
@@ -189,19 +190,19 @@ internal sealed class Scheduler
 
     /// <summary>Whether all checks hold. False if they need to read too much.</summary>
     private bool ChecksHold(IReadOnlyCollection<object> checks, string uid) => checks.Count <= MaxChecks &&
-        _cloud.Nodes.Limit(MaxComparedValues, () => checks.All(
-            check => Tree.Same(ReadAs(Text(check, "db-url"), uid), Tree.At(check, ["expected"]))));
+        _cloud.Nodes.RunLimited(MaxComparedValues, () => checks.All(
+            check => Tree.AreEqual(ReadAs(Text(check, "db-url"), uid), Tree.At(check, ["expected"]))));
 
     /// <summary>Reads a node with the rights of a user. Returns null if it isn't allowed or there is none.</summary>
     private object? ReadAs(string address, string uid, params ReadOnlySpan<string> below)
     {
         try
         {
-            var (host, at) = NodeAddress.Parse(address);
+            var (host, pathText) = NodeAddress.Parse(address);
             var tree = host == CloudHosts.Database ? _cloud.Database
                 : host == CloudHosts.Workflows ? _cloud.Workflows
                 : throw NodeAddress.Unknown(address);
-            string[] path = [.. NodePath.Split(at), .. below];
+            string[] path = [.. NodePath.Split(pathText), .. below];
             return !tree.MayRead(uid, path) ? null
                 : _cloud.Nodes.TryRead(tree.Name, path, MaxComparedValues, out var value) ? value : TooLarge;
         }
@@ -222,13 +223,13 @@ internal sealed class Scheduler
 
     private static string Text(object? map, string name) => Tree.At(map, [name]) as string ?? "";
 
-    /// <summary>When a task is due. One without a valid time is due at once.</summary>
+    /// <summary>Returns when a task is due. A task without a valid time is due at once.</summary>
     private DateTimeOffset DueTime(object task) =>
         !TryParse(Text(task, "date"), out var time) ? DateTimeOffset.MinValue
-        : time < _begun ? _begun + StartupDelay : time;
+        : time < _startedAt ? _startedAt + StartupDelay : time;
 
     private static bool TryParse(string text, out DateTimeOffset time) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out time);
 
-    private readonly record struct Waiting(string Id, string Uid);
+    private readonly record struct WaitingTask(string Id, string Uid);
 }

@@ -30,7 +30,7 @@ internal sealed class RecordStore
         // For finding a device's records without reading all others.
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
         cloud.AddChange(AddCall, (caller, call) => Add(caller.Token, call));
-        cloud.Add("records/read", Read);
+        cloud.AddCall("records/read", Read);
     }
 
     public object? Add(string device, CallData record)
@@ -49,8 +49,8 @@ internal sealed class RecordStore
     /// <summary>Returns a page of the caller's records, the newest first.</summary>
     private object? Read(Caller caller, CallData call)
     {
-        List<object?> found = [];
-        var room = PageLength;
+        List<object?> records = [];
+        var remainingLength = PageLength;
         _store.ReadWhile(
             $"""
             SELECT time, "user", name, parameters, properties, number FROM records
@@ -58,13 +58,13 @@ internal sealed class RecordStore
             """,
             row =>
             {
-                found.Add(CallData.Of(
+                records.Add(CallData.MapOf(
                     ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
                     ("parameters", row.GetString(3)), ("properties", row.GetString(4)), ("number", row.GetInt64(5))));
-                room -= row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
-                return room > 0;
+                remainingLength -= row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
+                return remainingLength > 0;
             },
             Math.Min(call.Number("count"), MaxRead), caller.Token, call["before"] ?? long.MaxValue);
-        return found;
+        return records;
     }
 }

@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>The cloud's side of a connected device: who it is, and what it is waiting for.</summary>
-/// <param name="outbox">Null for the cloud itself, which sends no mails.</param>
+/// <summary>A connected device, as the cloud sees it: its user, its waiting calls and its subscriptions.</summary>
+/// <param name="outbox">The folder for mails that the device requests. Null for the cloud itself.</param>
 internal sealed class Caller(Outbox? outbox = null)
 {
     private readonly CancellationTokenSource _disconnected = new();
@@ -24,17 +24,18 @@ internal sealed class Caller(Outbox? outbox = null)
     /// device knows.</summary>
     public string Token { get; set; } = "";
 
-    /// <summary>Identifies the journal from which the device's call numbers are.</summary>
+    /// <summary>The id of the device's journal. The numbers of saved calls are unique only within one
+    /// journal.</summary>
     public string Journal { get; set; } = "";
 
     /// <summary>The calls that haven't begun yet, in order. Only for the dispatcher.</summary>
-    public LinkedList<Request> Requests { get; } = [];
+    public LinkedList<Request> PendingRequests { get; } = [];
 
     /// <summary>Whether a call is running for which the next one has to wait.</summary>
     public volatile bool IsBusy;
 
-    /// <summary>Set after a saved call has failed for a temporary reason. The device will reconnect and repeat all
-    /// unanswered calls, so no later one may run now.</summary>
+    /// <summary>Whether a saved call has failed for a temporary reason. The device will reconnect and repeat all
+    /// unanswered calls in order, so no later one may run now.</summary>
     public bool MustRetry { get; set; }
 
     /// <summary>Whether the device has disconnected.</summary>
@@ -50,25 +51,26 @@ internal sealed class Caller(Outbox? outbox = null)
     /// <summary>The device's subscriptions, by the ids that it has given them.</summary>
     public Dictionary<long, Subscription> Subscriptions { get; } = [];
 
-    /// <summary>The last message before the device has connected. A new device gets only later ones.</summary>
-    public long FirstMessage { get; set; }
+    /// <summary>The number of the last message before the device connected. A new device gets only later
+    /// ones.</summary>
+    public long MessagesAfter { get; set; }
 
     /// <summary>The topics whose messages the device wants; null until it fetches messages.</summary>
     public HashSet<string>? Topics { get; set; }
 
-    /// <summary>Whether its account is more than a day old. Can be called from any thread.</summary>
-    public bool IsKnown(long now) => User?.IsKnown(now) == true;
+    /// <summary>Whether the user's account is more than a day old. Can be called from any thread.</summary>
+    public bool IsEstablished(long now) => User?.IsEstablished(now) == true;
 
-    /// <summary>Returns the key for fair queues: the uid, or an empty text for all new accounts together. Can be called
-    /// from any thread.</summary>
-    public string AccountAt(long now) => IsKnown(now) && Uid is { } uid ? uid : "";
+    /// <summary>Returns the account's key in fair queues: its uid. All new accounts share an empty key, so that a
+    /// stranger gains no time by creating many. Can be called from any thread.</summary>
+    public string GetAccountKey(long now) => IsEstablished(now) && Uid is { } uid ? uid : "";
 
     /// <summary>Cancelled when the device disconnects.</summary>
     public CancellationToken Disconnected => _disconnected.Token;
 
     public void Disconnect() => _disconnected.Cancel();
 
-    public void Send(string what, object? data = null) => EventSent?.Invoke(what, data);
+    public void Send(string eventName, object? data = null) => EventSent?.Invoke(eventName, data);
 
     public void RequireOperator()
     {

@@ -12,29 +12,31 @@ internal sealed class CloudCore : IDisposable
     /// <summary>How many milliseconds to wait before notifications are repeated after an error.</summary>
     private const int RetryMilliseconds = 1000;
 
-    private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
-    private readonly Dictionary<string, Func<Caller, CallData, object?>> _changes = [];
+    private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _callHandlers = [];
+    private readonly Dictionary<string, Func<Caller, CallData, object?>> _changeHandlers = [];
     private readonly HashSet<string> _concurrentCalls = [];
     private readonly Dispatcher _dispatcher;
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
     private readonly DailyBackup? _backup;
-    private readonly DoneCalls _done;
-    private readonly CancellationTokenSource _end = new();
+    private readonly CompletedCallStore _completedCalls;
+    private readonly CancellationTokenSource _databaseLost = new();
     private long _polledVersion;
     private long? _retryAt;
     private string? _lastError;
 
-    private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? copy)
+    private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup)
     {
-        (Store, Options, _thread, _backup) = (store, options, thread, copy);
+        (Store, Options, _thread, _backup) = (store, options, thread, backup);
         _dispatcher = new Dispatcher(this);
-        Commits = copy is null ? new CommitLog(store, kept: 1000 * options.RetentionFactor) : new CommitLog(store);
+        Commits = backup is null
+            ? new CommitLog(store, maxCommits: 1000 * options.RetentionFactor)
+            : new CommitLog(store);
         Revisions = options.IsServer ? new Revisions(store) : null;
         Nodes = new NodeStore(store, Revisions);
         Revisions?.BeginHistory();
 
-        _done = new DoneCalls(store, options.Time);
+        _completedCalls = new CompletedCallStore(store, options.Time);
         DiskQuota = new DiskQuota(options.DailyBytes, options.DailyAddressBytes, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
@@ -43,10 +45,10 @@ internal sealed class CloudCore : IDisposable
         _ = new ConfigurationService(this);
         Records = new RecordStore(this);
         Scheduler = new Scheduler(this);
-        Web = new CloudWeb(this);
+        Web = new HostRouter(this);
         if (options.ContentFolder is { } content)
             PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
-        Add("settle", (_, _) =>
+        AddCall("settle", (_, _) =>
         {
             _polledVersion = 0;
             Poll();
@@ -56,13 +58,13 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>Creates the cloud and all its tables in one transaction, since other processes may do so at the same
     /// moment. Closes the store after an error.</summary>
-    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? copy = null)
+    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
     {
         try
         {
             return store.Write(() =>
             {
-                CloudCore cloud = new(store, options, thread, copy);
+                CloudCore cloud = new(store, options, thread, backup);
                 store.SaveSchemaHash();
                 return cloud;
             });
@@ -100,41 +102,41 @@ internal sealed class CloudCore : IDisposable
 
     public RecordStore Records { get; }
 
-    public CloudWeb Web { get; }
+    public HostRouter Web { get; }
 
     public IReadOnlyCollection<Caller> Callers => _callers;
 
     public long Now => Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
 
     /// <summary>Registers a call. Its function has to check the caller's rights.</summary>
-    public void Add(string name, Func<Caller, CallData, object?> answer) =>
-        AddSlow(name, (caller, data) => Task.FromResult(answer(caller, data)));
+    public void AddCall(string name, Func<Caller, CallData, object?> handler) =>
+        AddAsyncCall(name, (caller, data) => Task.FromResult(handler(caller, data)));
 
     /// <summary>Registers an asynchronous call. Calls of other devices are answered meanwhile.</summary>
-    /// <param name="isBeside">Whether the device's next calls run at the same time, without waiting for this
+    /// <param name="isConcurrent">Whether the device's next calls run at the same time, without waiting for this
     /// one.</param>
-    public void AddSlow(string name, Func<Caller, CallData, Task<object?>> answer, bool isBeside = false)
+    public void AddAsyncCall(string name, Func<Caller, CallData, Task<object?>> handler, bool isConcurrent = false)
     {
-        _calls.Add(name, answer);
-        if (isBeside)
+        _callHandlers.Add(name, handler);
+        if (isConcurrent)
             _concurrentCalls.Add(name);
     }
 
     /// <summary>Registers a call that changes nodes in one transaction. It is carried out once, however often it is
     /// repeated. Its answer is null, or says why nothing was changed.</summary>
-    public void AddChange(string name, Func<Caller, CallData, object?> change) => _changes.Add(name, change);
+    public void AddChange(string name, Func<Caller, CallData, object?> handler) => _changeHandlers.Add(name, handler);
 
-    public bool IsChange(Request request) => request.OwnChange is not null || _changes.ContainsKey(request.Name);
+    public bool IsChange(Request request) => request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
 
     public bool IsConcurrent(string name) => _concurrentCalls.Contains(name);
 
-    /// <summary>Notes that a call is carried out, inside its commit. Returns false if it was carried out
-    /// already.</summary>
-    public bool IsFirst(Caller caller, CallData call) =>
-        call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
+    /// <summary>Records inside the commit that a saved call was carried out. Returns false if it had been before, as
+    /// when the device repeats a call whose answer was lost.</summary>
+    public bool TryMarkCompleted(Caller caller, CallData call) =>
+        call.CallNumber == 0 || _completedCalls.Add(caller.Journal, call.CallNumber, call.LowestUnanswered);
 
     /// <summary>Cancelled when the database is lost.</summary>
-    public CancellationToken Ended => _end.Token;
+    public CancellationToken DatabaseLost => _databaseLost.Token;
 
     /// <summary>Queues a call. Can be called from any thread.</summary>
     public void Enqueue(Request request) => _dispatcher.Enqueue(request);
@@ -151,34 +153,34 @@ internal sealed class CloudCore : IDisposable
     public async Task<object?> AnswerAsync(Request request)
     {
         DiskQuota.CountRead(request.Caller, request.Data);
-        return _calls.TryGetValue(request.Name, out var answer)
+        return _callHandlers.TryGetValue(request.Name, out var answer)
             ? await answer(request.Caller, request.Data)
             : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
     }
 
-    /// <summary>Runs a change, inside a commit. Throws if the day's quota is used up, so that the device tries again
-    /// later.</summary>
-    public object? Change(Request request)
+    /// <summary>Runs a registered change inside a commit. Throws if the day's quota is used up, so that the device
+    /// tries again later.</summary>
+    public object? ApplyChange(Request request)
     {
         var (caller, call) = (request.Caller, request.Data);
-        if (request.OwnChange is { } change)
+        if (request.InternalChange is { } change)
         {
             change();
             return null;
         }
 
-        if (!IsFirst(caller, call))
+        if (!TryMarkCompleted(caller, call))
             return null;
         if (!DiskQuota.HasLeft(caller, call.Length))
             // Drop records over the quota: the device would repeat them, and all its other calls would wait.
-            return request.Name == RecordStore.AddCall ? null : throw DiskQuota.TooMuch;
-        var paths = Nodes.WrittenPaths;
-        var answer = Nodes.Limit(Options.MaxValuesOfCall, () => _changes[request.Name](caller, call));
+            return request.Name == RecordStore.AddCall ? null : throw DiskQuota.ExceededError;
+        var paths = Nodes.WrittenPathLength;
+        var answer = Nodes.RunLimited(Options.MaxValuesOfCall, () => _changeHandlers[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
-            _done.Remove(caller.Journal, call.CallNumber);
+            _completedCalls.Remove(caller.Journal, call.CallNumber);
         // Count the length twice, since the commit log contains the values as well.
         if (answer != Dispatcher.Unfinished)
-            DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPaths - paths);
+            DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - paths);
         return answer;
     }
 
@@ -190,14 +192,14 @@ internal sealed class CloudCore : IDisposable
         foreach (var part in parts)
         {
             TaskCompletionSource<object?> done = new();
-            Enqueue(new(caller, "", default, (_, answer) => done.SetFromTask(answer)) { OwnChange = part });
+            Enqueue(new(caller, "", default, (_, answer) => done.SetFromTask(answer)) { InternalChange = part });
             await done.Task;
         }
     }
 
-    /// <summary>Converts an exception of the database to one for the device.</summary>
-    public Exception Explain(Exception error) =>
-        EndIfLost() || error is not DbException database ? error : Store.Explain(database);
+    /// <summary>Converts an exception to one for the device. Also checks whether the database is lost.</summary>
+    public Exception ToDeviceError(Exception error) =>
+        EndIfLost() || error is not DbException database ? error : Store.ToCloudException(database);
 
     /// <summary>Runs a job on the cloud's thread. Can be called from any thread. Returns false if the cloud has
     /// ended.</summary>
@@ -215,9 +217,9 @@ internal sealed class CloudCore : IDisposable
         {
             try
             {
-                var written = Store.Writes;
+                var written = Store.WriteCount;
                 var value = job();
-                if (Store.Writes != written)
+                if (Store.WriteCount != written)
                     await Store.FlushAsync().ConfigureAwait(false);
                 answer.SetResult(value);
             }
@@ -259,8 +261,9 @@ internal sealed class CloudCore : IDisposable
         return result;
     }
 
-    /// <summary>Processes all commits so far, then runs a function that reads in the same transaction.</summary>
-    public T ReadCurrent<T>(Func<T> look) => Store.Read(() =>
+    /// <summary>Notifies of all commits so far, then runs a function that reads in the same transaction. What it reads
+    /// is therefore never older than the notifications.</summary>
+    public T ReadCurrent<T>(Func<T> read) => Store.Read(() =>
     {
         try
         {
@@ -268,15 +271,15 @@ internal sealed class CloudCore : IDisposable
         }
         catch
         {
-            RetryNotifications();
+            RetryNotificationsSoon();
             throw;
         }
 
-        return look();
+        return read();
     });
 
-    /// <summary>Call this after notifications have failed. A second later, all devices are told to read anew.</summary>
-    public void RetryNotifications() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
+    /// <summary>Makes all devices read anew in a second. Called after notifications have failed.</summary>
+    public void RetryNotificationsSoon() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
     /// <param name="after">The last commit that was searched already.</param>
@@ -306,7 +309,7 @@ internal sealed class CloudCore : IDisposable
             var version = Store.Version;
             if (version != _polledVersion)
                 _backup?.OnWritten();
-            _backup?.MakeWhenDue();
+            _backup?.StartIfDue();
             if (version == _polledVersion)
                 return false;
             ReadCurrent(static () => true);
@@ -336,13 +339,13 @@ internal sealed class CloudCore : IDisposable
     private bool EndIfLost()
     {
         if (Store.IsLost)
-            _end.CancelAsync();
+            _databaseLost.CancelAsync();
         return Store.IsLost;
     }
 
-    private void OnCommit(string what, IReadOnlyList<NodeWrite> writes)
+    private void OnCommit(string topic, IReadOnlyList<NodeWrite> writes)
     {
-        switch (what)
+        switch (topic)
         {
             case AccountStore.Name:
                 Accounts.Sessions.OnAccountsChanged(writes);
@@ -363,7 +366,8 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Reads everything anew, after commits were missed.</summary>
+    /// <summary>Makes all services and subscriptions read anew, since it isn't known what the missed commits have
+    /// changed.</summary>
     private void OnCommitsMissed()
     {
         Accounts.Sessions.OnCommitsMissed();

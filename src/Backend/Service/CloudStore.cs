@@ -11,7 +11,7 @@ internal abstract class CloudStore : IDisposable
     public bool IsInTransaction { get; private set; }
 
     /// <summary>The number of write transactions so far.</summary>
-    public long Writes { get; private set; }
+    public long WriteCount { get; private set; }
 
     /// <summary>A number that changes after each commit of another process.</summary>
     public abstract long Version { get; }
@@ -49,25 +49,26 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>Calls a function for each row, without keeping the rows in memory.</summary>
-    public void ForEach(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values) => ReadWhile(
+    public void ForEach(string sql, Action<DbDataReader> onRow, params ReadOnlySpan<object?> values) => ReadWhile(
         sql,
         row =>
         {
-            hear(row);
+            onRow(row);
             return true;
         },
         values);
 
     /// <summary>Calls a function for each row until it returns false.</summary>
-    public void ReadWhile(string sql, Func<DbDataReader, bool> hear, params ReadOnlySpan<object?> values)
+    public void ReadWhile(string sql, Func<DbDataReader, bool> onRow, params ReadOnlySpan<object?> values)
     {
         using var reader = Command(sql, values).ExecuteReader();
-        while (reader.Read() && hear(reader))
+        while (reader.Read() && onRow(reader))
         {
         }
     }
 
-    /// <summary>Whether the connection is lost. It doesn't recover.</summary>
+    /// <summary>Whether the connection to the database is lost for good. The cloud then has to be opened
+    /// anew.</summary>
     public virtual bool IsLost => false;
 
     /// <summary>Called after all tables were created, in the same transaction.</summary>
@@ -76,16 +77,16 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>Whether an error means that the database was locked for too long.</summary>
-    public abstract bool IsBusy(DbException error);
+    public abstract bool IsLockTimeout(DbException error);
 
     /// <summary>Whether an error may be temporary and isn't the caller's fault, such as a full or read-only
     /// disk.</summary>
-    public abstract bool IsUnavailable(DbException error);
+    public abstract bool IsTemporary(DbException error);
 
     /// <summary>Converts an error of the database to one for the device.</summary>
-    public CloudException Explain(DbException error) => IsBusy(error)
+    public CloudException ToCloudException(DbException error) => IsLockTimeout(error)
         ? new RetryLaterException($"No answer came in time from this server: {error.Message}", error)
-        : IsUnavailable(error) ? new RetryLaterException($"An internal error has occurred: {error.Message}", error)
+        : IsTemporary(error) ? new RetryLaterException($"An internal error has occurred: {error.Message}", error)
         : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
 
     /// <summary>Completes when all earlier writes are safe on the disk. Returns false if that has failed.</summary>
@@ -97,7 +98,7 @@ internal abstract class CloudStore : IDisposable
         var result = Transaction(BeginWrite, change, CommitWrite);
         if (!IsInTransaction)
         {
-            Writes++;
+            WriteCount++;
             OnCommitted();
         }
 
@@ -138,7 +139,7 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>Runs a function in a read transaction, in which all reads see the same state.</summary>
-    public T Read<T>(Func<T> look) => Transaction(BeginRead, look, "COMMIT");
+    public T Read<T>(Func<T> read) => Transaction(BeginRead, read, "COMMIT");
 
     public virtual void Dispose()
     {

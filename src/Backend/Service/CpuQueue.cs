@@ -2,22 +2,22 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Runs work that keeps a core busy, on a limited number of cores. Further work waits in a fair queue of
-/// network addresses and users.</summary>
-/// <param name="most">How many works run at the same time.</param>
-internal sealed class CpuQueue(int most)
+/// <summary>Runs processor-intensive work, such as hashing passwords, on a limited number of cores. Further work waits
+/// in a fair queue of network addresses and accounts.</summary>
+/// <param name="maxRunning">How many works run at the same time.</param>
+internal sealed class CpuQueue(int maxRunning)
 {
     private readonly Lock _lock = new();
     private readonly FairQueue<TaskCompletionSource> _waiting = new();
-    private int _free = most;
+    private int _freeCount = maxRunning;
 
     /// <summary>How many more could begin now.</summary>
-    public int Free => Volatile.Read(ref _free);
+    public int FreeCount => Volatile.Read(ref _freeCount);
 
-    /// <param name="who">The user at the network address; empty for all together.</param>
-    public async Task<T> RunAsync<T>(string place, string who, Func<T> work)
+    /// <param name="account">The user at the network address; empty for all together.</param>
+    public async Task<T> RunAsync<T>(string address, string account, Func<T> work)
     {
-        await WaitAsync(place, who);
+        await WaitAsync(address, account);
         var start = Stopwatch.GetTimestamp();
         try
         {
@@ -25,35 +25,35 @@ internal sealed class CpuQueue(int most)
         }
         finally
         {
-            Release(place, who, Stopwatch.GetTimestamp() - start);
+            Release(address, account, Stopwatch.GetTimestamp() - start);
         }
     }
 
-    private Task WaitAsync(string place, string who)
+    private Task WaitAsync(string address, string account)
     {
         lock (_lock)
         {
-            if (_free > 0)
+            if (_freeCount > 0)
             {
-                _free--;
+                _freeCount--;
                 return Task.CompletedTask;
             }
 
-            TaskCompletionSource turn = new(TaskCreationOptions.RunContinuationsAsynchronously);
-            _waiting.Enqueue(turn, place, who);
-            return turn.Task;
+            TaskCompletionSource admitted = new(TaskCreationOptions.RunContinuationsAsynchronously);
+            _waiting.Enqueue(admitted, address, account);
+            return admitted.Task;
         }
     }
 
-    private void Release(string place, string who, long ticks)
+    private void Release(string address, string account, long ticks)
     {
         lock (_lock)
         {
-            _waiting.Charge(ticks, place, who);
+            _waiting.Charge(ticks, address, account);
             if (_waiting.TryDequeue(out var next))
                 next.SetResult();
             else
-                _free++;
+                _freeCount++;
         }
     }
 }

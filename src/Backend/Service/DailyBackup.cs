@@ -10,14 +10,15 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     private static readonly TimeSpan IdleTime = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan MaxDelay = TimeSpan.FromHours(4);
 
-    /// <summary>The shortest time between two backups. They may be large, however many accounts are deleted.</summary>
+    /// <summary>The shortest time between two backups. Each deleted account makes a new one due, and copying a large
+    /// database takes a while.</summary>
     private static readonly TimeSpan MinInterval = TimeSpan.FromHours(1);
 
     private readonly Lock _lock = new();
     private DateTimeOffset _idleAt = time.GetUtcNow() + IdleTime;
-    private DateTimeOffset _due = time.GetUtcNow();
-    private DateTimeOffset _begun;
-    private Task _making = Task.CompletedTask;
+    private DateTimeOffset _dueAt = time.GetUtcNow();
+    private DateTimeOffset _startedAt;
+    private Task _backupTask = Task.CompletedTask;
     private SqliteStore? _file;
     private volatile bool _isDisposed;
     private bool _hasDeletions;
@@ -27,37 +28,37 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     public static string PathOf(string path) => path + ".copy";
 
     /// <summary>Replaces the backup by a copy of another file.</summary>
-    public static void Replace(string path, string good)
+    public static void Replace(string path, string source)
     {
         var draft = PathOf(path) + ".new";
-        File.Copy(good, draft, overwrite: true);
+        File.Copy(source, draft, overwrite: true);
         FileRetry.Move(draft, PathOf(path), overwrite: true);
     }
 
     /// <summary>Postpones the backup after a write.</summary>
     public void OnWritten() => _idleAt = time.GetUtcNow() + IdleTime;
 
-    public void MakeWhenDue()
+    public void StartIfDue()
     {
         var now = time.GetUtcNow();
-        if (now < _due || (now < _idleAt && now < _due + MaxDelay) || !_making.IsCompleted)
+        if (now < _dueAt || (now < _idleAt && now < _dueAt + MaxDelay) || !_backupTask.IsCompleted)
             return;
         var age = Age;
-        _due = now + MaxAge - (age < MaxAge ? age : TimeSpan.Zero);
+        _dueAt = now + MaxAge - (age < MaxAge ? age : TimeSpan.Zero);
         if (age < MaxAge)
             return;
-        _begun = now;
-        _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
+        _startedAt = now;
+        _backupTask = Task.Factory.StartNew(TryCreate, TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>Makes a new backup due, since the present one contains a deleted account. It stays until then, but its
-    /// file time is set back, so that a restart knows.</summary>
+    /// <summary>Makes a new backup due, since the present one contains a deleted account. The old file stays until
+    /// then, but its time is set back, so that the backup is still due after a restart.</summary>
     public void Expire()
     {
         var now = time.GetUtcNow();
         if (File.Exists(PathOf(path)))
             File.SetLastWriteTimeUtc(PathOf(path), (now - MaxAge).UtcDateTime);
-        _due = _begun + MinInterval > now ? _begun + MinInterval : now;
+        _dueAt = _startedAt + MinInterval > now ? _startedAt + MinInterval : now;
         _hasDeletions = true;
     }
 
@@ -79,25 +80,25 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
             Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
         }
 
-        TryMake();
+        TryCreate();
     }
 
     /// <summary>Cancels a running backup.</summary>
     public void Dispose()
     {
         _isDisposed = true;
-        for (var tries = 0; tries < 100 && !_making.Wait(20); tries++)
+        for (var tries = 0; tries < 100 && !_backupTask.Wait(20); tries++)
         {
             lock (_lock)
                 _file?.Interrupt();
         }
     }
 
-    private void TryMake()
+    private void TryCreate()
     {
         try
         {
-            using var turn = SqliteStore.Lock(path);
+            using var fileLock = SqliteStore.AcquireFileLock(path);
             // Another process may have made the backup meanwhile.
             if (Age < MaxAge || _isDisposed)
                 return;
@@ -106,7 +107,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
                 _file = file;
             try
             {
-                Make(file);
+                Create(file);
             }
             finally
             {
@@ -121,7 +122,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         }
     }
 
-    private void Make(SqliteStore file)
+    private void Create(SqliteStore file)
     {
         if (!file.IsIntact)
         {
@@ -141,7 +142,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         {
             // Create the file first, so that other users can't read it.
             DeviceFile.Write(folder, name, "");
-            Fill(file, draft);
+            CopyTo(file, draft);
         }
         finally
         {
@@ -152,16 +153,16 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
 
     private static void Delete(string draft)
     {
-        foreach (var part in SqliteStore.Parts.Append("-journal"))
+        foreach (var part in SqliteStore.FileSuffixes.Append("-journal"))
             FileRetry.Delete(draft + part);
     }
 
-    private void Fill(SqliteStore file, string draft)
+    private void CopyTo(SqliteStore file, string draft)
     {
         CommitLog log = new(file);
-        var (copied, deleted) = (log.Last, Deleted());
+        var (copied, deleted) = (log.NewestNumber, Deleted());
         file.Run("VACUUM INTO $1", draft);
-        while (!TakeItsPlace())
+        while (!TryInstall())
         {
             deleted = Deleted();
             DatabaseRepair.EraseDeleted(draft, deleted);
@@ -173,10 +174,10 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
 
         // Replaces the backup in a transaction, so that no account is deleted meanwhile. Returns false if one was
         // deleted since the draft was made.
-        bool TakeItsPlace()
+        bool TryInstall()
         {
-            using (var made = File.OpenHandle(draft, access: FileAccess.ReadWrite))
-                RandomAccess.FlushToDisk(made);
+            using (var draftFile = File.OpenHandle(draft, access: FileAccess.ReadWrite))
+                RandomAccess.FlushToDisk(draftFile);
             return file.Write(() =>
             {
                 var isClean = file.Number("SELECT count(*) FROM deleted") == deleted.Count;

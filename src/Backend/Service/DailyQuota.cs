@@ -1,32 +1,32 @@
 namespace Backend;
 
-/// <summary>Limits how much each account or network address may use in a day. What was used is forgotten
-/// gradually.</summary>
-internal sealed class DailyQuota(long most, TimeProvider time)
+/// <summary>Limits how much of something, such as bytes, each key may use in a day. The used amount decreases steadily,
+/// by a whole quota a day.</summary>
+internal sealed class DailyQuota(long maxPerDay, TimeProvider time)
 {
     private const int MaxEntries = 10_000;
 
     private readonly Dictionary<string, (double Taken, DateTimeOffset Time)> _entries = [];
 
-    public double UsedBy(string who) => _entries.TryGetValue(who, out var share)
-        ? Math.Max(0, share.Taken - most * (time.GetUtcNow() - share.Time).Duration().TotalDays)
+    public double UsedBy(string key) => _entries.TryGetValue(key, out var entry)
+        ? Math.Max(0, entry.Taken - maxPerDay * (time.GetUtcNow() - entry.Time).Duration().TotalDays)
         : 0;
 
-    public bool HasLeft(string who, long bytes) => UsedBy(who) + bytes <= most;
+    public bool HasLeft(string key, long amount) => UsedBy(key) + amount <= maxPerDay;
 
     /// <summary>Uses a part of the quota. Returns false if not enough is left.</summary>
-    public bool TryUse(string who, long bytes)
+    public bool TryUse(string key, long amount)
     {
-        if (!HasLeft(who, bytes))
+        if (!HasLeft(key, amount))
             return false;
-        if (_entries.Count == MaxEntries && !_entries.ContainsKey(who))
+        if (_entries.Count == MaxEntries && !_entries.ContainsKey(key))
         {
             // Forget those who have used least.
-            foreach (var (other, _) in _entries.OrderBy(share => UsedBy(share.Key)).Take(MaxEntries / 2).ToList())
-                _entries.Remove(other);
+            foreach (var (otherKey, _) in _entries.OrderBy(entry => UsedBy(entry.Key)).Take(MaxEntries / 2).ToList())
+                _entries.Remove(otherKey);
         }
 
-        _entries[who] = (UsedBy(who) + bytes, time.GetUtcNow());
+        _entries[key] = (UsedBy(key) + amount, time.GetUtcNow());
         return true;
     }
 }

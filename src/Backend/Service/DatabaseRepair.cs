@@ -8,43 +8,43 @@ namespace Backend;
 internal static class DatabaseRepair
 {
     /// <summary>Replaces a damaged file, and returns the new path of the damaged one.</summary>
-    public static string Replace(string path)
+    public static string ReplaceDamaged(string path)
     {
         var draft = DraftOf(path);
-        foreach (var part in SqliteStore.Parts)
+        foreach (var part in SqliteStore.FileSuffixes)
             FileRetry.Delete(draft + part);
-        using (SqliteStore made = new(draft))
+        using (SqliteStore repaired = new(draft))
         using (var damaged = TryOpen(path))
-        using (var copy = TryOpen(DailyBackup.PathOf(path)))
+        using (var backup = TryOpen(DailyBackup.PathOf(path)))
         {
-            made.Write(() => Fill(made, damaged, copy));
+            repaired.Write(() => Salvage(repaired, damaged, backup));
             // Copies the log into the file. Fails if another process still uses it.
             damaged?.Run("PRAGMA journal_mode = DELETE");
         }
 
         DailyBackup.Replace(path, draft);
-        var aside = MoveAside(path);
-        Finish(path);
-        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\".");
-        return aside;
+        var damagedPath = MoveAside(path);
+        FinishInterrupted(path);
+        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\".");
+        return damagedPath;
     }
 
     /// <summary>Renames a damaged file, and returns its new path.</summary>
     public static string MoveAside(string path)
     {
-        var aside = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
-        foreach (var part in SqliteStore.Parts)
+        var damagedPath = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
+        foreach (var part in SqliteStore.FileSuffixes)
         {
             if (File.Exists(path + part))
-                FileRetry.Move(path + part, aside + part);
+                FileRetry.Move(path + part, damagedPath + part);
         }
 
-        return aside;
+        return damagedPath;
     }
 
     /// <summary>Completes a repair that was interrupted between moving the damaged file and renaming the new
     /// one.</summary>
-    public static void Finish(string path)
+    public static void FinishInterrupted(string path)
     {
         if (!File.Exists(path) && File.Exists(DraftOf(path)))
             FileRetry.Move(DraftOf(path), path);
@@ -54,17 +54,17 @@ internal static class DatabaseRepair
     /// <param name="deleted">The digests of the deleted uids.</param>
     public static void EraseDeleted(string path, IEnumerable<string> deleted)
     {
-        using SqliteStore copy = new(path);
-        copy.Run("PRAGMA secure_delete = ON");
-        copy.Write(() =>
+        using SqliteStore backup = new(path);
+        backup.Run("PRAGMA secure_delete = ON");
+        backup.Write(() =>
         {
             foreach (var digest in deleted)
-                copy.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
-            _ = new CommitLog(copy);
+                backup.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
+            _ = new CommitLog(backup);
             // Keep the last commit, so that the numbers continue.
-            copy.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
-            copy.Run("UPDATE commits SET writes = '{}'");
-            return EraseDeleted(copy);
+            backup.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
+            backup.Run("UPDATE commits SET writes = '{}'");
+            return EraseDeleted(backup);
         });
     }
 
@@ -82,26 +82,26 @@ internal static class DatabaseRepair
         }
     }
 
-    private static bool Fill(SqliteStore made, SqliteStore? damaged, SqliteStore? copy)
+    private static bool Salvage(SqliteStore repaired, SqliteStore? damaged, SqliteStore? backup)
     {
-        _ = new AccountStore(made, static _ => { });
-        _ = new CodeStore(made, TimeProvider.System);
-        _ = new Mailboxes(made);
-        NodeStore nodes = new(made);
+        _ = new AccountStore(repaired, static _ => { });
+        _ = new CodeStore(repaired, TimeProvider.System);
+        _ = new Mailboxes(repaired);
+        NodeStore nodes = new(repaired);
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
-            _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);
-        if (!CopyRows(damaged, made, "maps"))
+            _ = CopyRows(damaged, repaired, table) || CopyRows(backup, repaired, table);
+        if (!CopyRows(damaged, repaired, "maps"))
         {
-            CopyRows(copy, made, "maps");
+            CopyRows(backup, repaired, "maps");
             // Delete rows that were read from a damaged page and aren't valid.
-            made.Run("""
+            repaired.Run("""
                 DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
                 """);
-            new MapMerge(made, nodes.Table).RemoveOverlaps();
-            Replay(made, damaged, copy, nodes);
+            new MapMerge(repaired, nodes.Table).RemoveOverlaps();
+            Replay(repaired, damaged, backup, nodes);
         }
 
-        return EraseDeleted(made);
+        return EraseDeleted(repaired);
     }
 
     /// <summary>Removes accounts that were deleted after a backup was made.</summary>
@@ -110,7 +110,7 @@ internal static class DatabaseRepair
         AccountStore accounts = new(file, static _ => { });
         NodeStore nodes = new(file);
         var trees = new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-            .Select(name => (Name: name, Access: new Access(nodes, name))).ToList();
+            .Select(name => (Name: name, Access: new AccessRules(nodes, name))).ToList();
         foreach (var uid in file.Query("SELECT uid FROM accounts", static row => row.GetString(0)))
         {
             if (!accounts.WasDeleted(uid))
@@ -137,12 +137,12 @@ internal static class DatabaseRepair
             "SELECT name, pk FROM pragma_table_info($1) ORDER BY pk",
             static row => (Name: row.GetString(0), IsKey: row.GetInt64(1) > 0), table);
         var names = string.Join(", ", columns.Select(static c => c.Name));
-        var places = string.Join(", ", columns.Select(static (_, i) => $"${i + 1}"));
-        var backwards = string.Join(", ", columns.Where(static c => c.IsKey).Select(static c => c.Name + " DESC"));
-        if (Read("") || (Define(from, to, table) && Read("")))
+        var parameters = string.Join(", ", columns.Select(static (_, i) => $"${i + 1}"));
+        var descendingKeys = string.Join(", ", columns.Where(static c => c.IsKey).Select(static c => c.Name + " DESC"));
+        if (Read("") || (RepairDefinition(from, to, table) && Read("")))
             return true;
         // Read backwards as well, to reach the rows behind the damage.
-        Read(" ORDER BY " + backwards);
+        Read(" ORDER BY " + descendingKeys);
         return false;
 
         bool Read(string order)
@@ -153,7 +153,7 @@ internal static class DatabaseRepair
                 {
                     var values = new object[columns.Count];
                     row.GetValues(values);
-                    return to.Run($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({places})", values);
+                    return to.Run($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({parameters})", values);
                 });
                 return from is not null;
             }
@@ -166,7 +166,7 @@ internal static class DatabaseRepair
 
     /// <summary>Restores a damaged table definition, so that the rows can be read. Returns false if it wasn't
     /// damaged.</summary>
-    private static bool Define(SqliteStore? from, SqliteStore to, string table)
+    private static bool RepairDefinition(SqliteStore? from, SqliteStore to, string table)
     {
         try
         {
@@ -186,16 +186,17 @@ internal static class DatabaseRepair
         }
     }
 
-    /// <summary>Applies all commits since the backup, or none: a part of them could overwrite newer values.</summary>
-    private static void Replay(SqliteStore made, SqliteStore? damaged, SqliteStore? copy, NodeStore nodes)
+    /// <summary>Repeats all commits since the backup from the commit log. If one of them can't be read, none is
+    /// applied: a part of them could overwrite newer values.</summary>
+    private static void Replay(SqliteStore repaired, SqliteStore? damaged, SqliteStore? backup, NodeStore nodes)
     {
         if (damaged is null)
             return;
         try
         {
-            made.WriteInSavepoint(() =>
+            repaired.WriteInSavepoint(() =>
             {
-                new CommitLog(damaged, since: copy is null ? 0 : new CommitLog(copy).Last).ProcessNew(
+                new CommitLog(damaged, lastProcessed: backup is null ? 0 : new CommitLog(backup).NewestNumber).ProcessNew(
                     (tree, writes) =>
                     {
                         if (tree is CloudCore.DefaultTree or CloudCore.WorkflowTree)
@@ -204,7 +205,7 @@ internal static class DatabaseRepair
                                 nodes.Write(tree, write);
                         }
                     },
-                    missed: static () => throw new FormatException("It does not reach back to the last good copy."));
+                    onMissed: static () => throw new FormatException("It does not reach back to the last good copy."));
                 return true;
             });
         }

@@ -1,32 +1,33 @@
 namespace Backend;
 
 /// <summary>Limits how much each account and each network address may write in a day, so that a stranger can't fill the
-/// disk. No learner comes near it.</summary>
-/// <param name="ofAccount">Bytes for each account, including paths and the commit log.</param>
-/// <param name="ofPlace">Bytes for all accounts at a network address together.</param>
-internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
+/// disk. No learner comes near the limit.</summary>
+/// <param name="bytesPerAccount">Bytes for each account, including paths and the commit log.</param>
+/// <param name="bytesPerAddress">Bytes for all accounts at a network address together.</param>
+internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, TimeProvider time)
 {
     /// <summary>More than a learner writes on a usual day. Accounts that write more have a separate quota at their
     /// network address, so that they use up nothing of the others'.</summary>
     private const int LearnerBytes = 3_000_000;
 
-    /// <summary>Calls that only read count from this length on, since longer ones usually store something.</summary>
-    private const int MaxFreeLength = 1000;
+    /// <summary>Up to this length, calls that aren't registered as changes don't count. Longer ones usually store
+    /// something.</summary>
+    private const int MaxUncountedLength = 1000;
 
-    /// <summary>What a new device or code counts.</summary>
+    /// <summary>The bytes that are counted for a new device or code.</summary>
     private const int EntryBytes = 1000;
 
-    /// <summary>What a new account counts, even if it is never used.</summary>
+    /// <summary>The bytes that are counted for a new account, even if it is never used.</summary>
     private const int AccountBytes = 50_000;
 
-    /// <summary>What a scheduled task counts, since waiting tasks are kept in memory. A learner creates a few a
-    /// day.</summary>
+    /// <summary>The bytes that are counted for a scheduled task. They are many, since waiting tasks are kept in memory.
+    /// A learner creates a few a day.</summary>
     private const int TaskBytes = 50_000;
 
-    /// <summary>What an opened link counts, which is recorded even without an account.</summary>
+    /// <summary>The bytes that are counted for an opened link, which is recorded even without an account.</summary>
     private const int TrackedLinkBytes = 50_000;
 
-    /// <summary>What a value in a shared node counts, since it is never deleted.</summary>
+    /// <summary>The bytes that are counted for a value in a shared node, which is never deleted.</summary>
     private const int SharedValueBytes = 2000;
 
     /// <summary>How many song plays a user can count in a day.</summary>
@@ -36,19 +37,23 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
     /// searched whenever an account is deleted.</summary>
     private const int MaxOwnedPaths = 20;
 
-    private readonly DailyQuota _accounts = new(ofAccount, time);
-    private readonly DailyQuota _learners = new(ofPlace, time);
-    private readonly DailyQuota _others = new(ofPlace, time);
-    private readonly DailyQuota _newAccounts = new(ofPlace, time);
-    private readonly DailyQuota _entries = new(ofPlace, time);
-    private readonly DailyQuota _trackedLinks = new(ofPlace, time);
+    private readonly DailyQuota _accounts = new(bytesPerAccount, time);
+    private readonly DailyQuota _learners = new(bytesPerAddress, time);
+    private readonly DailyQuota _heavyUsers = new(bytesPerAddress, time);
+    private readonly DailyQuota _newAccounts = new(bytesPerAddress, time);
+    private readonly DailyQuota _entries = new(bytesPerAddress, time);
+    private readonly DailyQuota _trackedLinks = new(bytesPerAddress, time);
     private readonly DailyQuota _plays = new(MaxPlays, time);
 
-    public static RetryLaterException TooMuch =>
+    public static RetryLaterException ExceededError =>
         new("More has been written from there than anybody should need in a day.");
 
-    public bool HasLeft(Caller caller, long bytes) => caller.IsLocal || (caller.Uid ?? caller.Token) is var who
-        && _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).HasLeft(caller.Address, bytes);
+    public bool HasLeft(Caller caller, long bytes)
+    {
+        var account = caller.Uid ?? caller.Token;
+        return caller.IsLocal
+            || _accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).HasLeft(caller.Address, bytes);
+    }
 
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);
@@ -57,17 +62,17 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountRead(Caller caller, CallData call)
     {
-        if (call.Length > MaxFreeLength)
+        if (call.Length > MaxUncountedLength)
             Count(caller, call.Length);
     }
 
     /// <summary>Counts bytes that the cloud writes on behalf of a user.</summary>
-    /// <param name="place">The user's network address; empty within this process.</param>
+    /// <param name="address">The user's network address; empty within this process.</param>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
-    public void Count(string uid, string place, long bytes)
+    public void Count(string uid, string address, long bytes)
     {
-        if (!TryCount(uid, place, bytes))
-            throw TooMuch;
+        if (!TryCount(uid, address, bytes))
+            throw ExceededError;
     }
 
     /// <summary>Counts a scheduled task.</summary>
@@ -85,7 +90,7 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
 
     /// <summary>Counts a new parent of owned nodes.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
-    public void CountOwnedPath(string uid, string place) => Count(uid, place, ofAccount / MaxOwnedPaths);
+    public void CountOwnedPath(string uid, string address) => Count(uid, address, bytesPerAccount / MaxOwnedPaths);
 
     /// <summary>Counts a new account without a password. It has a quota of its own, so that other writes at the address
     /// can't prevent it.</summary>
@@ -93,25 +98,25 @@ internal sealed class DiskQuota(long ofAccount, long ofPlace, TimeProvider time)
     public void CountAccount(Caller caller)
     {
         if (!caller.IsLocal && !_newAccounts.TryUse(caller.Address, AccountBytes))
-            throw TooMuch;
+            throw ExceededError;
     }
 
     /// <summary>Counts an opened link. Returns false if the quota is used up.</summary>
-    /// <param name="place">The network address; empty within this process.</param>
-    public bool CountTrackedLink(string place) => place.Length == 0 || _trackedLinks.TryUse(place, TrackedLinkBytes);
+    /// <param name="address">The network address; empty within this process.</param>
+    public bool CountTrackedLink(string address) => address.Length == 0 || _trackedLinks.TryUse(address, TrackedLinkBytes);
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
     /// used up; the device may go on without the entry.</summary>
     public bool CountEntry(Caller caller) => caller.IsLocal || _entries.TryUse(caller.Address, EntryBytes);
 
-    private bool TryCount(string who, string place, long bytes)
+    private bool TryCount(string account, string address, long bytes)
     {
-        if (place.Length == 0)
+        if (address.Length == 0)
             return true;
         // In this order, so that a refused write uses up nothing.
-        return _accounts.HasLeft(who, bytes) && PoolOf(who, bytes).TryUse(place, bytes) && _accounts.TryUse(who, bytes);
+        return _accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).TryUse(address, bytes) && _accounts.TryUse(account, bytes);
     }
 
-    private DailyQuota PoolOf(string who, long bytes) =>
-        _accounts.UsedBy(who) + bytes <= LearnerBytes ? _learners : _others;
+    private DailyQuota AddressQuotaFor(string account, long bytes) =>
+        _accounts.UsedBy(account) + bytes <= LearnerBytes ? _learners : _heavyUsers;
 }

@@ -17,19 +17,19 @@ internal sealed class Dispatcher(CloudCore cloud)
     private readonly Lock _lock = new();
 
     /// <summary>Devices whose next request may begin.</summary>
-    private readonly FairQueue<Caller> _ready = new();
-    private bool _isTurnComing;
-    private long _turnBegan;
-    private Caller? _running;
-    private long _runningSince;
+    private readonly FairQueue<Caller> _readyCallers = new();
+    private bool _isTurnQueued;
+    private long _turnStart;
+    private Caller? _runningCaller;
+    private long _runningStart;
 
     /// <summary>Queues a call. Can be called from any thread.</summary>
     public void Enqueue(Request request)
     {
         lock (_lock)
         {
-            request.Caller.Requests.AddLast(request);
-            if (request.Caller.IsBusy || request.Caller.Requests.Count > 1)
+            request.Caller.PendingRequests.AddLast(request);
+            if (request.Caller.IsBusy || request.Caller.PendingRequests.Count > 1)
                 return;
         }
 
@@ -42,7 +42,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         lock (_lock)
         {
             caller.IsBusy = false;
-            if (caller.Requests.Count == 0)
+            if (caller.PendingRequests.Count == 0)
                 return;
         }
 
@@ -53,10 +53,10 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         lock (_lock)
         {
-            _ready.Enqueue(caller, caller.Address, caller.AccountAt(cloud.Now), caller);
-            if (_isTurnComing)
+            _readyCallers.Enqueue(caller, caller.Address, caller.GetAccountKey(cloud.Now), caller);
+            if (_isTurnQueued)
                 return;
-            _isTurnComing = true;
+            _isTurnQueued = true;
         }
 
         BeginTurn();
@@ -71,7 +71,7 @@ internal sealed class Dispatcher(CloudCore cloud)
 
     private void RunTurn()
     {
-        _turnBegan = Stopwatch.GetTimestamp();
+        _turnStart = Stopwatch.GetTimestamp();
         try
         {
             for (var next = Dequeue(); next is not null;)
@@ -92,8 +92,8 @@ internal sealed class Dispatcher(CloudCore cloud)
             bool hasMore;
             lock (_lock)
             {
-                hasMore = !_ready.IsEmpty;
-                _isTurnComing = hasMore;
+                hasMore = !_readyCallers.IsEmpty;
+                _isTurnQueued = hasMore;
             }
 
             if (hasMore)
@@ -107,25 +107,25 @@ internal sealed class Dispatcher(CloudCore cloud)
         lock (_lock)
         {
             var now = Stopwatch.GetTimestamp();
-            if (_running is { } last)
-                _ready.Charge(now - _runningSince, last.Address, last.AccountAt(cloud.Now), last);
-            _running = null;
-            while (Stopwatch.GetElapsedTime(_turnBegan, now) < MaxTurn && _ready.TryDequeue(out var caller))
+            if (_runningCaller is { } last)
+                _readyCallers.Charge(now - _runningStart, last.Address, last.GetAccountKey(cloud.Now), last);
+            _runningCaller = null;
+            while (Stopwatch.GetElapsedTime(_turnStart, now) < MaxTurn && _readyCallers.TryDequeue(out var caller))
             {
-                var request = caller.Requests.First!.Value;
-                caller.Requests.RemoveFirst();
+                var request = caller.PendingRequests.First!.Value;
+                caller.PendingRequests.RemoveFirst();
                 if (!caller.IsDisconnected && !caller.MustRetry)
                 {
-                    (_running, _runningSince, caller.IsBusy) = (caller, now, true);
-                    request.WritesBefore = cloud.Store.Writes;
+                    (_runningCaller, _runningStart, caller.IsBusy) = (caller, now, true);
+                    request.WriteCountBefore = cloud.Store.WriteCount;
                     return request;
                 }
 
                 // The device will repeat all unanswered calls.
                 request.Drop();
-                foreach (var other in caller.Requests)
+                foreach (var other in caller.PendingRequests)
                     other.Drop();
-                caller.Requests.Clear();
+                caller.PendingRequests.Clear();
             }
 
             return null;
@@ -162,9 +162,9 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         catch (Exception error) when (batch.Count == 1 || cloud.Store.IsLost)
         {
-            answers = batch.ConvertAll(request => Task.FromException<object?>(Refuse(request, error)));
+            answers = batch.ConvertAll(request => Task.FromException<object?>(ProcessError(request, error)));
             // The transaction may have failed before the change began.
-            Begin(first);
+            MarkBegun(first);
         }
         catch (Exception)
         {
@@ -186,7 +186,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     private void Repeat(Request request)
     {
         lock (_lock)
-            request.Caller.Requests.AddFirst(request);
+            request.Caller.PendingRequests.AddFirst(request);
         Release(request.Caller);
     }
 
@@ -199,7 +199,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         catch (Exception error)
         {
-            return Task.FromException<object?>(Refuse(request, error));
+            return Task.FromException<object?>(ProcessError(request, error));
         }
     }
 
@@ -221,21 +221,21 @@ internal sealed class Dispatcher(CloudCore cloud)
         object? answer = null;
         try
         {
-            return answer = cloud.Change(request);
+            return answer = cloud.ApplyChange(request);
         }
         catch (Exception error)
         {
-            throw Refuse(request, error);
+            throw ProcessError(request, error);
         }
         finally
         {
             if (answer != Unfinished)
-                Begin(request);
+                MarkBegun(request);
         }
     }
 
     /// <summary>Marks a call as begun, and lets the device's next call run.</summary>
-    private void Begin(Request request)
+    private void MarkBegun(Request request)
     {
         if (request.Begun.IsCompleted)
             return;
@@ -246,7 +246,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     private async Task AnswerAsync(Request request, Task<object?> answer)
     {
         if (cloud.IsConcurrent(request.Name))
-            Begin(request);
+            MarkBegun(request);
         request.Begin();
         try
         {
@@ -254,7 +254,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         catch (Exception error)
         {
-            answer = Task.FromException<object?>(Refuse(request, error));
+            answer = Task.FromException<object?>(ProcessError(request, error));
         }
 
         request.Answer(answer);
@@ -263,9 +263,9 @@ internal sealed class Dispatcher(CloudCore cloud)
     }
 
     /// <returns>The error for the device.</returns>
-    private Exception Refuse(Request request, Exception error)
+    private Exception ProcessError(Request request, Exception error)
     {
-        error = cloud.Explain(error);
+        error = cloud.ToDeviceError(error);
         // The device will repeat all unanswered calls in order, so none may run before this one.
         if (error is RetryLaterException && request.Data.CallNumber > 0)
             request.Caller.MustRetry = true;

@@ -5,8 +5,8 @@ namespace Backend;
 
 /// <summary>Limits the memory of simultaneous calls from each network address. Further calls wait in a fair queue of
 /// that address.</summary>
-/// <param name="ofPlace">Bytes for each network address. The last call may exceed it.</param>
-internal sealed class MemoryQuota(int ofPlace)
+/// <param name="bytesPerAddress">Bytes for each network address. The last call may exceed it.</param>
+internal sealed class MemoryQuota(int bytesPerAddress)
 {
     /// <summary>The bytes that each call counts in addition to its length.</summary>
     private const int BytesPerCall = 16 << 10;
@@ -26,36 +26,36 @@ internal sealed class MemoryQuota(int ofPlace)
     };
 
     /// <summary>Waits until there is memory for a call. Disposing the result releases it.</summary>
-    /// <param name="who">The keys in the fair queue of the address; always the same number.</param>
-    public async Task<IDisposable> AcquireAsync(string place, int bytes, CancellationToken end, params object[] who)
+    /// <param name="queueKeys">The keys in the fair queue of the address; always the same number.</param>
+    public async Task<IDisposable> AcquireAsync(string address, int bytes, CancellationToken cancellation, params object[] queueKeys)
     {
-        Lease share = new(this, place, Math.Min(bytes + BytesPerCall, ofPlace), who);
+        Lease lease = new(this, address, Math.Min(bytes + BytesPerCall, bytesPerAddress), queueKeys);
         lock (_lock)
         {
-            if (!_networks.TryGetValue(place, out var there))
-                _networks[place] = there = new(ofPlace);
-            there.Waiting.Enqueue(share, who);
-            there.AdmitWaiting();
+            if (!_networks.TryGetValue(address, out var network))
+                _networks[address] = network = new(bytesPerAddress);
+            network.Waiting.Enqueue(lease, queueKeys);
+            network.AdmitWaiting();
         }
 
-        await using (end.Register(() => share.Admitted.TrySetCanceled(end)))
-            await share.Admitted.Task;
-        return share;
+        await using (cancellation.Register(() => lease.Admitted.TrySetCanceled(cancellation)))
+            await lease.Admitted.Task;
+        return lease;
     }
 
-    private void Release(string name, int size)
+    private void Release(string address, int size)
     {
         lock (_lock)
         {
-            var place = _networks[name];
-            place.UsedBytes -= size;
-            place.AdmitWaiting();
-            if (place.UsedBytes == 0)
-                _networks.Remove(name);
+            var network = _networks[address];
+            network.UsedBytes -= size;
+            network.AdmitWaiting();
+            if (network.UsedBytes == 0)
+                _networks.Remove(address);
         }
     }
 
-    private sealed class Network(int most)
+    private sealed class Network(int maxBytes)
     {
         public int UsedBytes { get; set; }
 
@@ -64,23 +64,23 @@ internal sealed class MemoryQuota(int ofPlace)
         /// <summary>Lets waiting calls begin while there is memory. Skips cancelled ones.</summary>
         public void AdmitWaiting()
         {
-            while (UsedBytes < most && Waiting.TryDequeue(out var next))
+            while (UsedBytes < maxBytes && Waiting.TryDequeue(out var next))
             {
-                Waiting.Charge(next.Size, next.Who);
+                Waiting.Charge(next.Size, next.QueueKeys);
                 if (next.Admitted.TrySetResult())
                     UsedBytes += next.Size;
             }
         }
     }
 
-    private sealed class Lease(MemoryQuota all, string place, int size, object[] who) : IDisposable
+    private sealed class Lease(MemoryQuota quota, string address, int size, object[] queueKeys) : IDisposable
     {
-        public object[] Who => who;
+        public object[] QueueKeys => queueKeys;
 
         public int Size => size;
 
         public TaskCompletionSource Admitted { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-        public void Dispose() => all.Release(place, Size);
+        public void Dispose() => quota.Release(address, Size);
     }
 }

@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>A device's call in the queue of the cloud.</summary>
-/// <param name="answered">Called with the completed task, on the cloud's thread.</param>
-internal sealed class Request(Caller caller, string name, CallData data, Action<Request, Task<object?>> answered)
+/// <param name="onAnswered">Called with the completed task, on the cloud's thread.</param>
+internal sealed class Request(Caller caller, string name, CallData data, Action<Request, Task<object?>> onAnswered)
 {
     private readonly TaskCompletionSource _begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly TaskCompletionSource _ended = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -14,10 +14,10 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
     public CallData Data => data;
 
     /// <summary>A change that the cloud makes itself; null for a device's call.</summary>
-    public Action? OwnChange { get; init; }
+    public Action? InternalChange { get; init; }
 
     /// <summary>The number of write transactions before this call, which shows whether it has written.</summary>
-    public long WritesBefore { get; set; }
+    public long WriteCountBefore { get; set; }
 
     /// <summary>Completes when the call has begun to run, or was dropped.</summary>
     public Task Begun => _begun.Task;
@@ -29,7 +29,7 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
 
     public void Answer(Task<object?> answer)
     {
-        answered(this, answer);
+        onAnswered(this, answer);
         Drop();
     }
 

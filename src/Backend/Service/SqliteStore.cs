@@ -10,60 +10,61 @@ namespace Backend;
 /// <summary>The cloud's database in a SQLite file. Several processes can share it.</summary>
 internal sealed class SqliteStore : CloudStore
 {
-    /// <summary>The endings of the database's files. The file itself comes last.</summary>
-    public static readonly string[] Parts = ["-shm", "-wal", ""];
+    /// <summary>What is added to the path for each of the database's files. The main file comes last.</summary>
+    public static readonly string[] FileSuffixes = ["-shm", "-wal", ""];
 
     private const int MaxLockMilliseconds = 30_000;
 
-    /// <summary>How often the write-ahead log is copied to the file, on a server.</summary>
-    private const int CheckpointPause = 5000;
-    private const int BusyCheckpointPause = 500;
-    private const int LargeLog = 4 << 20;
+    /// <summary>How often a server copies the write-ahead log to the main file.</summary>
+    private const int CheckpointMilliseconds = 5000;
+    private const int MinCheckpointMilliseconds = 500;
+    private const int LargeLogBytes = 4 << 20;
 
-    /// <summary>Where people write without a pause, it has to be done at a write once, after so many bytes. On a small
-    /// disk that is sooner: what is in the log takes up room twice.</summary>
-    private const int MaxLog = 20 << 20;
+    /// <summary>From this size on, the log is copied during a write, since without a pause between writes the
+    /// background copy never catches up. It is smaller on a small disk, where data in the log takes up space
+    /// twice.</summary>
+    private const int MaxLogBytes = 20 << 20;
 
     /// <summary>The version of the file's format. Increment it when earlier programs would misread the file.</summary>
-    private const int Format = 1;
-    private const int FormatMark = 0x5469 << 16;
+    private const int FormatVersion = 1;
+    private const int FormatPrefix = 0x5469 << 16;
 
-    /// <summary>Within this time, two writes may leave the same file time.</summary>
+    /// <summary>The resolution of file times. Two writes within this time may leave the same one.</summary>
     private static readonly TimeSpan ClockResolution = TimeSpan.FromMilliseconds(100);
 
     private static readonly TimeSpan MaxVersionAge =
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
     private readonly SqliteConnection _connection;
-    private readonly string _log;
+    private readonly string _logPath;
     private readonly CancellationTokenSource _end = new();
-    private readonly ReaderWriterLockSlim _background = new();
-    private DiskFlush _flush;
+    private readonly ReaderWriterLockSlim _backgroundLock = new();
+    private DiskFlusher _flush;
     private Task? _checkpoint;
     private long _checkpointAt;
-    private DateTime _written;
-    private DateTime _askedAt;
+    private DateTime _logTime;
+    private DateTime _versionReadAt;
     private long _version;
 
     /// <param name="isDamaged">Whether to read what is left of a damaged file.</param>
     public SqliteStore(string path, bool isDamaged = false)
     {
-        var patience = isDamaged ? 2 : 30;
+        var timeoutSeconds = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
-        _log = file.FullName + "-wal";
-        _flush = new DiskFlush(_log, TimeSpan.FromSeconds(1));
+        _logPath = file.FullName + "-wal";
+        _flush = new DiskFlusher(_logPath, TimeSpan.FromSeconds(1));
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
-            DataSource = file.FullName, DefaultTimeout = patience, Pooling = false,
+            DataSource = file.FullName, DefaultTimeout = timeoutSeconds, Pooling = false,
         }.ToString());
         try
         {
             // A file from a backup may be read-only, so set its rights before opening it.
-            KeepPrivate(file.FullName);
+            RestrictAccess(file.FullName);
             _connection.Open();
-            KeepPrivate(file.FullName);
-            Run($"PRAGMA busy_timeout = {patience * 1000}");
+            RestrictAccess(file.FullName);
+            Run($"PRAGMA busy_timeout = {timeoutSeconds * 1000}");
             if (!isDamaged)
                 CheckFormat();
             if (isDamaged)
@@ -86,8 +87,8 @@ internal sealed class SqliteStore : CloudStore
     public static SqliteStore Open(string path, out string? damaged)
     {
         // Keep other processes from repairing the file at the same moment.
-        using var turn = Lock(path);
-        DatabaseRepair.Finish(path);
+        using var fileLock = AcquireFileLock(path);
+        DatabaseRepair.FinishInterrupted(path);
         damaged = null;
         try
         {
@@ -101,23 +102,23 @@ internal sealed class SqliteStore : CloudStore
             // The file can't be read at all.
         }
 
-        damaged = DatabaseRepair.Replace(path);
+        damaged = DatabaseRepair.ReplaceDamaged(path);
         return new(path);
     }
 
-    /// <summary>Waits for the lock that is needed to open, copy or replace the file. The system releases it if the
-    /// process crashes.</summary>
-    public static FileStream Lock(string path)
+    /// <summary>Waits for the lock between processes that is needed to open, copy or replace the file. Disposing the
+    /// result releases it, and so does the system if the process crashes.</summary>
+    public static FileStream AcquireFileLock(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        var turn = path + ".lock";
+        var lockPath = path + ".lock";
         for (var waited = 0; ; waited += 10)
         {
             try
             {
-                return new(turn, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+                return new(lockPath, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
             }
-            catch (IOException) when (File.Exists(turn) && waited < MaxLockMilliseconds)
+            catch (IOException) when (File.Exists(lockPath) && waited < MaxLockMilliseconds)
             {
                 Thread.Sleep(10);
             }
@@ -131,16 +132,16 @@ internal sealed class SqliteStore : CloudStore
     /// <summary>Runs work on another thread with a connection of its own. Dispose waits for it.</summary>
     public Task<T> RunAsync<T>(Func<SqliteStore, T> work) => Task.Run(() =>
     {
-        _background.EnterReadLock();
+        _backgroundLock.EnterReadLock();
         try
         {
             _end.Token.ThrowIfCancellationRequested();
-            using SqliteStore another = new(_connection.DataSource);
-            return work(another);
+            using SqliteStore connection = new(_connection.DataSource);
+            return work(connection);
         }
         finally
         {
-            _background.ExitReadLock();
+            _backgroundLock.ExitReadLock();
         }
     }, _end.Token);
 
@@ -148,19 +149,19 @@ internal sealed class SqliteStore : CloudStore
     /// <see cref="FlushAsync"/> does.</summary>
     public void UseServerMode()
     {
-        var most = Math.Clamp(DiskSpace.FreeBytes(_log) / 10, LargeLog, MaxLog);
-        Run($"PRAGMA wal_autocheckpoint = {most / Number("PRAGMA page_size")}");
-        Run($"PRAGMA journal_size_limit = {LargeLog}");
-        _flush = new DiskFlush(_log, TimeSpan.Zero);
+        var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, LargeLogBytes, MaxLogBytes);
+        Run($"PRAGMA wal_autocheckpoint = {maxLogBytes / Number("PRAGMA page_size")}");
+        Run($"PRAGMA journal_size_limit = {LargeLogBytes}");
+        _flush = new DiskFlusher(_logPath, TimeSpan.Zero);
         _checkpoint = Task.CompletedTask;
     }
 
     /// <summary>On a server, completes after the next flush. Otherwise at once, since a flush may take a
     /// second.</summary>
-    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flush.DoneAsync();
+    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flush.WaitAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
-    public bool IsIntact => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SchemaHash))
+    public bool IsIntact => Read(() => Number("PRAGMA user_version") is var schemaHash && (schemaHash == 0 || schemaHash == SchemaHash))
         && Text("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>
@@ -174,11 +175,11 @@ internal sealed class SqliteStore : CloudStore
     /// <summary>Stores the file's format and the hash of its tables, against which they are checked later.</summary>
     public override void SaveSchemaHash()
     {
-        if (Number("PRAGMA application_id") != FormatMark + Format)
-            Run($"PRAGMA application_id = {FormatMark + Format}");
-        var seal = SchemaHash;
-        if (Number("PRAGMA user_version") != seal)
-            Run($"PRAGMA user_version = {seal}");
+        if (Number("PRAGMA application_id") != FormatPrefix + FormatVersion)
+            Run($"PRAGMA application_id = {FormatPrefix + FormatVersion}");
+        var schemaHash = SchemaHash;
+        if (Number("PRAGMA user_version") != schemaHash)
+            Run($"PRAGMA user_version = {schemaHash}");
     }
 
     /// <summary>The number of commits by other connections. It is polled many times a second, so the file is only read
@@ -187,9 +188,9 @@ internal sealed class SqliteStore : CloudStore
     {
         get
         {
-            var (now, written) = (DateTime.UtcNow, File.GetLastWriteTimeUtc(_log));
-            if (written != _written || now - written < ClockResolution || (now - _askedAt).Duration() > MaxVersionAge)
-                (_version, _written, _askedAt) = (Number("PRAGMA data_version"), written, now);
+            var (now, logTime) = (DateTime.UtcNow, File.GetLastWriteTimeUtc(_logPath));
+            if (logTime != _logTime || now - logTime < ClockResolution || (now - _versionReadAt).Duration() > MaxVersionAge)
+                (_version, _logTime, _versionReadAt) = (Number("PRAGMA data_version"), logTime, now);
             return _version;
         }
     }
@@ -198,10 +199,10 @@ internal sealed class SqliteStore : CloudStore
 
     protected override string BeginRead => "BEGIN";
 
-    public override bool IsBusy(DbException error) =>
+    public override bool IsLockTimeout(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
 
-    public override bool IsUnavailable(DbException error) => error is SqliteException
+    public override bool IsTemporary(DbException error) => error is SqliteException
     {
         SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_READONLY or raw.SQLITE_IOERR or raw.SQLITE_CANTOPEN
             or raw.SQLITE_CORRUPT,
@@ -228,8 +229,8 @@ internal sealed class SqliteStore : CloudStore
     public override void Dispose()
     {
         _end.Cancel();
-        _background.EnterWriteLock();
-        _background.ExitWriteLock();
+        _backgroundLock.EnterWriteLock();
+        _backgroundLock.ExitWriteLock();
         _flush.Dispose();
         base.Dispose();
         _connection.Dispose();
@@ -237,10 +238,10 @@ internal sealed class SqliteStore : CloudStore
 
     protected override void OnCommitted()
     {
-        _flush.Begin();
+        _flush.Schedule();
         var now = Environment.TickCount64;
-        if (_checkpoint?.IsCompleted != true || now - _checkpointAt < BusyCheckpointPause ||
-            now - _checkpointAt < CheckpointPause && !(new FileInfo(_log) is { Exists: true, Length: > LargeLog }))
+        if (_checkpoint?.IsCompleted != true || now - _checkpointAt < MinCheckpointMilliseconds ||
+            now - _checkpointAt < CheckpointMilliseconds && !(new FileInfo(_logPath) is { Exists: true, Length: > LargeLogBytes }))
         {
             return;
         }
@@ -268,7 +269,7 @@ internal sealed class SqliteStore : CloudStore
     /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
     private void CheckFormat()
     {
-        if (Number("PRAGMA application_id") - FormatMark is > Format and < 1 << 16)
+        if (Number("PRAGMA application_id") - FormatPrefix is > FormatVersion and < 1 << 16)
         {
             throw new CloudException(
                 CloudError.Unknown,
@@ -278,11 +279,11 @@ internal sealed class SqliteStore : CloudStore
 
     /// <summary>Allows only the present user to read the database's files. SQLite gives new files beside it the same
     /// rights.</summary>
-    private static void KeepPrivate(string path)
+    private static void RestrictAccess(string path)
     {
         if (OperatingSystem.IsWindows())
             return;
-        foreach (var part in Parts)
+        foreach (var part in FileSuffixes)
         {
             if (File.Exists(path + part))
                 File.SetUnixFileMode(path + part, UnixFileMode.UserRead | UnixFileMode.UserWrite);

@@ -7,8 +7,8 @@ using System.Security.Cryptography;
 namespace Backend;
 
 /// <summary>Serves the files below a folder over HTTP, with entity tags and gzip.</summary>
-/// <param name="place">The path on the host below which the files are.</param>
-internal sealed class ContentService(string folder, string place = "")
+/// <param name="pathPrefix">The path on the host below which the files are.</param>
+internal sealed class ContentService(string folder, string pathPrefix = "")
 {
     private const int MaxTags = 100_000;
 
@@ -27,8 +27,8 @@ internal sealed class ContentService(string folder, string place = "")
         if (!isHead && request.Method != HttpMethod.Get)
             return WebAnswer.Text("Only GET and HEAD.", HttpStatusCode.MethodNotAllowed);
         var path = Uri.UnescapeDataString(request.RequestUri?.AbsolutePath ?? "").TrimStart('/');
-        if (!path.StartsWith(place, StringComparison.Ordinal)
-            || Find(path[place.Length..]) is not { Exists: true } file)
+        if (!path.StartsWith(pathPrefix, StringComparison.Ordinal)
+            || Find(path[pathPrefix.Length..]) is not { Exists: true } file)
         {
             return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
         }
@@ -42,12 +42,12 @@ internal sealed class ContentService(string folder, string place = "")
             return response;
 
         var type = Types.GetValueOrDefault(file.Extension, "application/octet-stream");
-        var isPacked = !isHead && (type.StartsWith("text/") || type == "application/json") &&
+        var isCompressed = !isHead && (type.StartsWith("text/") || type == "application/json") &&
             request.Headers.AcceptEncoding.Any(e => e.Value == "gzip");
-        response.Content = isHead ? new ByteArrayContent([]) : new FileContent(Open(file), isPacked);
+        response.Content = isHead ? new ByteArrayContent([]) : new FileContent(Open(file), isCompressed);
         response.Content.Headers.ContentType = new MediaTypeHeaderValue(type);
         response.Content.Headers.LastModified = file.LastWriteTimeUtc;
-        if (isPacked)
+        if (isCompressed)
             response.Content.Headers.ContentEncoding.Add("gzip");
         else
             response.Content.Headers.ContentLength = file.Length;
@@ -56,16 +56,16 @@ internal sealed class ContentService(string folder, string place = "")
 
     private async Task<string> TagOfAsync(FileInfo file)
     {
-        if (_tags.TryGetValue(file.FullName, out var known)
-            && (known.Time, known.Length) == (file.LastWriteTimeUtc, file.Length))
+        if (_tags.TryGetValue(file.FullName, out var entry)
+            && (entry.Time, entry.Length) == (file.LastWriteTimeUtc, file.Length))
         {
-            return known.Tag;
+            return entry.Tag;
         }
         // Where names ignore letter case, a stranger could add a tag for every spelling.
         if (_tags.Count == MaxTags)
             _tags.Clear();
-        await using var whole = Open(file);
-        var tag = $"\"{Convert.ToHexStringLower(await SHA256.HashDataAsync(whole))[..32]}\"";
+        await using var content = Open(file);
+        var tag = $"\"{Convert.ToHexStringLower(await SHA256.HashDataAsync(content))[..32]}\"";
         _tags[file.FullName] = (file.LastWriteTimeUtc, file.Length, tag);
         return tag;
     }
@@ -79,14 +79,14 @@ internal sealed class ContentService(string folder, string place = "")
 
     /// <summary>Reads and compresses a file while it is sent, so that it is never in memory as a whole. Then closes it,
     /// even if the answer isn't disposed.</summary>
-    private sealed class FileContent(Stream file, bool isPacked) : HttpContent
+    private sealed class FileContent(Stream file, bool isCompressed) : HttpContent
     {
         protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)
         {
-            await using var whole = file;
-            await using var packing =
-                isPacked ? new GZipStream(stream, CompressionLevel.Fastest, leaveOpen: true) : null;
-            await whole.CopyToAsync(packing ?? stream);
+            await using var content = file;
+            await using var compression =
+                isCompressed ? new GZipStream(stream, CompressionLevel.Fastest, leaveOpen: true) : null;
+            await content.CopyToAsync(compression ?? stream);
         }
 
         protected override bool TryComputeLength(out long length)

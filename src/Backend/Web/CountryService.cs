@@ -5,45 +5,45 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Tells in which country the device is, by the system's region.</summary>
+/// <summary>Answers HTTP requests for the country of the device, which is taken from the system's region.</summary>
 internal sealed class CountryService(string? contentFolder, string songCatalogue)
 {
     public HttpResponseMessage Answer(HttpRequestMessage request) => request.RequestUri?.AbsolutePath switch
     {
-        "/resolve" => WebAnswer.Json(("result", "ok"), ("Country", Country()), ("Region", ""), ("City", "")),
+        "/resolve" => WebAnswer.Json(("result", "ok"), ("Country", FindCountry()), ("Region", ""), ("City", "")),
         // No profile depends on a country here.
         "/updateProfiles" => WebAnswer.Json(("result", "ok")),
         _ => WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation."),
     };
 
-    /// <summary>The device's country if the song catalogue lists it, else the first listed one, since others have no
-    /// songs.</summary>
-    private string Country()
+    /// <summary>Returns the device's country if the song catalogue lists it, otherwise the first listed one, since
+    /// there are no songs for others.</summary>
+    private string FindCountry()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
         var catalogue = Path.Combine(contentFolder ?? "", songCatalogue);
         if (!File.Exists(catalogue))
             return region;
-        var listed = Listed(File.ReadAllBytes(catalogue));
-        return listed.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? listed.FirstOrDefault(region);
+        var countries = ReadCountries(File.ReadAllBytes(catalogue));
+        return countries.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? countries.FirstOrDefault(region);
     }
 
     /// <summary>Reads only the countries from the song catalogue, and skips the thousands of songs.</summary>
-    private static List<string> Listed(ReadOnlySpan<byte> catalogue)
+    private static List<string> ReadCountries(ReadOnlySpan<byte> catalogue)
     {
-        const int ofCatalogue = 1, ofLocale = 3;
-        List<string> listed = [];
-        var mark = Encoding.UTF8.Preamble;
-        Utf8JsonReader json = new(catalogue.StartsWith(mark) ? catalogue[mark.Length..] : catalogue);
+        const int catalogueDepth = 1, localeDepth = 3;
+        List<string> countries = [];
+        var byteOrderMark = Encoding.UTF8.Preamble;
+        Utf8JsonReader json = new(catalogue.StartsWith(byteOrderMark) ? catalogue[byteOrderMark.Length..] : catalogue);
         try
         {
             while (json.Read())
             {
                 if (json.TokenType == JsonTokenType.PropertyName
-                    && !(json.CurrentDepth == ofCatalogue && json.ValueTextEquals("locales")))
+                    && !(json.CurrentDepth == catalogueDepth && json.ValueTextEquals("locales")))
                 {
-                    if (json.CurrentDepth == ofLocale)
-                        listed.Add(json.GetString()!);
+                    if (json.CurrentDepth == localeDepth)
+                        countries.Add(json.GetString()!);
                     json.Skip();
                 }
             }
@@ -53,6 +53,6 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
             throw new FormatException("The song catalogue can't be read: " + error.Message, error);
         }
 
-        return listed;
+        return countries;
     }
 }

@@ -5,7 +5,7 @@ namespace Backend;
 
 /// <summary>Requests compressed bodies and decompresses them on pool threads. Unlike the built-in decompression, it
 /// keeps the length known.</summary>
-internal sealed class DecompressionHandler(HttpMessageHandler inner, DownloadLimit arrivals) : DelegatingHandler(inner)
+internal sealed class DecompressionHandler(HttpMessageHandler inner, DownloadLimit downloads) : DelegatingHandler(inner)
 {
     /// <summary>The largest allowed body, in bytes, since a small compressed one can decompress to any size.</summary>
     public const int MaxBody = 256 << 20;
@@ -20,20 +20,20 @@ internal sealed class DecompressionHandler(HttpMessageHandler inner, DownloadLim
         }
 
         var response = await base.SendAsync(request, cancellation).ConfigureAwait(false);
-        var packing = response.Content.Headers.ContentEncoding.LastOrDefault();
-        if (packing is "gzip" or "deflate" && request.Method != HttpMethod.Head)
-            response.Content = await DecompressAsync(response, packing, cancellation);
+        var encoding = response.Content.Headers.ContentEncoding.LastOrDefault();
+        if (encoding is "gzip" or "deflate" && request.Method != HttpMethod.Head)
+            response.Content = await DecompressAsync(response, encoding, cancellation);
         return response;
     }
 
     private async Task<HttpContent> DecompressAsync(
-        HttpResponseMessage response, string packing, CancellationToken cancellation)
+        HttpResponseMessage response, string encoding, CancellationToken cancellation)
     {
-        await using var packed = await response.Content.ReadAsStreamAsync(cancellation);
-        await using var unpacking = arrivals.Watch(packing == "gzip"
-            ? new GZipStream(packed, CompressionMode.Decompress)
-            : new ZLibStream(packed, CompressionMode.Decompress));
-        StreamContent content = new(await BufferAsync(unpacking, cancellation));
+        await using var compressed = await response.Content.ReadAsStreamAsync(cancellation);
+        await using var decompressed = downloads.Watch(encoding == "gzip"
+            ? new GZipStream(compressed, CompressionMode.Decompress)
+            : new ZLibStream(compressed, CompressionMode.Decompress));
+        StreamContent content = new(await BufferAsync(decompressed, cancellation));
         foreach (var (name, values) in response.Content.Headers)
         {
             if (name is not ("Content-Encoding" or "Content-Length"))
@@ -43,12 +43,12 @@ internal sealed class DecompressionHandler(HttpMessageHandler inner, DownloadLim
         return content;
     }
 
-    private static async Task<ChunkedStream> BufferAsync(Stream unpacking, CancellationToken cancellation)
+    private static async Task<ChunkedStream> BufferAsync(Stream decompressed, CancellationToken cancellation)
     {
         ChunkedStream body = new();
         try
         {
-            await unpacking.CopyToAsync(body, cancellation);
+            await decompressed.CopyToAsync(body, cancellation);
             return body;
         }
         catch

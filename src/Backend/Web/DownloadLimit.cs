@@ -2,7 +2,7 @@ namespace Backend;
 
 /// <summary>Limits how much memory all HTTP answers in progress take together, and how slowly an answer may
 /// come.</summary>
-internal sealed class DownloadLimit(TimeProvider time, long most)
+internal sealed class DownloadLimit(TimeProvider time, long maxBytes)
 {
     /// <summary>The slowest allowed average, in bytes per second.</summary>
     private const int MinRate = 2048;
@@ -12,7 +12,8 @@ internal sealed class DownloadLimit(TimeProvider time, long most)
 
     private long _bufferedBytes;
 
-    /// <summary>Counts what is read from a body, until the body is closed.</summary>
+    /// <summary>Returns a stream that counts what is read from a body, until it is closed. Reading throws if a limit is
+    /// exceeded.</summary>
     public Stream Watch(Stream body) => new Body(this, body);
 
     public async Task<HttpContent> Watch(HttpContent content, CancellationToken cancellation)
@@ -23,9 +24,9 @@ internal sealed class DownloadLimit(TimeProvider time, long most)
         return watched;
     }
 
-    private sealed class Body(DownloadLimit all, Stream inner) : Stream
+    private sealed class Body(DownloadLimit limit, Stream inner) : Stream
     {
-        private readonly long _start = all.Time.GetTimestamp();
+        private readonly long _start = limit.Time.GetTimestamp();
         private long _length;
 
         public override bool CanRead => true;
@@ -59,7 +60,7 @@ internal sealed class DownloadLimit(TimeProvider time, long most)
         {
             if (disposing)
             {
-                Interlocked.Add(ref all._bufferedBytes, -Interlocked.Exchange(ref _length, 0));
+                Interlocked.Add(ref limit._bufferedBytes, -Interlocked.Exchange(ref _length, 0));
                 inner.Dispose();
             }
 
@@ -69,14 +70,14 @@ internal sealed class DownloadLimit(TimeProvider time, long most)
         private int Count(int arrived)
         {
             _length += arrived;
-            if (Interlocked.Add(ref all._bufferedBytes, arrived) > all.MaxBytes)
+            if (Interlocked.Add(ref limit._bufferedBytes, arrived) > limit.MaxBytes)
             {
                 throw new HttpIOException(
                     HttpRequestError.ConfigurationLimitExceeded,
-                    $"All answers together are larger than {all.MaxBytes} bytes.");
+                    $"All answers together are larger than {limit.MaxBytes} bytes.");
             }
 
-            if (arrived > 0 && all.Time.GetElapsedTime(_start) > GracePeriod + TimeSpan.FromSeconds(_length / MinRate))
+            if (arrived > 0 && limit.Time.GetElapsedTime(_start) > GracePeriod + TimeSpan.FromSeconds(_length / MinRate))
                 throw new HttpIOException(HttpRequestError.Unknown, "The answer comes too slowly ever to end.");
             return arrived;
         }
@@ -84,5 +85,5 @@ internal sealed class DownloadLimit(TimeProvider time, long most)
 
     private TimeProvider Time => time;
 
-    private long MaxBytes => most;
+    private long MaxBytes => maxBytes;
 }

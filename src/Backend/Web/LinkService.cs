@@ -8,7 +8,8 @@ internal sealed class LinkService(CloudCore cloud)
 {
     private const string Bearer = "Bearer";
 
-    /// <summary>The length to which texts in a record are cut, since anybody may add one.</summary>
+    /// <summary>The length to which texts of an opened link are cut before they are recorded, since strangers can send
+    /// any.</summary>
     private const int MaxTrackedLength = 300;
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -31,7 +32,7 @@ internal sealed class LinkService(CloudCore cloud)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 }
                 // Without a server there is no web address to share, so the link opens the application directly.
-                var server = request.Options.TryGetValue(CloudWeb.Server, out var own) ? own : CloudLinks.Scheme;
+                var server = request.Options.TryGetValue(HostRouter.Server, out var serverAddress) ? serverAddress : CloudLinks.Scheme;
                 var route = Uri.EscapeDataString(body["url"].AsText);
                 return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
             case "/check":
@@ -63,21 +64,22 @@ internal sealed class LinkService(CloudCore cloud)
 
     private static bool IsConfirmation(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
 
-    /// <summary>The route to which a link leads: a shared link contains it, any other link is one.</summary>
+    /// <summary>Returns the route to which a link leads. A shared link contains it; any other link is a route
+    /// itself.</summary>
     private static string RouteOf(string link) => link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal)
         ? Uri.UnescapeDataString(link[CloudLinks.Shared.Length..])
         : link;
 
-    private static string Beginning(string text) => text[..Math.Min(text.Length, MaxTrackedLength)];
+    private static string Truncate(string text) => text[..Math.Min(text.Length, MaxTrackedLength)];
 
     private Task TrackAsync(HttpRequestMessage request, JsonNode body)
     {
-        var address = request.Options.TryGetValue(CloudWeb.ClientAddress, out var place) ? place : "";
-        var device = request.Headers.TryGetValues(CloudWeb.DeviceHeader, out var names) ? names.First() : "";
+        var address = request.Options.TryGetValue(HostRouter.ClientAddress, out var clientAddress) ? clientAddress : "";
+        var device = request.Headers.TryGetValues(HostRouter.DeviceHeader, out var tokens) ? tokens.First() : "";
         var parameters = JsonNode.Object(
-            [("link", Beginning(body["link"].AsText)), ("type", Beginning(body["type"].AsText))]);
+            [("link", Truncate(body["link"].AsText)), ("type", Truncate(body["type"].AsText))]);
         return cloud.RunAsync(() => !cloud.DiskQuota.CountTrackedLink(address) ? null : cloud.Commit(
-            () => cloud.Records.Add(Beginning(device), new CallData(CallData.Of(
+            () => cloud.Records.Add(Truncate(device), new CallData(CallData.MapOf(
                 ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
                 ("properties", "{}"))))));
     }

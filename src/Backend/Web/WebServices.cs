@@ -37,7 +37,7 @@ public sealed class WebServices
     {
         if (_cloud.IsOffline)
             throw new HttpRequestException(HttpRequestError.NameResolutionError, "There is no network.");
-        if (Interceptor is { } interfere && await interfere(request) is { } answer)
+        if (Interceptor is { } intercept && await intercept(request) is { } answer)
             return answer;
         var address = request.RequestUri ?? throw new InvalidOperationException("The request has no address.");
         if (_cloud.Options.Servers.TryGetValue(address.Host, out var server))
@@ -49,7 +49,7 @@ public sealed class WebServices
         }
         else if (address.Host.EndsWith(CloudHosts.Domain, StringComparison.OrdinalIgnoreCase))
         {
-            request.Headers.TryAddWithoutValidation(CloudWeb.DeviceHeader, _cloud.Token);
+            request.Headers.TryAddWithoutValidation(HostRouter.DeviceHeader, _cloud.Token);
             return await _link.SendAsync(request, cancellation);
         }
 

@@ -28,10 +28,10 @@ internal sealed class FlowService(CloudCore cloud, string file)
                 if (await cloud.Accounts.UidOfAsync(body["token"].AsText) is not { } uid)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
-                Access.CheckNotReserved(app);
-                request.Options.TryGetValue(CloudWeb.ClientAddress, out var place);
+                AccessRules.CheckNotReserved(app);
+                request.Options.TryGetValue(HostRouter.ClientAddress, out var address);
                 await RunAsync(
-                    uid, place ?? "", app,
+                    uid, address ?? "", app,
                     [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MaxEffects)]);
                 return WebAnswer.Json(("status", "ok"));
             default:
@@ -41,10 +41,10 @@ internal sealed class FlowService(CloudCore cloud, string file)
 
     private static JsonNode WithoutEffects(JsonNode flow)
     {
-        var deployment = flow.DeepCopy();
-        deployment.Remove("effects");
-        deployment.Remove("steps");
-        return deployment;
+        var publicFlow = flow.DeepCopy();
+        publicFlow.Remove("effects");
+        publicFlow.Remove("steps");
+        return publicFlow;
     }
 
     private static IEnumerable<JsonNode> EffectsOf(JsonNode flows, JsonNode trigger)
@@ -54,7 +54,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
         return (step.Length == 0 ? flow["effects"] : flow["steps"][step]).Items;
     }
 
-    private Task RunAsync(string uid, string place, string app, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
+    private Task RunAsync(string uid, string address, string app, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
         () => cloud.Commit(() =>
         {
             string[] user = [app, "users", uid];
@@ -70,7 +70,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             string[] state = [.. user, "mutable", "current-state"];
             if (cloud.Workflows.Read(state) is null)
                 writes.Add(new(state, FirstState));
-            return cloud.Workflows.StoreFor(uid, place, writes);
+            return cloud.Workflows.StoreFor(uid, address, writes);
         }));
 
     /// <summary>Adds an environment to an effect that has none, since devices ignore it otherwise. It has a value,

@@ -16,16 +16,16 @@ internal static class PublishedGraphs
         var seeds = Read(folder);
         cloud.Commit(() =>
         {
-            var known = store.Query("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
+            var published = store.Query("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
                 .ToDictionary();
             List<NodeWrite> writes = [];
-            foreach (var id in known.Keys.Except(seeds.Keys).Where(id => !File.Exists(PathOf(folder, id))))
+            foreach (var id in published.Keys.Except(seeds.Keys).Where(id => !File.Exists(PathOf(folder, id))))
             {
                 store.Run("DELETE FROM graphs WHERE id = $1", id);
                 writes.Add(new([.. ParentPath, id], null));
             }
 
-            foreach (var (id, seed) in seeds.Except(known))
+            foreach (var (id, seed) in seeds.Except(published))
             {
                 store.Run("INSERT INTO graphs VALUES ($1, $2) ON CONFLICT (id) DO UPDATE SET seed = $2", id, seed);
                 writes.Add(new([.. ParentPath, id], Tree.FromJson(JsonNode.Parse(seed))));

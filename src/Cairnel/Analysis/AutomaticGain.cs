@@ -20,34 +20,34 @@ internal struct AutomaticGain()
 
     private float _variance = 0.1f;
 
-    /// <summary>How much louder the song is than expected.</summary>
+    /// <summary>How much louder the song is than the echo filter expects, as a factor of the amplitude.</summary>
     public float Factor { get; private set; } = 1;
 
     /// <summary>Updates the factor with the next hop.</summary>
-    /// <param name="rest">What is heard beyond the song, with the current factor.</param>
-    /// <param name="song">The expected song.</param>
-    /// <param name="doubt">The power of its likely error.</param>
-    /// <param name="foreign">The usual power of other sounds.</param>
+    /// <param name="residual">What is heard beyond the song, with the current factor.</param>
+    /// <param name="echo">The expected song.</param>
+    /// <param name="echoVariance">The power of its likely error.</param>
+    /// <param name="residualPower">The usual power of other sounds.</param>
     /// <returns>The ratio of the new factor to the old one.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public float Update(
-        ReadOnlySpan<ComplexVector4> rest, ReadOnlySpan<ComplexVector4> song, ReadOnlySpan<Vector4> doubt,
-        ReadOnlySpan<Vector4> foreign)
+        ReadOnlySpan<ComplexVector4> residual, ReadOnlySpan<ComplexVector4> echo, ReadOnlySpan<Vector4> echoVariance,
+        ReadOnlySpan<Vector4> residualPower)
     {
         Vector4 product = default, power = default;
-        for (var bin = 0; bin < rest.Length; bin++)
+        for (var bin = 0; bin < residual.Length; bin++)
         {
             // A new stroke isn't part of the usual power yet.
             var weight = Vector4.One
-                / (doubt[bin] + foreign[bin] + rest[bin].Power + new Vector4(PeakList.SilentPower));
-            product += weight * (rest[bin].Real * song[bin].Real + rest[bin].Imaginary * song[bin].Imaginary);
-            power += weight * song[bin].Power;
+                / (echoVariance[bin] + residualPower[bin] + residual[bin].Power + new Vector4(PeakList.SilentPower));
+            product += weight * (residual[bin].Real * echo[bin].Real + residual[bin].Imaginary * echo[bin].Imaginary);
+            power += weight * echo[bin].Power;
         }
 
         _variance = 1 / (1 / (_variance + VarianceGrowth) + Vector4.Dot(power, Vector4.One));
-        var before = Factor;
-        var factor = before * (1 + _variance * Vector4.Dot(product, Vector4.One));
+        var previousFactor = Factor;
+        var factor = previousFactor * (1 + _variance * Vector4.Dot(product, Vector4.One));
         Factor = Math.Clamp(factor + ReturnPerHop * (1 - factor), MinFactor, MaxFactor);
-        return Factor / before;
+        return Factor / previousFactor;
     }
 }

@@ -12,17 +12,17 @@ internal struct BiquadFilter
     private double _state1;
     private double _state2;
 
-    private BiquadFilter(double ahead, double middle, double last, double before)
+    private BiquadFilter(double b0, double b1, double minusA1, double minusA2)
     {
-        _b0 = ahead;
-        _b1 = middle;
-        _minusA1 = last;
-        _minusA2 = before;
+        _b0 = b0;
+        _b1 = b1;
+        _minusA1 = minusA1;
+        _minusA2 = minusA2;
     }
 
-    public static BiquadFilter HighPass(double frequency, double rate) => Create(frequency, rate, passes: -1);
+    public static BiquadFilter HighPass(double frequency, double rate) => Create(frequency, rate, sign: -1);
 
-    public static BiquadFilter LowPass(double frequency, double rate) => Create(frequency, rate, passes: 1);
+    public static BiquadFilter LowPass(double frequency, double rate) => Create(frequency, rate, sign: 1);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public float Process(float sample)
@@ -34,11 +34,11 @@ internal struct BiquadFilter
         return (float)output;
     }
 
-    private static BiquadFilter Create(double frequency, double rate, int passes)
+    private static BiquadFilter Create(double frequency, double rate, int sign)
     {
         var (sine, cosine) = Math.SinCos(2 * Math.PI * frequency / rate);
-        var width = sine / Math.Sqrt(2);
-        var ahead = (1 - passes * cosine) / 2 / (1 + width);
-        return new BiquadFilter(ahead, 2 * passes * ahead, 2 * cosine / (1 + width), (width - 1) / (1 + width));
+        var alpha = sine / Math.Sqrt(2);
+        var b0 = (1 - sign * cosine) / 2 / (1 + alpha);
+        return new BiquadFilter(b0, 2 * sign * b0, 2 * cosine / (1 + alpha), (alpha - 1) / (1 + alpha));
     }
 }

@@ -69,12 +69,14 @@ internal sealed class ChordDetector
     private int _historyIndex;
     private int _settledHops;
 
-    /// <summary>The smallest number of strings without a sure note since the stroke, up to 1. It never grows, since a
-    /// fading string was played all the same; otherwise a seventh chord would turn into the plain one.</summary>
-    private float _stringsLeft = 1;
+    /// <summary>How many strings have had no certain note since the stroke, from 0 to 1. It only falls until the next
+    /// stroke: a string that fades was played all the same. Otherwise a seventh chord whose seventh has faded would
+    /// turn into the plain one.</summary>
+    private float _unidentifiedStrings = 1;
 
-    /// <summary>The presence of sounds that aren't ringing strings.</summary>
-    private float _foreign;
+    /// <summary>How strongly other sounds than ringing strings are present, such as damped strings and
+    /// voices.</summary>
+    private float _foreignPresence;
 
     public ChordDetector(float rate, int hop)
     {
@@ -101,13 +103,13 @@ internal sealed class ChordDetector
     /// <param name="history">The latest samples.</param>
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest note that may be played.</param>
-    /// <param name="isPlayed">Whether somebody may be playing. If not, the noise floor is learned.</param>
+    /// <param name="mayBePlaying">Whether somebody may be playing. If not, the noise floor is learned.</param>
     /// <param name="isSteady">Whether the window begins after the latest stroke, so that strings can only fade.</param>
-    public void Process(SignalHistory history, int lowest, int highest, bool isPlayed, bool isSteady)
+    public void Process(SignalHistory history, int lowest, int highest, bool mayBePlaying, bool isSteady)
     {
         _spectrum.Update(history);
         _noiseFloor.Limit(_spectrum);
-        if (isPlayed)
+        if (mayBePlaying)
             _noiseFloor.DiscardPending();
         else
             _noiseFloor.Update(_spectrum, seconds: 1);
@@ -121,14 +123,14 @@ internal sealed class ChordDetector
                 _notePower[note] += peak.Power;
         }
 
-        _foreign = 0;
+        _foreignPresence = 0;
         Array.Clear(_presence);
-        var left = FindStrings(lowest, highest);
+        var unidentified = FindStrings(lowest, highest);
         WeakenDamped(lowest, highest);
         _settledHops = IsSettled(history.Latest(WindowSamples)) ? _settledHops + 1 : 0;
-        _stringsLeft = isSteady && _settledHops > HopsToSettle ? Math.Min(_stringsLeft, left) : 1;
+        _unidentifiedStrings = isSteady && _settledHops > HopsToSettle ? Math.Min(_unidentifiedStrings, unidentified) : 1;
         if (_settledHops > HopsToSettle)
-            FillSilence(lowest, highest, Math.Min(_stringsLeft, left));
+            FillSilence(lowest, highest, Math.Min(_unidentifiedStrings, unidentified));
         else
             Array.Clear(_presence);
     }
@@ -138,75 +140,75 @@ internal sealed class ChordDetector
         Level.Power(samples[..(WindowSamples / 8)])
             > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 
-    /// <summary>Finds the notes of the strings.</summary>
+    /// <summary>Estimates how surely each note is one of the strings.</summary>
     /// <returns>The part of a string that has no sure note.</returns>
     private float FindStrings(int lowest, int highest)
     {
         var loudest = PeakList.SilentPower;
         for (var note = lowest; note <= highest; note++)
             loudest = Math.Max(loudest, _notePower[note]);
-        var isAlone = !_notePower.AsSpan(0, lowest).ContainsAnyExceptInRange(0, MaxPowerBelowStrings * loudest);
-        float sure = 0, doubtful = PeakList.SilentPower;
-        Span<float> strings = stackalloc float[Strings];
+        var isOnlyStrings = !_notePower.AsSpan(0, lowest).ContainsAnyExceptInRange(0, MaxPowerBelowStrings * loudest);
+        float certainNotes = 0, overtonePresence = PeakList.SilentPower;
+        Span<float> topPowers = stackalloc float[Strings];
         // Voices also have tones below the lowest string, which explain higher ones.
-        var below = Math.Max(0, lowest - OvertoneSemitones[0]);
-        for (var note = below; note <= highest; note++)
+        var minNote = Math.Max(0, lowest - OvertoneSemitones[0]);
+        for (var note = minNote; note <= highest; note++)
         {
-            var strength = isAlone && note >= Math.Max(lowest, A3) ? PlayedPower(note, highest) : _notePower[note];
+            var strength = isOnlyStrings && note >= Math.Max(lowest, A3) ? PlayedPower(note, highest) : _notePower[note];
             var level = 10 * MathF.Log10(strength / loudest)
                 + (note < lowest ? ForeignDecibels : LossPerSemitone * Math.Clamp(A3 - note, 0, A3 - D3));
             _presence[note] = Math.Clamp((level - SilentDecibels) / (PlayedDecibels - SilentDecibels), 0, 1);
-            _isOvertone[note] = IsExplained(note, below);
+            _isOvertone[note] = MayBeOvertone(note, minNote);
             if (_isOvertone[note])
             {
-                doubtful += _presence[note] *= Likelihood(note);
+                overtonePresence += _presence[note] *= Likelihood(note);
                 continue;
             }
 
-            sure += _presence[note];
+            certainNotes += _presence[note];
             var power = _notePower[note];
-            foreach (ref var known in strings)
+            foreach (ref var topPower in topPowers)
             {
-                if (power > known)
-                    (known, power) = (power, known);
+                if (power > topPower)
+                    (topPower, power) = (power, topPower);
             }
         }
 
-        var left = Math.Clamp(Strings - sure, 0, 1);
-        for (var note = below; note <= highest; note++)
+        var unidentified = Math.Clamp(Strings - certainNotes, 0, 1);
+        for (var note = minNote; note <= highest; note++)
         {
             if (_isOvertone[note])
-                _presence[note] *= left / doubtful;
+                _presence[note] *= unidentified / overtonePresence;
             else if (note < lowest)
                 Weaken(note, 1);
-            else if (_notePower[note] < strings[^1])
+            else if (_notePower[note] < topPowers[^1])
                 // A note fainter than four others isn't a string.
-                Weaken(note, 1, _notePower[note] / strings[^1]);
+                Weaken(note, 1, _notePower[note] / topPowers[^1]);
         }
 
-        return left;
+        return unidentified;
     }
 
     /// <summary>The power of a note as evidence for a string. Some bodies weaken the fundamental but not the second
     /// partial. Below A3, <see cref="LossPerSemitone"/> compensates for that.</summary>
     private float PlayedPower(int note, int highest)
     {
-        var own = _notePower[note];
+        var fundamental = _notePower[note];
         // The string a fifth below also has a partial there.
         if (note >= FifthSemitones && _presence[note - FifthSemitones] > 0.5f)
-            return own;
-        var second = SecondPartialWeight * _notePower[note + OvertoneSemitones[0]];
+            return fundamental;
+        var secondPartial = SecondPartialWeight * _notePower[note + OvertoneSemitones[0]];
         // The second partial may be another string, which has no third partial of this one.
         if (note + OvertoneSemitones[0] <= highest)
-            second = Math.Min(second, 10 * _notePower[note + OvertoneSemitones[1]]);
-        return Math.Max(own, Math.Min(second, MaxBodyLoss * own));
+            secondPartial = Math.Min(secondPartial, 10 * _notePower[note + OvertoneSemitones[1]]);
+        return Math.Max(fundamental, Math.Min(secondPartial, MaxBodyLoss * fundamental));
     }
 
-    private bool IsExplained(int note, int below)
+    private bool MayBeOvertone(int note, int minNote)
     {
         foreach (var distance in OvertoneSemitones)
         {
-            if (note - distance >= below && !_isOvertone[note - distance] && _presence[note - distance] > 0.5f)
+            if (note - distance >= minNote && !_isOvertone[note - distance] && _presence[note - distance] > 0.5f)
                 return true;
         }
 
@@ -223,34 +225,34 @@ internal sealed class ChordDetector
     /// that the chord isn't complete.</summary>
     private void WeakenDamped(int lowest, int highest)
     {
-        var before = _history[_historyIndex];
+        var earlierPower = _history[_historyIndex];
         for (var note = lowest; note <= highest; note++)
         {
-            var kept = _notePower[note] / (before[note] + PeakList.SilentPower);
-            Weaken(note, Math.Clamp((RingingPowerRatio - kept) / (RingingPowerRatio - DampedPowerRatio), 0, 1));
+            var keptRatio = _notePower[note] / (earlierPower[note] + PeakList.SilentPower);
+            Weaken(note, Math.Clamp((RingingPowerRatio - keptRatio) / (RingingPowerRatio - DampedPowerRatio), 0, 1));
         }
 
-        _notePower.AsSpan(0, Notes).CopyTo(before);
+        _notePower.AsSpan(0, Notes).CopyTo(earlierPower);
         _historyIndex = (_historyIndex + 1) % HistoryHops;
     }
 
-    /// <summary>Moves a part of a note's presence to the foreign sounds, which make the whole chord less
+    /// <summary>Counts a part of a note's presence as a foreign sound instead, which makes the whole chord less
     /// certain.</summary>
     private void Weaken(int note, float part, float weight = 1)
     {
-        _foreign += part * weight * _presence[note];
+        _foreignPresence += part * weight * _presence[note];
         _presence[note] *= 1 - part;
     }
 
-    /// <summary>Gives the silent notes their share, plus the foreign sounds. The fewer notes are sure, the smaller it
-    /// is.</summary>
-    private void FillSilence(int lowest, int highest, float left)
+    /// <summary>Raises the presence of silent notes to a common minimum. It grows with the foreign sounds, and shrinks
+    /// if a string has no certain note.</summary>
+    private void FillSilence(int lowest, int highest, float unidentified)
     {
         var sum = 0f;
         for (var note = lowest; note <= highest; note++)
             sum += _presence[note];
-        var rest = SilentNotesShare / (1 + left) * (sum + _foreign) + _foreign;
-        var share = rest / Math.Max(1, highest - lowest + 1 - sum);
+        var silentPresence = SilentNotesShare / (1 + unidentified) * (sum + _foreignPresence) + _foreignPresence;
+        var share = silentPresence / Math.Max(1, highest - lowest + 1 - sum);
         for (var note = lowest; note <= highest; note++)
             _presence[note] = Math.Max(_presence[note], share);
     }

@@ -1,7 +1,7 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Keeps every fourth sample, which is enough below 4 kHz and makes spectra five times as fast. A low-pass
-/// filter prevents aliasing.</summary>
+/// <summary>Keeps every fourth sample, behind a low-pass filter that prevents aliasing. That is enough below 4 kHz, and
+/// makes spectra five times as fast.</summary>
 internal sealed class DecimatedHistory(int length)
 {
     public const int Factor = 4;
@@ -14,30 +14,30 @@ internal sealed class DecimatedHistory(int length)
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);
 
     /// <summary>Adds samples.</summary>
-    /// <param name="heard">All samples.</param>
-    /// <param name="added">The number of new ones at the end.</param>
-    public void Update(ReadOnlySpan<float> heard, int added)
+    /// <param name="history">All samples.</param>
+    /// <param name="newCount">The number of new ones at the end.</param>
+    public void Update(ReadOnlySpan<float> history, int newCount)
     {
-        var count = (_pending + added) / Factor;
-        var end = heard.Length - added - _pending;
-        _pending = (_pending + added) % Factor;
+        var count = (_pending + newCount) / Factor;
+        var filterEnd = history.Length - newCount - _pending;
+        _pending = (_pending + newCount) % Factor;
         _samples.AsSpan(count).CopyTo(_samples);
         foreach (ref var sample in _samples.AsSpan(_samples.Length - count))
         {
-            end += Factor;
-            sample = VectorMath.Dot(heard.Slice(end - AntiAliasFilter.Length, AntiAliasFilter.Length), AntiAliasFilter);
+            filterEnd += Factor;
+            sample = VectorMath.Dot(history.Slice(filterEnd - AntiAliasFilter.Length, AntiAliasFilter.Length), AntiAliasFilter);
         }
     }
 
-    /// <summary>Creates the filter, which keeps the lower half of the band and stops frequencies that would fold into
-    /// it.</summary>
+    /// <summary>Creates the low-pass filter. It keeps the lower half of the decimated band, and removes all frequencies
+    /// that would alias into that half.</summary>
     private static float[] LowPass(int length)
     {
         var weights = Window.Hann(length);
         for (var i = 0; i < length; i++)
         {
-            var turn = Math.PI * (i - (length - 1) / 2.0) / Factor;
-            weights[i] *= (float)(Math.Sin(turn) / turn);
+            var phase = Math.PI * (i - (length - 1) / 2.0) / Factor;
+            weights[i] *= (float)(Math.Sin(phase) / phase);
         }
         var sum = weights.Sum();
         return Array.ConvertAll(weights, weight => weight / sum);

@@ -36,19 +36,19 @@ internal sealed class DelayEstimator
     private readonly ComplexVector4[] _playedBins;
     private readonly int _lowestBin;
     private readonly int _peakWidth;
-    private float _sum;
-    private int _filled;
+    private float _pendingSum;
+    private int _heardCount;
 
-    public DelayEstimator(EchoReference source, double rate)
+    public DelayEstimator(EchoReference reference, double rate)
     {
-        _reference = source;
+        _reference = reference;
         _lowestBin = (int)(MinHertz / rate * PlayedWindow / 4);
         _peakWidth = (int)(PeakSeconds * rate / Decimation);
         _heardBins = new ComplexVector4[(int)(MaxHertz / rate * PlayedWindow / 4)];
         _playedBins = new ComplexVector4[_heardBins.Length];
     }
 
-    /// <summary>The number of samples that were heard.</summary>
+    /// <summary>The number of samples that the microphone has delivered.</summary>
     public long HeardSamples { get; private set; }
 
     /// <summary>Adds samples of the microphone.</summary>
@@ -57,55 +57,55 @@ internal sealed class DelayEstimator
     {
         foreach (var sample in samples)
         {
-            _sum += sample / Decimation;
+            _pendingSum += sample / Decimation;
             if (++HeardSamples % Decimation > 0)
                 continue;
-            _heard[_filled++] = _sum;
-            _sum = 0;
+            _heard[_heardCount++] = _pendingSum;
+            _pendingSum = 0;
         }
 
-        return _filled >= HeardWindow / Decimation;
+        return _heardCount >= HeardWindow / Decimation;
     }
 
     /// <summary>Estimates the microphone's position in what was played.</summary>
-    /// <param name="pace">The ratio of the clocks: samples played per sample heard.</param>
-    /// <param name="near">The expected position. A peak within `range` of it needn't stand out from others, since songs
+    /// <param name="clockRatio">The ratio of the clocks: samples played per sample heard.</param>
+    /// <param name="expected">The expected position. A peak within `range` of it needn't stand out from others, since songs
     /// and clicks repeat themselves.</param>
     /// <returns>The position, or null if it isn't clear.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public double? Estimate(double pace, double near, double range)
+    public double? Estimate(double clockRatio, double expected, double range)
     {
         var end = _reference.End;
-        ReadPlayed(end - PlayedWindow * pace, pace);
+        ReadPlayed(end - PlayedWindow * clockRatio, clockRatio);
         _transform.Forward(_samples, _playedBins);
         ReadHeard();
         _transform.Forward(_samples, _heardBins);
         _heardBins.AsSpan(.._lowestBin).Clear();
         for (var i = _lowestBin; i < _heardBins.Length; i++)
         {
-            var both = _heardBins[i] * _playedBins[i].Conjugate;
-            _heardBins[i] = Vector4.One / Vector4.SquareRoot(both.Power + new Vector4(1e-30f)) * both;
+            var crossSpectrum = _heardBins[i] * _playedBins[i].Conjugate;
+            _heardBins[i] = Vector4.One / Vector4.SquareRoot(crossSpectrum.Power + new Vector4(1e-30f)) * crossSpectrum;
         }
 
         _transform.Inverse(_heardBins, _samples);
-        var fits = _samples.AsSpan(..(HeardWindow / Decimation));
-        var (soonest, latest) = (Late(near + range), Late(near - range));
-        var late = soonest + FindPeak(fits[soonest..latest]) ?? FindPeak(fits);
-        return end - late * Decimation * pace;
+        var correlation = _samples.AsSpan(..(HeardWindow / Decimation));
+        var (minDelay, maxDelay) = (ToDelay(expected + range), ToDelay(expected - range));
+        var delay = minDelay + FindPeak(correlation[minDelay..maxDelay]) ?? FindPeak(correlation);
+        return end - delay * Decimation * clockRatio;
 
-        int Late(double place) =>
-            double.IsNaN(place) ? 0 : (int)Math.Clamp((end - place) / pace / Decimation, 0, HeardWindow / Decimation);
+        int ToDelay(double position) =>
+            double.IsNaN(position) ? 0 : (int)Math.Clamp((end - position) / clockRatio / Decimation, 0, HeardWindow / Decimation);
     }
 
-    private void ReadPlayed(double place, double pace)
+    private void ReadPlayed(double position, double clockRatio)
     {
         // Reads in parts, since writers wait meanwhile.
         Span<float> samples = stackalloc float[256 * Decimation];
-        for (var i = 0; i < _samples.Length; place += samples.Length * pace)
+        for (var i = 0; i < _samples.Length; position += samples.Length * clockRatio)
         {
-            _reference.Read(samples, place, pace);
-            for (var at = 0; at < samples.Length; at += Decimation)
-                _samples[i++] = VectorMath.Sum(samples.Slice(at, Decimation)) / Decimation;
+            _reference.Read(samples, position, clockRatio);
+            for (var offset = 0; offset < samples.Length; offset += Decimation)
+                _samples[i++] = VectorMath.Sum(samples.Slice(offset, Decimation)) / Decimation;
         }
     }
 
@@ -114,31 +114,31 @@ internal sealed class DelayEstimator
     {
         const int length = HeardWindow / Decimation;
         _samples.AsSpan().Clear();
-        VectorMath.Multiply(_heard.AsSpan(_filled - length, length), _window, _samples.AsSpan(^length..));
-        _heard.AsSpan(_filled - length / 2, length / 2).CopyTo(_heard);
-        _filled = length / 2;
+        VectorMath.Multiply(_heard.AsSpan(_heardCount - length, length), _window, _samples.AsSpan(^length..));
+        _heard.AsSpan(_heardCount - length / 2, length / 2).CopyTo(_heard);
+        _heardCount = length / 2;
     }
 
-    /// <summary>Finds the delay with the best match.</summary>
-    /// <returns>The delay with a fraction, or null.</returns>
-    private double? FindPeak(Span<float> fits)
+    /// <summary>Finds the highest peak of the correlation.</summary>
+    /// <returns>The delay in decimated samples, with a fraction, or null if no peak stands out.</returns>
+    private double? FindPeak(Span<float> correlation)
     {
         var best = 0;
-        for (var i = 0; i < fits.Length; i++)
+        for (var i = 0; i < correlation.Length; i++)
         {
-            fits[i] = Math.Abs(fits[i]);
-            if (fits[i] > fits[best])
+            correlation[i] = Math.Abs(correlation[i]);
+            if (correlation[i] > correlation[best])
                 best = i;
         }
 
         // There may be a better match outside the range.
-        if (best == 0 || best == fits.Length - 1)
+        if (best == 0 || best == correlation.Length - 1)
             return null;
-        var others = Math.Max(VectorMath.Max(fits[..Math.Max(0, best - _peakWidth)]),
-            VectorMath.Max(fits[Math.Min(fits.Length, best + _peakWidth)..]));
-        if (fits[best] <= MinPeakRatio * others)
+        var secondPeak = Math.Max(VectorMath.Max(correlation[..Math.Max(0, best - _peakWidth)]),
+            VectorMath.Max(correlation[Math.Min(correlation.Length, best + _peakWidth)..]));
+        if (correlation[best] <= MinPeakRatio * secondPeak)
             return null;
-        float before = fits[best - 1], after = fits[best + 1];
-        return best + (after - before) / (4 * fits[best] - 2 * (before + after));
+        float previous = correlation[best - 1], next = correlation[best + 1];
+        return best + (next - previous) / (4 * correlation[best] - 2 * (previous + next));
     }
 }

@@ -14,7 +14,8 @@ internal sealed class EchoCanceller
     /// <summary>The upper limit of the filter, in hertz, since higher frequencies tell nothing about notes.</summary>
     private const double MaxHertz = 4000;
 
-    /// <summary>How much of the filter is kept from hop to hop.</summary>
+    /// <summary>How much of the filter is kept from hop to hop, so that what was learned long ago counts
+    /// less.</summary>
     private const float FilterRetention = 0.9998f;
     /// <summary>The initial variance of the filter's error.</summary>
     private const float InitialVariance = 0.0007f;
@@ -47,8 +48,8 @@ internal sealed class EchoCanceller
     /// <summary>The fraction of the peak power that is added to each hop, so that quiet moments hardly count.</summary>
     private const float QuietPowerRatio = 0.03f;
 
-    /// <summary>From this part on, a song is removed well enough not to produce chords.</summary>
-    private const double KnownPart = 0.9;
+    /// <summary>The part of a song that has to be removed so that its rest isn't taken for chords.</summary>
+    private const double SafeCancelledPart = 0.9;
 
     /// <summary>The seconds of music after which strums are no longer delayed for learning. Most loudspeakers are
     /// learned by then.</summary>
@@ -83,11 +84,11 @@ internal sealed class EchoCanceller
     private float _peakPower;
 
     /// <summary>Creates a canceller. It starts with the filter that an earlier one has learned.</summary>
-    public EchoCanceller(EchoReference source, int hop, float rate)
+    public EchoCanceller(EchoReference reference, int hop, float rate)
     {
-        _reference = source;
+        _reference = reference;
         _hop = hop;
-        var known = source.LearnedCanceller is { IsKnown: true } learned && learned._hop == hop ? learned : null;
+        var previous = reference.LearnedCanceller is { IsEchoRecognised: true } learned && learned._hop == hop ? learned : null;
         var length = 32;
         while (length < 2 * hop)
             length *= 4;
@@ -102,27 +103,27 @@ internal sealed class EchoCanceller
         _variance = new Vector4[_bins.Length];
         _hopsPerPartition = length / hop - 1;
         _level = new(rate, hop);
-        _delay = new(source, rate, _hopsPerPartition * hop, known?._delay);
-        var pieces = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
-        _partitions = [.. Enumerable.Range(0, pieces).Select(i => new Partition(_bins.Length, known?._partitions[i]))];
-        if (known is not null)
+        _delay = new(reference, rate, _hopsPerPartition * hop, previous?._delay);
+        var partitionCount = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
+        _partitions = [.. Enumerable.Range(0, partitionCount).Select(i => new Partition(_bins.Length, previous?._partitions[i]))];
+        if (previous is not null)
         {
-            _gain = known._gain;
-            _peakPower = known._peakPower;
-            _commonPower = known._commonPower;
-            _expectedPower = known._expectedPower;
+            _gain = previous._gain;
+            _peakPower = previous._peakPower;
+            _commonPower = previous._commonPower;
+            _expectedPower = previous._expectedPower;
         }
-        _spectra = [.. Enumerable.Range(0, pieces * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
+        _spectra = [.. Enumerable.Range(0, partitionCount * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
     }
 
-    /// <summary>Whether the song is certainly heard, and most of it is removed.</summary>
-    public bool IsCancelling => _echoHopsLeft > 0 && IsKnown;
+    /// <summary>Whether the microphone certainly hears the song, and most of it is removed.</summary>
+    public bool IsCancelling => _echoHopsLeft > 0 && IsEchoRecognised;
 
     /// <summary>Whether the microphone may hear nothing but a song, of which little is removed yet.</summary>
     public bool MayHearSongAlone =>
-        _cancelledPart < KnownPart && _level.PlayedSeconds < MaxLearningSeconds && _level.MayBeAll;
+        _cancelledPart < SafeCancelledPart && _level.PlayedSeconds < MaxLearningSeconds && _level.MayBeOnlyMusic;
 
-    private bool IsKnown => _cancelledPart > 0.5f && _commonPower > MinCommonPower;
+    private bool IsEchoRecognised => _cancelledPart > 0.5f && _commonPower > MinCommonPower;
 
     /// <summary>Removes the song from the next hop.</summary>
     /// <param name="heard">The samples, which are changed.</param>
@@ -134,14 +135,14 @@ internal sealed class EchoCanceller
         _level.Process(_played.AsSpan(^heard.Length..), heard);
         if (!mayBeHeard || heard.IndexOfAnyExcept(0) < 0)
             return;
-        var part = (float)heard.Length / _samples.Length;
-        PredictEcho(part);
+        var hopFraction = (float)heard.Length / _samples.Length;
+        PredictEcho(hopFraction);
         _samples.AsSpan(..^heard.Length).Clear();
         FindResidual(heard);
         var expected = _samples.AsSpan(^heard.Length..);
         _cancelledPart = FindCancelledPart(heard, expected);
         VectorMath.AddScaled(heard, expected, -_cancelledPart * _gain.Factor);
-        Adapt(part);
+        Adapt(hopFraction);
         TruncateFilter(_partitions[_newestSpectrum % _partitions.Length].Filter, _hopsPerPartition * heard.Length);
         if (IsCancelling)
             _reference.LearnedCanceller = this;
@@ -154,13 +155,13 @@ internal sealed class EchoCanceller
         _transform.Forward(_samples, _echo);
         heard.CopyTo(_heard.AsSpan(^heard.Length..));
         _transform.Forward(_heard, _bins);
-        TakeSong(1 / _gain.Factor);
-        var louder = _gain.Update(_bins, _echo, _variance, _residualPower);
+        SubtractEcho(1 / _gain.Factor);
+        var gainRatio = _gain.Update(_bins, _echo, _variance, _residualPower);
         for (var bin = 0; bin < _bins.Length; bin++)
             _bins[bin] += _echo[bin];
-        TakeSong(1 / louder);
+        SubtractEcho(1 / gainRatio);
 
-        void TakeSong(float scale)
+        void SubtractEcho(float scale)
         {
             var factor = new Vector4(scale);
             for (var bin = 0; bin < _bins.Length; bin++)
@@ -183,34 +184,34 @@ internal sealed class EchoCanceller
         return (float)Math.Clamp((fit - MinFit) / (FullFit - MinFit), 0, 1);
     }
 
-    /// <summary>Reads the next hop of what was played.</summary>
+    /// <summary>Reads the next hop of what was played, and follows changes of the delay.</summary>
     /// <returns>Whether the microphone may still hear something of it.</returns>
     private bool ReadPlayed(ReadOnlySpan<float> heard)
     {
         var hop = heard.Length;
         _played.AsSpan(hop).CopyTo(_played);
         var latest = _played.AsSpan(^hop..);
-        var moved = _delay.Read(latest, heard);
-        _echoHopsLeft = moved is not null || Level.Power(latest) > 0
+        var shift = _delay.Read(latest, heard);
+        _echoHopsLeft = shift is not null || Level.Power(latest) > 0
             ? _spectra.Length + _played.Length / hop
             : _echoHopsLeft - 1;
         if (_echoHopsLeft <= 0)
             return false;
         _newestSpectrum = (_newestSpectrum + _spectra.Length - 1) % _spectra.Length;
         _transform.Forward(_played, PlayedSpectrum(0));
-        if (moved is { } pieces)
-            ShiftFilter(pieces, hop);
+        if (shift is { } partitions)
+            ShiftFilter(partitions, hop);
         return true;
     }
 
     /// <summary>Shifts the filter by some partitions after the delay has changed. What was learned of the loudspeaker
     /// stays valid.</summary>
-    private void ShiftFilter(int pieces, int hop)
+    private void ShiftFilter(int shift, int hop)
     {
-        var known = _partitions.ToArray();
-        for (var i = 0; i < known.Length; i++)
-            _partitions[i] = (uint)(i + pieces) < known.Length ? known[i + pieces] : new(_bins.Length);
-        if (Math.Abs(pieces) >= known.Length)
+        var oldPartitions = _partitions.ToArray();
+        for (var i = 0; i < oldPartitions.Length; i++)
+            _partitions[i] = (uint)(i + shift) < oldPartitions.Length ? oldPartitions[i + shift] : new(_bins.Length);
+        if (Math.Abs(shift) >= oldPartitions.Length)
         {
             _commonPower = 0;
             _expectedPower = InitialExpectedPower;
@@ -223,19 +224,19 @@ internal sealed class EchoCanceller
     }
 
     /// <summary>Predicts how the latest hop of the song sounds, at the end of the samples.</summary>
-    /// <param name="part">The length of a hop, relative to the samples.</param>
+    /// <param name="hopFraction">The length of a hop, relative to the samples.</param>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void PredictEcho(float part)
+    private void PredictEcho(float hopFraction)
     {
         Array.Clear(_bins);
         Array.Clear(_variance);
         for (var i = 0; i < _partitions.Length; i++)
         {
-            var (piece, played) = (_partitions[i], PlayedSpectrum(i));
+            var (partition, played) = (_partitions[i], PlayedSpectrum(i));
             for (var bin = 0; bin < _bins.Length; bin++)
             {
-                _bins[bin] += piece.Filter[bin] * played[bin];
-                _variance[bin] += part * piece.Variance[bin] * played[bin].Power;
+                _bins[bin] += partition.Filter[bin] * played[bin];
+                _variance[bin] += hopFraction * partition.Variance[bin] * played[bin].Power;
             }
         }
 
@@ -244,28 +245,28 @@ internal sealed class EchoCanceller
 
     /// <summary>Adapts the filter to the residual. It learns faster the less certain it is, compared to the usual
     /// residual.</summary>
-    /// <param name="part">The length of a hop, relative to the samples.</param>
+    /// <param name="hopFraction">The length of a hop, relative to the samples.</param>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void Adapt(float part)
+    private void Adapt(float hopFraction)
     {
         for (var bin = 0; bin < _bins.Length; bin++)
         {
             var power = _bins[bin].Power;
             _residualPower[bin] += ResidualSmoothing * (power - _residualPower[bin]);
-            var pace = Vector4.One
+            var learningRate = Vector4.One
                 / (_variance[bin] + _residualPower[bin] + SuddenResidualPart * power + new Vector4(PeakList.SilentPower));
-            _bins[bin] = pace * _bins[bin];
-            _variance[bin] = part * pace;
+            _bins[bin] = learningRate * _bins[bin];
+            _variance[bin] = hopFraction * learningRate;
         }
 
         for (var i = 0; i < _partitions.Length; i++)
         {
-            var (filter, doubt, played) = (_partitions[i].Filter, _partitions[i].Variance, PlayedSpectrum(i));
+            var (filter, variance, played) = (_partitions[i].Filter, _partitions[i].Variance, PlayedSpectrum(i));
             for (var bin = 0; bin < _bins.Length; bin++)
             {
-                filter[bin] += doubt[bin] * played[bin].Conjugate * _bins[bin];
-                var known = doubt[bin] * (Vector4.One - doubt[bin] * played[bin].Power * _variance[bin]);
-                doubt[bin] = FilterRetention * known + (1 - FilterRetention) * filter[bin].Power;
+                filter[bin] += variance[bin] * played[bin].Conjugate * _bins[bin];
+                var learnedVariance = variance[bin] * (Vector4.One - variance[bin] * played[bin].Power * _variance[bin]);
+                variance[bin] = FilterRetention * learnedVariance + (1 - FilterRetention) * filter[bin].Power;
             }
         }
     }
@@ -279,16 +280,16 @@ internal sealed class EchoCanceller
     }
 
     /// <summary>The played spectrum that belongs to a partition.</summary>
-    private ComplexVector4[] PlayedSpectrum(int piece) =>
-        _spectra[(_newestSpectrum + piece * _hopsPerPartition) % _spectra.Length];
+    private ComplexVector4[] PlayedSpectrum(int partition) =>
+        _spectra[(_newestSpectrum + partition * _hopsPerPartition) % _spectra.Length];
 
     /// <summary>A partition of the filter, with the variance of its error.</summary>
-    private sealed class Partition(int bins, Partition? known = null)
+    private sealed class Partition(int bins, Partition? source = null)
     {
-        public ComplexVector4[] Filter { get; } = known is null ? new ComplexVector4[bins] : [.. known.Filter];
+        public ComplexVector4[] Filter { get; } = source is null ? new ComplexVector4[bins] : [.. source.Filter];
 
-        public Vector4[] Variance { get; } = known is null
+        public Vector4[] Variance { get; } = source is null
             ? [.. Enumerable.Repeat(new Vector4(InitialVariance), bins)]
-            : [.. known.Variance];
+            : [.. source.Variance];
     }
 }

@@ -2,9 +2,9 @@ namespace Cairnel.Analysis;
 
 /// <summary>Tracks the microphone's position in what the application plays. Wireless loudspeakers have long delays, and
 /// their clocks may differ from the microphone's.</summary>
-/// <param name="grain">The number of samples by which the position can be moved.</param>
-/// <param name="known">The tracker from before the microphone was opened again, or null.</param>
-internal sealed class EchoDelayTracker(EchoReference source, float rate, int grain, EchoDelayTracker? known)
+/// <param name="partitionSamples">The number of samples by which the position can be moved.</param>
+/// <param name="previous">The tracker from before the microphone was opened again, or null.</param>
+internal sealed class EchoDelayTracker(EchoReference reference, float rate, int partitionSamples, EchoDelayTracker? previous)
 {
     /// <summary>The minimum lead of what is read over what is heard, in seconds.</summary>
     private const double MinLead = 0.005;
@@ -17,41 +17,42 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
     private const double MaxBehind = 0.2;
 
     /// <summary>The maximum difference between two estimates that count as equal, in seconds.</summary>
-    private const double MaxSpread = 0.003;
+    private const double MaxEstimateDifference = 0.003;
 
     /// <summary>How much the delay may change when devices are opened again, in seconds.</summary>
     private const double MaxReopenShift = 0.05;
 
     /// <summary>The minimum number of estimates to compare the clocks.</summary>
-    private const int MinFindings = 4;
+    private const int MinEstimates = 4;
     /// <summary>The maximum number of estimates that are kept.</summary>
-    private const int MaxFindings = 24;
+    private const int MaxEstimates = 24;
 
     /// <summary>The minimum difference between the clocks that is corrected. The filter follows smaller ones.</summary>
     private const double MinClockDrift = 0.00001;
 
-    /// <summary>The part of a hop that may be skipped without an audible gap.</summary>
+    /// <summary>If fewer samples than this part of a hop are missing, the hop is read a little earlier instead of being
+    /// left out.</summary>
     private const double SkippablePart = 0.05;
 
-    private readonly DelayEstimator _estimator = new(source, rate);
-    private readonly List<(double Heard, double Place)> _findings = new(MaxFindings + 1);
-    private (double Heard, double Place) _doubtful = (0, double.NaN);
-    private double _delaySeconds = known?._delaySeconds ?? 0;
-    private double _clockRatio = known?._clockRatio ?? 1;
-    private double _position = source.End - (known?._delaySeconds ?? 0) * rate;
+    private readonly DelayEstimator _estimator = new(reference, rate);
+    private readonly List<(double Heard, double Position)> _estimates = new(MaxEstimates + 1);
+    private (double Heard, double Position) _unconfirmedEstimate = (0, double.NaN);
+    private double _delaySeconds = previous?._delaySeconds ?? 0;
+    private double _clockRatio = previous?._clockRatio ?? 1;
+    private double _position = reference.End - (previous?._delaySeconds ?? 0) * rate;
 
     /// <summary>The lead at the last estimate, in samples. The learned filter only fits with that lead.</summary>
-    private double _lead = known?._lead ?? double.NaN;
-    private bool _isReopened = known is { _lead: not double.NaN };
+    private double _lead = previous?._lead ?? double.NaN;
+    private bool _isReopened = previous is { _lead: not double.NaN };
 
     /// <summary>Reads what is heard now or in a moment.</summary>
     /// <param name="played">Receives the next hop.</param>
     /// <param name="heard">The microphone's samples of this hop.</param>
-    /// <returns>By how many grains earlier everything, including this hop, has to be read; 0 if it only has to be read
-    /// again, and null if nothing has changed.</returns>
+    /// <returns>By how many partitions earlier everything, including this hop, has to be read; 0 if it only has to be
+    /// read again, and null if nothing has changed.</returns>
     public int? Read(Span<float> played, ReadOnlySpan<float> heard)
     {
-        var end = source.End;
+        var end = reference.End;
         if (end - _position > (_delaySeconds + MaxBehind) * rate)
             _position = end - _delaySeconds * rate;
         // Missing samples follow later. With a clock that is slightly fast, only the last few are missing.
@@ -67,84 +68,85 @@ internal sealed class EchoDelayTracker(EchoReference source, float rate, int gra
         }
         else
         {
-            source.Read(played, _position, _clockRatio);
+            reference.Read(played, _position, _clockRatio);
             _position += played.Length * _clockRatio;
         }
 
         if (!_estimator.AddHeard(heard))
             return null;
-        var near = _position - _lead;
-        if (_estimator.Estimate(_clockRatio, near, MaxReopenShift * rate) is not { } place)
+        var expected = _position - _lead;
+        if (_estimator.Estimate(_clockRatio, expected, MaxReopenShift * rate) is not { } position)
             return null;
-        var isNear = _isReopened && Math.Abs(place - near) < MaxReopenShift * rate;
-        return IsCertain(place) || isNear ? Move(place) : null;
+        var isAsExpected = _isReopened && Math.Abs(position - expected) < MaxReopenShift * rate;
+        return IsCertain(position) || isAsExpected ? Move(position) : null;
     }
 
     /// <summary>Reads again, from some samples before the end of the latest hop.</summary>
     public void ReadAgain(Span<float> played, int before) =>
-        source.Read(played, _position - before * _clockRatio, _clockRatio);
+        reference.Read(played, _position - before * _clockRatio, _clockRatio);
 
-    /// <summary>Whether two estimates in a row agree, since a single one may be chance.</summary>
-    private bool IsCertain(double place)
+    /// <summary>Adds an estimate, and returns whether it agrees with the one before, since a single one may be
+    /// chance.</summary>
+    private bool IsCertain(double position)
     {
-        var now = (_estimator.HeardSamples, place);
-        if (_findings.Count == 0 || !IsSame(_findings[^1], now))
+        var now = (_estimator.HeardSamples, position);
+        if (_estimates.Count == 0 || !IsSame(_estimates[^1], now))
         {
-            var before = _doubtful;
-            _doubtful = now;
+            var before = _unconfirmedEstimate;
+            _unconfirmedEstimate = now;
             if (!IsSame(before, now))
                 return false;
-            _findings.Clear();
-            _findings.Add(before);
+            _estimates.Clear();
+            _estimates.Add(before);
         }
 
-        _findings.Add(now);
-        if (_findings.Count > MaxFindings)
-            _findings.RemoveAt(0);
-        if (_findings.Count >= MinFindings)
+        _estimates.Add(now);
+        if (_estimates.Count > MaxEstimates)
+            _estimates.RemoveAt(0);
+        if (_estimates.Count >= MinEstimates)
             CompareClocks();
         return true;
     }
 
-    private bool IsSame((double Heard, double Place) before, (double Heard, double Place) now) =>
-        Math.Abs(now.Place - before.Place - _clockRatio * (now.Heard - before.Heard)) < MaxSpread * rate;
+    private bool IsSame((double Heard, double Position) before, (double Heard, double Position) now) =>
+        Math.Abs(now.Position - before.Position - _clockRatio * (now.Heard - before.Heard)) < MaxEstimateDifference * rate;
 
     /// <summary>Fits a line through the estimates. Its slope is the ratio of the clocks.</summary>
     private void CompareClocks()
     {
-        double heard = 0, place = 0, square = 0, product = 0;
-        foreach (var found in _findings)
+        double meanHeard = 0, meanPosition = 0, square = 0, product = 0;
+        foreach (var estimate in _estimates)
         {
-            heard = heard + found.Heard / _findings.Count;
-            place = place + found.Place / _findings.Count;
+            meanHeard = meanHeard + estimate.Heard / _estimates.Count;
+            meanPosition = meanPosition + estimate.Position / _estimates.Count;
         }
-        foreach (var found in _findings)
+        foreach (var estimate in _estimates)
         {
-            square += (found.Heard - heard) * (found.Heard - heard);
-            product += (found.Heard - heard) * (found.Place - place);
+            square += (estimate.Heard - meanHeard) * (estimate.Heard - meanHeard);
+            product += (estimate.Heard - meanHeard) * (estimate.Position - meanPosition);
         }
 
         if (Math.Abs(product / square - _clockRatio) < MinClockDrift)
             return;
         _clockRatio = product / square;
-        _findings.RemoveRange(0, _findings.Count - 1);
+        _estimates.RemoveRange(0, _estimates.Count - 1);
     }
 
-    private int? Move(double place)
+    private int? Move(double position)
     {
-        var wasToFit = _isReopened;
+        var wasReopened = _isReopened;
         _isReopened = false;
-        if (wasToFit)
-            _position = place + _lead;
-        var ahead = (_position - place) / rate;
+        if (wasReopened)
+            _position = position + _lead;
+        var leadSeconds = (_position - position) / rate;
         // Samples that weren't played yet can't be read.
-        var end = source.End;
-        var fewest = (int)Math.Ceiling((_position - end) / grain);
-        var wanted = ahead is > MinLead and < MaxLead ? 0 : (int)Math.Floor((ahead - WantedLead) * rate / grain);
-        var grains = Math.Max(wanted, fewest);
-        _position -= grains * grain * _clockRatio;
-        _lead = _position - place;
+        var end = reference.End;
+        var minShift = (int)Math.Ceiling((_position - end) / partitionSamples);
+        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0 : (int)Math.Floor((leadSeconds - WantedLead) * rate / partitionSamples);
+        var shift = Math.Max(wantedShift, minShift);
+        _position -= shift * partitionSamples * _clockRatio;
+        _lead = _position - position;
         _delaySeconds = (end - _position) / rate;
-        return grains != 0 || wasToFit ? grains : null;
+        return shift != 0 || wasReopened ? shift : null;
     }
 }

@@ -15,7 +15,8 @@ internal sealed class EchoLevel(float rate, int hop)
     /// <summary>Music that is played more softly is ignored.</summary>
     private const double MinPlayedPower = 1e-5;
 
-    /// <summary>How much louder tones may be than the clicks before them, in power.</summary>
+    /// <summary>How much louder tones may arrive than the clicks before them, compared to what was played, in
+    /// power.</summary>
     private const double ToneRatio = 4;
 
     private readonly double[] _played = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
@@ -33,7 +34,7 @@ internal sealed class EchoLevel(float rate, int hop)
     public double PlayedSeconds { get; private set; }
 
     /// <summary>Whether all that is heard may be the application's own music.</summary>
-    public bool MayBeAll { get; private set; }
+    public bool MayBeOnlyMusic { get; private set; }
 
     public void Process(ReadOnlySpan<float> played, ReadOnlySpan<float> heard)
     {
@@ -48,14 +49,14 @@ internal sealed class EchoLevel(float rate, int hop)
         }
 
         // The oldest hop has certainly been heard by now.
-        var oldest = _played[_next];
+        var oldestPower = _played[_next];
         _played[_next] = playedPower;
         _heard[_next] = heardPower;
         _next = (_next + 1) % _played.Length;
-        if (oldest > MinPlayedPower)
-            _maxGain = Math.Min(_maxGain, _heard.Max() / oldest);
+        if (oldestPower > MinPlayedPower)
+            _maxGain = Math.Min(_maxGain, _heard.Max() / oldestPower);
         if (playedPower > MinPlayedPower)
             PlayedSeconds += hop / rate;
-        MayBeAll = double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _played.Max();
+        MayBeOnlyMusic = double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _played.Max();
     }
 }

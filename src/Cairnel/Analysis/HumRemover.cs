@@ -40,7 +40,7 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
     private double _phaseStep = 1;
 
     private double _learnedPeriods;
-    private double _savedPower;
+    private double _powerReduction;
     private double _noisePower = double.MaxValue;
 
     /// <summary>The power of the hum in the latest hop.</summary>
@@ -48,80 +48,80 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
 
     private int Period => _wave.Length - 1;
 
-    /// <summary>Learns from a hop, and removes the hum from it if `takes` is true.</summary>
-    public void Process(Span<float> samples, bool takes)
+    /// <summary>Learns from a hop, and removes the hum from it if `removesHum` is true.</summary>
+    public void Process(Span<float> samples, bool removesHum)
     {
         PredictHum();
         samples.CopyTo(_residual);
         VectorMath.AddScaled(_residual, _hum, -1);
         HumPower = VectorMath.Dot(_hum, _hum);
-        double left = VectorMath.Dot(_residual, _residual);
-        double saved = VectorMath.Dot(samples, _hum) + VectorMath.Dot(_residual, _hum);
-        var isKnown = _learnedPeriods > PeriodsToLearn;
-        if (takes && isKnown)
+        double residualPower = VectorMath.Dot(_residual, _residual);
+        double powerReduction = VectorMath.Dot(samples, _hum) + VectorMath.Dot(_residual, _hum);
+        var isLearned = _learnedPeriods > PeriodsToLearn;
+        if (removesHum && isLearned)
             _residual.CopyTo(samples);
         // Learns more the less is played. Beside loud hum, a faint string does no harm.
-        _noisePower = Math.Min(left, _noisePower * (1 + hop / rate / SteadySeconds)) + Silence;
-        var quiet = Math.Min(1, Math.Pow((2 * _noisePower + HumPower / 5) / left, 2));
-        _savedPower += quiet * (saved - _savedPower) / 10;
+        _noisePower = Math.Min(residualPower, _noisePower * (1 + hop / rate / SteadySeconds)) + Silence;
+        var quietness = Math.Min(1, Math.Pow((2 * _noisePower + HumPower / 5) / residualPower, 2));
+        _powerReduction += quietness * (powerReduction - _powerReduction) / 10;
         // If removing the wave adds power, there is no hum any more.
-        if (isKnown && _savedPower < 0)
+        if (isLearned && _powerReduction < 0)
         {
             Array.Clear(_wave);
             _learnedPeriods = 0;
-            _savedPower = 0;
+            _powerReduction = 0;
             return;
         }
 
-        Learn(quiet);
-        if (isKnown)
+        Learn(quietness);
+        if (isLearned)
         {
-            TrackPhase(quiet * HumPower / (HumPower + left + Silence) * VectorMath.Dot(_residual, _slopes)
+            TrackPhase(quietness * HumPower / (HumPower + residualPower + Silence) * VectorMath.Dot(_residual, _slopes)
                 / (VectorMath.Dot(_slopes, _slopes) + Silence));
         }
     }
 
     private void PredictHum()
     {
-        var place = _phase;
-        for (var at = 0; at < hop;)
+        var position = _phase;
+        for (var offset = 0; offset < hop;)
         {
-            var (start, count) = NextRun(ref place, hop - at);
-            _wave.AsSpan(start, count).CopyTo(_hum.AsSpan(at));
-            _wave.AsSpan(start + 1, count).CopyTo(_slopes.AsSpan(at));
-            at += count;
+            var (start, count) = NextRun(ref position, hop - offset);
+            _wave.AsSpan(start, count).CopyTo(_hum.AsSpan(offset));
+            _wave.AsSpan(start + 1, count).CopyTo(_slopes.AsSpan(offset));
+            offset += count;
         }
 
         VectorMath.AddScaled(_slopes, _hum, -1);
     }
 
     /// <summary>Adapts the wave.</summary>
-    /// <param name="quiet">How little is played, from 0 to 1.</param>
-    private void Learn(double quiet)
+    /// <param name="quietness">How little is played, from 0 to 1.</param>
+    private void Learn(double quietness)
     {
-        _learnedPeriods += quiet * hop / Period;
-        var part = (float)(quiet / Math.Min(1 + _learnedPeriods, LearningPeriods));
-        for (var at = 0; at < hop;)
+        _learnedPeriods += quietness * hop / Period;
+        var learningRate = (float)(quietness / Math.Min(1 + _learnedPeriods, LearningPeriods));
+        for (var offset = 0; offset < hop;)
         {
-            var (start, count) = NextRun(ref _phase, hop - at);
-            VectorMath.AddScaled(_wave.AsSpan(start, count), _residual.AsSpan(at), part);
-            at += count;
+            var (start, count) = NextRun(ref _phase, hop - offset);
+            VectorMath.AddScaled(_wave.AsSpan(start, count), _residual.AsSpan(offset), learningRate);
+            offset += count;
         }
 
         _wave[^1] = _wave[0];
     }
 
-    /// <summary>The next samples that are adjacent in the wave. The step is close to 1, so a sample is rarely skipped
-    /// or repeated.</summary>
-    private (int Start, int Count) NextRun(ref double place, int most)
+    /// <summary>Returns the next run of samples that are adjacent in the wave, and advances the position. The step is
+    /// close to 1, so a sample is rarely skipped or repeated between two runs.</summary>
+    private (int Start, int Count) NextRun(ref double position, int maxCount)
     {
-        var start = (int)place;
-        var share = place - start;
-        var even = _phaseStep < 1 ? share / (1 - _phaseStep) : (1 - share) / (_phaseStep - 1);
-        var count = (int)Math.Min(Math.Min(most, Period - start), 1 + even);
-        place += count * _phaseStep;
-        if (place >= Period)
-            place -= Period;
+        var start = (int)position;
+        var fraction = position - start;
+        var samplesUntilShift = _phaseStep < 1 ? fraction / (1 - _phaseStep) : (1 - fraction) / (_phaseStep - 1);
+        var count = (int)Math.Min(Math.Min(maxCount, Period - start), 1 + samplesUntilShift);
+        position += count * _phaseStep;
+        if (position >= Period)
+            position -= Period;
         return (start, count);
     }
 

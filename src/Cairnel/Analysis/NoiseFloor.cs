@@ -2,16 +2,19 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Learns the background noise while nothing is played: hiss, fans and hum. It learns with a delay, so that a
-/// new string isn't included, and leaves out sounds that were struck.</summary>
+/// <summary>The power of the background noise in each bin of a spectrum: hiss, fans and hum. It is learned while
+/// nothing is played, with a delay, so that the beginning of a note isn't included.</summary>
 internal sealed class NoiseFloor
 {
+    /// <summary>The seconds after which a spectrum is learned, if no note has begun meanwhile.</summary>
     private const double DelaySeconds = 0.16;
+
+    /// <summary>The seconds for which nothing is learned after a sudden sound, which fades meanwhile.</summary>
     private const double DecaySeconds = 0.45;
 
     private readonly float[][] _pending;
     private readonly float[] _power;
-    private readonly float[] _latest;
+    private readonly float[] _smoothedPower;
     private readonly float[] _mean;
     private readonly float _binWidth;
     private readonly float _hopSeconds;
@@ -26,7 +29,7 @@ internal sealed class NoiseFloor
         _binWidth = spectrum.BinWidth;
         _hopSeconds = hopSeconds;
         _power = new float[spectrum.Power.Length];
-        _latest = new float[_power.Length];
+        _smoothedPower = new float[_power.Length];
         _mean = new float[_power.Length];
         _pending = new float[(int)Math.Ceiling(DelaySeconds / hopSeconds)][];
         for (var i = 0; i < _pending.Length; i++)
@@ -41,10 +44,10 @@ internal sealed class NoiseFloor
         _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
 
     /// <summary>Fills in the power that a tone has to exceed in each bin.</summary>
-    public void FillThresholds(Span<float> floor)
+    public void FillThresholds(Span<float> thresholds)
     {
-        for (var i = 0; i < floor.Length; i++)
-            floor[i] = 8 * _power[i] + PeakList.SilentPower;
+        for (var i = 0; i < thresholds.Length; i++)
+            thresholds[i] = 8 * _power[i] + PeakList.SilentPower;
     }
 
     /// <summary>Limits the noise to what is heard. Otherwise a strum that rang when the microphone opened would count
@@ -58,10 +61,10 @@ internal sealed class NoiseFloor
             VectorMath.AddScaled(_mean.AsSpan(2, _mean.Length - 4), spectrum.Power[shift..], 1 / 5f);
         _mean.AsSpan(0, 2).Fill(_mean[2]);
         _mean.AsSpan(_mean.Length - 2).Fill(_mean[^3]);
-        VectorMath.AddScaled(_mean, _latest, -1);
-        VectorMath.AddScaled(_latest, _mean, 1 / 3f);
+        VectorMath.AddScaled(_mean, _smoothedPower, -1);
+        VectorMath.AddScaled(_smoothedPower, _mean, 1 / 3f);
         for (var i = 0; i < _power.Length; i++)
-            _power[i] = Math.Min(_power[i], 4 * _latest[i]);
+            _power[i] = Math.Min(_power[i], 4 * _smoothedPower[i]);
         TotalPower = Spectrum.Sum(_power);
     }
 
@@ -92,11 +95,11 @@ internal sealed class NoiseFloor
     /// <summary>Drops the pending spectra, which contained a string.</summary>
     public void DiscardPending() => _count = 0;
 
-    private void Learn(float[] heard, float pace)
+    private void Learn(float[] spectrum, float learningRate)
     {
         _isKnown = true;
-        for (var i = 0; i < heard.Length; i++)
-            _power[i] += pace * (heard[i] - _power[i]);
+        for (var i = 0; i < spectrum.Length; i++)
+            _power[i] += learningRate * (spectrum[i] - _power[i]);
         TotalPower = Spectrum.Sum(_power);
     }
 }

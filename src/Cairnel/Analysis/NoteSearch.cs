@@ -17,16 +17,16 @@ internal static class NoteSearch
 
     /// <summary>Finds the best pitch.</summary>
     /// <param name="peaks">The tones of the spectrum.</param>
-    /// <param name="ringing">The frequency of an earlier string that may still ring; 0 if there is none.</param>
+    /// <param name="ringingFrequency">The frequency of an earlier string that may still ring; 0 if there is none.</param>
     /// <param name="highest">The highest pitch to consider, in hertz.</param>
     /// <returns>The frequency, and how well it explains the tones, up to 1; both are 0 if there is no pitch.</returns>
     public static (double Frequency, double Fit) Find(
-        ReadOnlySpan<Peak> peaks, double ringing, double highest = HighestStringHertz)
+        ReadOnlySpan<Peak> peaks, double ringingFrequency, double highest = HighestStringHertz)
     {
-        double all = 0, strongest = 0;
+        double totalWeight = 0, strongest = 0;
         foreach (var peak in peaks)
         {
-            all += peak.Weight;
+            totalWeight += peak.Weight;
             strongest = Math.Max(strongest, peak.Weight);
         }
         (double Frequency, double Fit) best = (0, 0);
@@ -39,52 +39,52 @@ internal static class NoteSearch
                 var frequency = peak.Frequency / n;
                 if (frequency < LowestHertz || frequency > highest)
                     continue;
-                var found = Try(frequency, peaks, all, ringing);
-                if (found.Fit > best.Fit)
-                    best = found;
+                var candidate = Evaluate(frequency, peaks, totalWeight, ringingFrequency);
+                if (candidate.Fit > best.Fit)
+                    best = candidate;
             }
         }
         return best;
     }
 
-    private static (double Frequency, double Fit) Try(double frequency, ReadOnlySpan<Peak> peaks, double all,
-        double ringing)
+    private static (double Frequency, double Fit) Evaluate(double frequency, ReadOnlySpan<Peak> peaks, double totalWeight,
+        double ringingFrequency)
     {
-        double explained = 0, pitches = 0, weights = 0;
-        double power = 0, byTwo = 0, byThree = 0, byEither = 0;
-        uint found = 0;
+        double explained = 0, pitchSum = 0, weightSum = 0;
+        double power = 0, multiplesOfTwo = 0, multiplesOfThree = 0, multiplesOfEither = 0;
+        uint foundPartials = 0;
         foreach (var peak in peaks)
         {
             var n = (int)Math.Round(peak.Frequency / frequency);
             if (n is 0 or > 16)
                 continue;
             var stretch = 1 + Inharmonicity * n * n;
-            var off = Math.Abs(peak.Frequency - n * frequency * stretch);
-            if (off > Math.Min(0.2 * frequency, 4 + 0.003 * peak.Frequency))
+            var deviation = Math.Abs(peak.Frequency - n * frequency * stretch);
+            if (deviation > Math.Min(0.2 * frequency, 4 + 0.003 * peak.Frequency))
                 continue;
             var weight = peak.Weight;
             explained += weight;
             power += peak.Power;
-            byTwo += n % 2 == 0 ? peak.Power : 0;
-            byThree += n % 3 == 0 ? peak.Power : 0;
-            byEither += n % 2 == 0 || n % 3 == 0 ? peak.Power : 0;
+            multiplesOfTwo += n % 2 == 0 ? peak.Power : 0;
+            multiplesOfThree += n % 3 == 0 ? peak.Power : 0;
+            multiplesOfEither += n % 2 == 0 || n % 3 == 0 ? peak.Power : 0;
             if (n > 8)
                 continue;
-            found |= 1u << n;
-            pitches += weight * peak.Frequency / stretch;
-            weights += weight * n;
+            foundPartials |= 1u << n;
+            pitchSum += weight * peak.Frequency / stretch;
+            weightSum += weight * n;
         }
 
         // A string may lack its fundamental, but hardly the second partial as well. If almost only every second or
         // third partial sounds, it is a higher string. If both do, these are two strings a fifth apart, one of which
         // still rings.
-        const double nothing = 0.005;
-        var mayBeTwo = Reading.AreNear(2 * frequency, ringing) || Reading.AreNear(3 * frequency, ringing);
-        var higher = mayBeTwo ? byEither : Math.Max(byTwo, byThree);
-        if ((found & 0b110) == 0 || higher > (1 - nothing) * power)
+        const double negligiblePart = 0.005;
+        var mayBeTwoStrings = StringReading.AreNear(2 * frequency, ringingFrequency) || StringReading.AreNear(3 * frequency, ringingFrequency);
+        var higherPower = mayBeTwoStrings ? multiplesOfEither : Math.Max(multiplesOfTwo, multiplesOfThree);
+        if ((foundPartials & 0b110) == 0 || higherPower > (1 - negligiblePart) * power)
             return (0, 0);
-        var highest = BitOperations.Log2(found);
-        var missing = highest - BitOperations.PopCount(found);
-        return (pitches / weights, explained / all - 0.3 * missing / highest);
+        var highest = BitOperations.Log2(foundPartials);
+        var missing = highest - BitOperations.PopCount(foundPartials);
+        return (pitchSum / weightSum, explained / totalWeight - 0.3 * missing / highest);
     }
 }

@@ -4,14 +4,16 @@ namespace Cairnel.Analysis;
 /// sounds. A song that leaks from headphones has onsets too, but is hardly louder than the room.</summary>
 internal sealed class OnsetGate(double hopSeconds)
 {
-    /// <summary>The level of strong playing near the microphone. Soft strums are scaled from it.</summary>
+    /// <summary>The level of strong playing near the microphone. The minimum power of a strum is this level times that
+    /// of the background.</summary>
     private const double StrongLevel = 0.25;
-    /// <summary>The minimum level of the background. With a lower one, a leaking song would count as a soft strum into
-    /// a microphone that is turned down.</summary>
-    private const double QuietestRoom = 0.00002;
+    /// <summary>The minimum level that is assumed for the background. With a lower one, a song that leaks from
+    /// headphones into a microphone with little gain would count as a soft strum.</summary>
+    private const double MinNoiseLevel = 0.00002;
 
-    /// <summary>The maximum level of the background. Louder sounds are already playing.</summary>
-    private const double LoudestRoom = 0.005;
+    /// <summary>The maximum level that is assumed for the background. Louder sounds can only be somebody
+    /// playing.</summary>
+    private const double MaxNoiseLevel = 0.005;
 
     /// <summary>The minimum ratio of a strum's power to the power right before it.</summary>
     private const double AttackRatio = 3;
@@ -19,22 +21,24 @@ internal sealed class OnsetGate(double hopSeconds)
     private const double SongRatio = 4;
 
     /// <summary>A sound that exceeds the softest strum by this ratio always counts as a strum.</summary>
-    private const double SureRatio = 9;
+    private const double CertainRatio = 9;
 
     /// <summary>A strum ends when its power falls to this ratio of the softest strum.</summary>
     private const double ReleaseRatio = 0.18;
     /// <summary>A strum also ends when its power falls to this ratio of the song's.</summary>
     private const double DrownedRatio = 1.5;
 
-    /// <summary>The seconds in which a strum tells what was played. Later its strings fade, and a wrong one may
+    /// <summary>The seconds for which the gate stays open after a strum. Later the strings fade, and a wrong one may
     /// remain.</summary>
-    private const double TellingSeconds = 0.45;
+    private const double MaxOpenSeconds = 0.45;
 
-    /// <summary>The seconds until a new strum is louder than the rest of the previous one.</summary>
-    private const double FreshSeconds = 0.1;
+    /// <summary>The seconds after a strum until the gate opens. Before that, the rest of the previous strum may be as
+    /// loud.</summary>
+    private const double OpeningDelaySeconds = 0.1;
 
-    /// <summary>The seconds after which a sound is certainly not the beginning of a strum.</summary>
-    private const double DoubtSeconds = 0.15;
+    /// <summary>The seconds within which a sound may still be the beginning of a strum, and isn't learned as a
+    /// song.</summary>
+    private const double MaxOnsetSeconds = 0.15;
 
     /// <summary>The seconds until a strum has mostly faded.</summary>
     private const double RingingSeconds = 0.6;
@@ -51,8 +55,8 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <summary>The part of a song's power that may remain after it was removed.</summary>
     private const double ResidualPart = 0.1;
 
-    /// <summary>The part of its power that a strum may still have when it no longer counts. More is a song that
-    /// continues. With a larger part, a faint song in a quiet room would count as strums.</summary>
+    /// <summary>The part of its power that a strum may still have after it has stopped ringing. What is louder counts
+    /// as a song. With a larger part, a faint song in a quiet room would count as strums.</summary>
     private const double FadedPart = 0.25;
 
     /// <summary>The seconds after which nothing rings any more, so that all sound is a song.</summary>
@@ -60,11 +64,11 @@ internal sealed class OnsetGate(double hopSeconds)
 
     private readonly double[] _recentPower = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
     private readonly int _hopsJustBefore = (int)Math.Ceiling(0.06 / hopSeconds);
-    private readonly int _hopsInDoubt = (int)Math.Ceiling(DoubtSeconds / hopSeconds);
+    private readonly int _onsetHops = (int)Math.Ceiling(MaxOnsetSeconds / hopSeconds);
     private int _next;
     private bool _isRinging;
     private double _seconds;
-    private double _secondsSinceStroke = TellingSeconds;
+    private double _secondsSinceStroke = MaxOpenSeconds;
     private double _secondsSinceRinging;
     private double _noisePower;
     private double _songPower;
@@ -86,23 +90,23 @@ internal sealed class OnsetGate(double hopSeconds)
 
     /// <summary>Processes the next hop.</summary>
     /// <param name="power">The power of the latest samples.</param>
-    /// <param name="room">The part of it between the tones.</param>
+    /// <param name="noisePower">The part of it between the tones.</param>
     /// <param name="isSongKnown">Whether the application's own song is heard and removed.</param>
     /// <param name="mayBeSong">Whether all sound may be that song, which isn't removed yet. A strum meanwhile is judged
     /// afterwards.</param>
-    public void Process(double power, double room, bool isSongKnown, bool mayBeSong)
+    public void Process(double power, double noisePower, bool isSongKnown, bool mayBeSong)
     {
         var isStruck = power > AttackRatio * LowestPower(_hopsJustBefore);
         _recentPower[_next] = power;
         _next = (_next + 1) % _recentPower.Length;
-        Learn(room, isSongKnown);
+        Learn(noisePower, isSongKnown);
 
         // The level of a soft strum depends on the microphone's gain, as the noise does.
-        var soft = StrongLevel * Math.Clamp(Math.Sqrt(_noisePower), QuietestRoom, LoudestRoom);
-        var song = isSongKnown ? ResidualPart * _songPower : _songPower;
-        var needed = Math.Clamp(SongRatio * song, soft, SureRatio * soft);
+        var minStrumPower = StrongLevel * Math.Clamp(Math.Sqrt(_noisePower), MinNoiseLevel, MaxNoiseLevel);
+        var songPower = isSongKnown ? ResidualPart * _songPower : _songPower;
+        var minOnsetPower = Math.Clamp(SongRatio * songPower, minStrumPower, CertainRatio * minStrumPower);
         _strokePower -= _strokePower * hopSeconds / DecaySeconds;
-        if (isStruck && power > needed)
+        if (isStruck && power > minOnsetPower)
         {
             _secondsSinceStroke = 0;
             _strokePower = Math.Max(_strokePower, power);
@@ -111,27 +115,27 @@ internal sealed class OnsetGate(double hopSeconds)
         else
         {
             _mayBeSong &= mayBeSong;
-            if (!_mayBeSong || _secondsSinceStroke >= TellingSeconds)
+            if (!_mayBeSong || _secondsSinceStroke >= MaxOpenSeconds)
                 _secondsSinceStroke += hopSeconds;
         }
 
-        var rest = Math.Clamp(DrownedRatio * song, ReleaseRatio * soft, SureRatio / SongRatio * soft);
-        _isRinging = _secondsSinceStroke < TellingSeconds && power > rest;
-        IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > FreshSeconds);
+        var releasePower = Math.Clamp(DrownedRatio * songPower, ReleaseRatio * minStrumPower, CertainRatio / SongRatio * minStrumPower);
+        _isRinging = _secondsSinceStroke < MaxOpenSeconds && power > releasePower;
+        IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > OpeningDelaySeconds);
     }
 
     /// <summary>Learns the levels of the background, which is the quietest sound, and of a song, which is what lasts
     /// and isn't a strum. A song that is removed isn't learned, since its rest is as soft as a strum.</summary>
-    private void Learn(double room, bool isSongKnown)
+    private void Learn(double noisePower, bool isSongKnown)
     {
-        room = Math.Min(room, LowestPower(_recentPower.Length));
+        noisePower = Math.Min(noisePower, LowestPower(_recentPower.Length));
         _seconds += hopSeconds;
-        _noisePower = _seconds < 1 ? room : Math.Min(_noisePower, room);
+        _noisePower = _seconds < 1 ? noisePower : Math.Min(_noisePower, noisePower);
         _secondsSinceRinging = _isRinging ? 0 : _secondsSinceRinging + hopSeconds;
         _songPower -= _songPower * hopSeconds / DecaySeconds;
-        var power = PowerBefore(_hopsInDoubt);
+        var power = PowerBefore(_onsetHops);
         var isNoStrum = _secondsSinceRinging > SilentSeconds
-            || _secondsSinceRinging > DoubtSeconds && power > FadedPart * _strokePower;
+            || _secondsSinceRinging > MaxOnsetSeconds && power > FadedPart * _strokePower;
         if (!isSongKnown && _seconds > WarmUpSeconds && isNoStrum)
             _songPower += Math.Max(0, power - _songPower) * Math.Min(1, hopSeconds / SongAttackSeconds);
     }

@@ -25,20 +25,20 @@ internal ref struct PartialFit(Span<double> cents, Span<double> errors)
         {
             // A least-squares line over n² - 1: its height is the pitch, and its slope the stiffness.
             var spread = StiffnessSpread * CentsOfStiffness;
-            double ones = 0, slopes = 0, squares = 1 / (spread * spread);
-            double heights = 0, products = (Reading.UsualStiffness - expectedStiffness) * CentsOfStiffness * squares;
+            double weightSum = 0, xSum = 0, xxSum = 1 / (spread * spread);
+            double ySum = 0, xySum = (StringReading.UsualStiffness - expectedStiffness) * CentsOfStiffness * xxSum;
             for (var i = 0; i < _cents.Length; i++)
             {
                 double x = i * (i + 2), weight = Weight(i, round, expectedStiffness);
-                ones += weight;
-                slopes += weight * x;
-                squares += weight * x * x;
-                heights += weight * _cents[i];
-                products += weight * x * _cents[i];
+                weightSum += weight;
+                xSum += weight * x;
+                xxSum += weight * x * x;
+                ySum += weight * _cents[i];
+                xySum += weight * x * _cents[i];
             }
-            var determinant = ones * squares - slopes * slopes;
-            Pitch = (heights * squares - slopes * products) / determinant;
-            Stiffness = expectedStiffness + (ones * products - slopes * heights) / determinant / CentsOfStiffness;
+            var determinant = weightSum * xxSum - xSum * xSum;
+            Pitch = (ySum * xxSum - xSum * xySum) / determinant;
+            Stiffness = expectedStiffness + (weightSum * xySum - xSum * ySum) / determinant / CentsOfStiffness;
         }
     }
 
@@ -47,7 +47,7 @@ internal ref struct PartialFit(Span<double> cents, Span<double> errors)
         var weight = 1 / (_errors[i] * _errors[i]);
         if (round == 0)
             return weight;
-        var off = _cents[i] - Pitch - (Stiffness - expectedStiffness) * CentsOfStiffness * i * (i + 2);
-        return weight / (1 + off * off * weight / 4);
+        var residual = _cents[i] - Pitch - (Stiffness - expectedStiffness) * CentsOfStiffness * i * (i + 2);
+        return weight / (1 + residual * residual * weight / 4);
     }
 }

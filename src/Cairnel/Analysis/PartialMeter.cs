@@ -13,10 +13,10 @@ internal sealed class PartialMeter
     private readonly NoiseFloor _noiseFloor;
     private readonly float[][] _windows = new float[PartialPhasors.MaxPeriods / 2 + 1][];
 
-    public PartialMeter(float rate, NoiseFloor room)
+    public PartialMeter(float rate, NoiseFloor noiseFloor)
     {
         _phasors = new PartialPhasors(rate);
-        _noiseFloor = room;
+        _noiseFloor = noiseFloor;
         for (var i = 1; i < _windows.Length; i++)
             _windows[i] = Window.Hann(i);
     }
@@ -24,38 +24,38 @@ internal sealed class PartialMeter
     /// <summary>Measures a string.</summary>
     /// <param name="history">The latest samples.</param>
     /// <param name="expected">The approximate pitch, at most a third of a semitone off.</param>
-    public Reading Measure(SignalHistory history, in Reading expected)
+    public StringReading Measure(SignalHistory history, in StringReading expected)
     {
         _phasors.Analyse(history, expected);
         var age = PeriodsSinceOnset(expected);
         var shortest = Math.Min(age, (int)(MinSeconds / _phasors.StepSeconds));
         for (var length = age; ; length = Math.Max(shortest, length / 2))
         {
-            var reading = MeasurePeriods(expected, length) with { Age = age * _phasors.StepSeconds };
+            var reading = MeasurePeriods(expected, length) with { SecondsSinceOnset = age * _phasors.StepSeconds };
             if (length <= shortest || reading.Drift < 12)
                 return reading;
         }
     }
 
     /// <summary>The number of periods since the string was struck.</summary>
-    private int PeriodsSinceOnset(in Reading expected)
+    private int PeriodsSinceOnset(in StringReading expected)
     {
         var noise = 0.0;
         for (var n = 1; n <= _phasors.Partials; n++)
             noise += _noiseFloor.Density(expected.Partial(n)) * expected.Frequency;
-        var rise = (int)Math.Ceiling(0.006 / _phasors.StepSeconds);
-        var least = Math.Max(8, (int)(0.035 / _phasors.StepSeconds));
-        for (var i = _phasors.Periods - 1; i >= rise; i--)
+        var risePeriods = (int)Math.Ceiling(0.006 / _phasors.StepSeconds);
+        var minPeriods = Math.Max(8, (int)(0.035 / _phasors.StepSeconds));
+        for (var i = _phasors.Periods - 1; i >= risePeriods; i--)
         {
-            if (_phasors.Power(i) > 3 * _phasors.Power(i - rise) + 4 * noise)
-                return Math.Clamp(_phasors.Periods - i, least, _phasors.Periods);
+            if (_phasors.Power(i) > 3 * _phasors.Power(i - risePeriods) + 4 * noise)
+                return Math.Clamp(_phasors.Periods - i, minPeriods, _phasors.Periods);
         }
         return _phasors.Periods;
     }
 
     /// <summary>Measures the last periods in three windows: the first half, the middle and the last half. The phase
     /// differences between them give the frequency, and their change tells whether the pitch is steady.</summary>
-    private Reading MeasurePeriods(in Reading expected, int periods)
+    private StringReading MeasurePeriods(in StringReading expected, int periods)
     {
         var window = _windows[periods / 2];
         int late = window.Length / 2, early = window.Length - late;
@@ -66,7 +66,7 @@ internal sealed class PartialMeter
         Span<double> errors = stackalloc double[_phasors.Partials];
         Span<double> drifts = stackalloc double[_phasors.Partials];
         Span<double> weights = stackalloc double[_phasors.Partials];
-        double power = 0, powerBefore = 0, byTwo = 0, byThree = 0;
+        double power = 0, powerBefore = 0, multiplesOfTwo = 0, multiplesOfThree = 0;
         for (var n = 1; n <= cents.Length; n++)
         {
             var before = _phasors.Partial(n, first, window);
@@ -74,35 +74,35 @@ internal sealed class PartialMeter
             var now = _phasors.Partial(n, last, window);
             var strength = PartialPhasors.SquaredLength(now);
             power += strength;
-            byTwo += n % 2 == 0 ? strength : 0;
-            byThree += n % 3 == 0 ? strength : 0;
+            multiplesOfTwo += n % 2 == 0 ? strength : 0;
+            multiplesOfThree += n % 3 == 0 ? strength : 0;
             powerBefore += PartialPhasors.SquaredLength(before);
 
             // Converts a phase difference of one radian per period to cents.
-            var radian = 1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
-            var toMiddle = (between * Complex.Conjugate(before)).Phase;
-            var toLast = (now * Complex.Conjugate(between)).Phase;
-            cents[n - 1] = (toMiddle + toLast) / window.Length * radian;
+            var centsPerRadian = 1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
+            var phaseToMiddle = (between * Complex.Conjugate(before)).Phase;
+            var phaseToLast = (now * Complex.Conjugate(between)).Phase;
+            cents[n - 1] = (phaseToMiddle + phaseToLast) / window.Length * centsPerRadian;
 
-            var chance = PhaseError(expected.Partial(n), strength, total, window.Length * _phasors.StepSeconds);
-            errors[n - 1] = BodyError(n) + chance / window.Length * radian;
-            drifts[n - 1] = (toLast / late - toMiddle / early) * radian;
+            var phaseError = PhaseError(expected.Partial(n), strength, total, window.Length * _phasors.StepSeconds);
+            errors[n - 1] = BodyError(n) + phaseError / window.Length * centsPerRadian;
+            drifts[n - 1] = (phaseToLast / late - phaseToMiddle / early) * centsPerRadian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
             // The partials of real strings differ by some cents, so louder ones count more.
             errors[n - 1] /= Math.Sqrt(Math.Sqrt((strength + 1e-20) / (total + 1e-20)));
         }
-        var row = new PartialFit(cents, errors);
-        row.Solve(expected.Stiffness);
-        return new Reading
+        var fit = new PartialFit(cents, errors);
+        fit.Solve(expected.Stiffness);
+        return new StringReading
         {
-            Frequency = expected.Frequency * Math.Pow(2, row.Pitch / 1200),
-            Stiffness = Math.Clamp(row.Stiffness, 0, 3e-4),
+            Frequency = expected.Frequency * Math.Pow(2, fit.Pitch / 1200),
+            Stiffness = Math.Clamp(fit.Stiffness, 0, 3e-4),
             Drift = Math.Abs(Median(drifts, weights)),
-            Multiple = byTwo > 0.995 * power ? 2 : byThree > 0.995 * power ? 3 : 1,
-            Growth = power / powerBefore,
-            Length = periods * _phasors.StepSeconds,
+            Multiple = multiplesOfTwo > 0.995 * power ? 2 : multiplesOfThree > 0.995 * power ? 3 : 1,
+            PowerRatio = power / powerBefore,
+            WindowSeconds = periods * _phasors.StepSeconds,
             Power = power,
-            Total = total,
+            TotalPower = total,
         };
     }
 
@@ -110,14 +110,14 @@ internal sealed class PartialMeter
     /// disturbs one or two.</summary>
     private static double Median(Span<double> values, Span<double> weights)
     {
-        var left = 0.0;
+        var remaining = 0.0;
         foreach (var weight in weights)
-            left += weight / 2;
+            remaining += weight / 2;
         values.Sort(weights);
         for (var i = 0; i < values.Length - 1; i++)
         {
-            left -= weights[i];
-            if (left <= 0)
+            remaining -= weights[i];
+            if (remaining <= 0)
                 return values[i];
         }
 

@@ -3,27 +3,27 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>The phasors of a string's partials, demodulated by the expected frequencies so that they hardly rotate.
-/// Sums over one period cancel all other partials.</summary>
+/// <summary>The phasors of a string's partials. Each is demodulated by its expected frequency, so that it hardly
+/// rotates, and summed over one period, which cancels all other partials.</summary>
 internal sealed class PartialPhasors
 {
     /// <summary>The number of samples that are analysed.</summary>
     public const int Samples = 8192;
 
     public const int MaxPartials = 8;
-    public const int MaxPeriods = Samples / MinPiece;
+    public const int MaxPeriods = Samples / MinSegmentSamples;
 
-    private const int MinPiece = 48;
+    private const int MinSegmentSamples = 48;
     private const double HighestFrequency = 3000;
 
     private readonly float _rate;
-    private readonly float[] _cosine = new float[4 * MinPiece];
-    private readonly float[] _sine = new float[4 * MinPiece];
+    private readonly float[] _cosine = new float[4 * MinSegmentSamples];
+    private readonly float[] _sine = new float[4 * MinSegmentSamples];
     private readonly Complex[][] _phasors = new Complex[MaxPartials][];
     private readonly float[] _power = new float[MaxPeriods];
-    private int _piece;
-    private int _pieces;
-    private int _perPeriod;
+    private int _segmentSamples;
+    private int _segmentCount;
+    private int _segmentsPerPeriod;
 
     public PartialPhasors(float rate)
     {
@@ -35,22 +35,22 @@ internal sealed class PartialPhasors
     /// <summary>The number of partials below the highest frequency.</summary>
     public int Partials { get; private set; }
 
-    /// <summary>The number of overlapping periods, each of which begins one piece after the previous one.</summary>
-    public int Periods => _pieces - _perPeriod + 1;
+    /// <summary>The number of overlapping periods, each of which begins one segment after the previous one.</summary>
+    public int Periods => _segmentCount - _segmentsPerPeriod + 1;
 
     /// <summary>The seconds between the starts of two periods.</summary>
-    public double StepSeconds => _piece / _rate;
+    public double StepSeconds => _segmentSamples / _rate;
 
-    public void Analyse(SignalHistory history, in Reading expected)
+    public void Analyse(SignalHistory history, in StringReading expected)
     {
         var period = _rate / expected.Frequency;
-        _perPeriod = Math.Max(1, (int)(period / MinPiece));
-        _piece = (int)Math.Round(period / _perPeriod);
-        _pieces = Math.Min(Samples / _piece, MaxPeriods);
+        _segmentsPerPeriod = Math.Max(1, (int)(period / MinSegmentSamples));
+        _segmentSamples = (int)Math.Round(period / _segmentsPerPeriod);
+        _segmentCount = Math.Min(Samples / _segmentSamples, MaxPeriods);
         Partials = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MaxPartials);
-        var samples = history.Latest(_pieces * _piece);
-        for (var i = 0; i < _pieces; i++)
-            _power[i] = Level.Power(samples.Slice(i * _piece, _piece));
+        var samples = history.Latest(_segmentCount * _segmentSamples);
+        for (var i = 0; i < _segmentCount; i++)
+            _power[i] = Level.Power(samples.Slice(i * _segmentSamples, _segmentSamples));
         for (var n = 1; n <= Partials; n++)
             Demodulate(samples, expected.Partial(n), _phasors[n - 1]);
     }
@@ -74,7 +74,7 @@ internal sealed class PartialPhasors
         double sum = 0, weight = 0;
         for (var i = 0; i < window.Length; i++)
         {
-            sum += window[i] * _power[start + _perPeriod / 2 + i];
+            sum += window[i] * _power[start + _segmentsPerPeriod / 2 + i];
             weight += window[i];
         }
         return sum / weight;
@@ -92,28 +92,28 @@ internal sealed class PartialPhasors
     public static double SquaredLength(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
 
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void Demodulate(ReadOnlySpan<float> samples, double frequency, Complex[] turns)
+    private void Demodulate(ReadOnlySpan<float> samples, double frequency, Complex[] phasors)
     {
         var step = Complex.FromPolarCoordinates(1, -2 * Math.PI * frequency / _rate);
         var wave = Complex.One;
-        for (var i = 0; i < _piece; i++, wave *= step)
+        for (var i = 0; i < _segmentSamples; i++, wave *= step)
         {
             _cosine[i] = (float)wave.Real;
             _sine[i] = (float)wave.Imaginary;
         }
-        var start = new Complex(Math.Sqrt(2) / (_piece * _perPeriod), 0);
-        for (var i = 0; i < _pieces; i++, start *= wave)
+        var start = new Complex(Math.Sqrt(2) / (_segmentSamples * _segmentsPerPeriod), 0);
+        for (var i = 0; i < _segmentCount; i++, start *= wave)
         {
-            var piece = samples.Slice(i * _piece, _piece);
-            turns[i] = start * new Complex(VectorMath.Dot(piece, _cosine), VectorMath.Dot(piece, _sine));
+            var segment = samples.Slice(i * _segmentSamples, _segmentSamples);
+            phasors[i] = start * new Complex(VectorMath.Dot(segment, _cosine), VectorMath.Dot(segment, _sine));
         }
 
         for (var i = 0; i < Periods; i++)
         {
-            var sum = turns[i];
-            for (var later = 1; later < _perPeriod; later++)
-                sum += turns[i + later];
-            turns[i] = sum;
+            var sum = phasors[i];
+            for (var later = 1; later < _segmentsPerPeriod; later++)
+                sum += phasors[i + later];
+            phasors[i] = sum;
         }
     }
 }

@@ -26,9 +26,9 @@ internal sealed class PeakList
 
     /// <summary>Finds the peaks.</summary>
     /// <param name="spectrum">The spectrum to search.</param>
-    /// <param name="floor">The power that a tone has to exceed in each bin.</param>
+    /// <param name="thresholds">The power that a tone has to exceed in each bin.</param>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public void Find(Spectrum spectrum, ReadOnlySpan<float> floor)
+    public void Find(Spectrum spectrum, ReadOnlySpan<float> thresholds)
     {
         var power = spectrum.Power;
         var faintest = MinPowerRatio * VectorMath.Max(power);
@@ -37,7 +37,7 @@ internal sealed class PeakList
         {
             var value = power[i];
             // Most bins stop here.
-            if (value <= floor[i] || value <= faintest)
+            if (value <= thresholds[i] || value <= faintest)
                 continue;
             if (value > power[i - 1] && value >= power[i + 1])
                 _peaks[_count++] = Interpolate(power, i, spectrum.BinWidth);

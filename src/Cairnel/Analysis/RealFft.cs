@@ -47,9 +47,9 @@ internal sealed class RealFft
     public void Forward(ReadOnlySpan<float> samples, Span<ComplexVector4> bins)
     {
         var (real, imaginary) = Transform(samples, 4 * bins.Length);
-        Row row = new(real, imaginary);
+        ComplexArray array = new(real, imaginary);
         for (var i = 0; i < bins.Length; i++)
-            bins[i] = row[i];
+            bins[i] = array[i];
     }
 
     /// <summary>Computes the samples from the lowest bins. All others are 0.</summary>
@@ -85,75 +85,77 @@ internal sealed class RealFft
         var (real, imaginary) = (_real, _imaginary);
         for (var i = 0; i < real.Length; i++)
             (real[i], imaginary[i]) = (samples[2 * i], samples[2 * i + 1]);
-        for (var run = 1; run < _half; run *= 4)
+        for (var stride = 1; stride < _half; stride *= 4)
         {
-            if (run == 1)
-                BeginPasses();
+            if (stride == 1)
+                FirstPass();
             else
-                Pass(run);
+                Pass(stride);
             (_real, _nextReal) = (_nextReal, _real);
             (_imaginary, _nextImaginary) = (_nextImaginary, _imaginary);
         }
 
-        Untangle(bins);
+        UnpackBins(bins);
         return (_nextReal, _nextImaginary);
     }
 
-    /// <summary>The first pass, which combines single numbers, and transposes the result into groups.</summary>
+    /// <summary>The first pass, which combines single numbers, and transposes the results into groups of four for the
+    /// later passes.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void BeginPasses()
+    private void FirstPass()
     {
-        var near = new Row(_real, _imaginary);
+        var input = new ComplexArray(_real, _imaginary);
         var nextReal = MemoryMarshal.Cast<float, Matrix4x4>(_nextReal.AsSpan());
         var nextImaginary = MemoryMarshal.Cast<float, Matrix4x4>(_nextImaginary.AsSpan());
         for (var i = 0; i < nextReal.Length; i++)
         {
-            var at = 8 * i;
-            ComplexVector4 turn = new(new(_cosine[at], _cosine[at + 2], _cosine[at + 4], _cosine[at + 6]),
-                new(_sine[at], _sine[at + 2], _sine[at + 4], _sine[at + 6]));
-            var (a, b, c, d) = near.Join(i, turn);
+            var index = 8 * i;
+            ComplexVector4 twiddle = new(new(_cosine[index], _cosine[index + 2], _cosine[index + 4], _cosine[index + 6]),
+                new(_sine[index], _sine[index + 2], _sine[index + 4], _sine[index + 6]));
+            var (a, b, c, d) = input.Butterfly(i, twiddle);
             nextReal[i] = Matrix4x4.Transpose(Matrix4x4.Create(a.Real, b.Real, c.Real, d.Real));
             nextImaginary[i] =
                 Matrix4x4.Transpose(Matrix4x4.Create(a.Imaginary, b.Imaginary, c.Imaginary, d.Imaginary));
         }
     }
 
-    /// <summary>Combines groups of `run` numbers. The results are in order, so no bit reversal is needed.</summary>
+    /// <summary>A later pass, which combines groups of `stride` numbers. The results are in order, so no bit reversal
+    /// is needed.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void Pass(int run)
+    private void Pass(int stride)
     {
-        Row row = new(_real, _imaginary), next = new(_nextReal, _nextImaginary);
-        var length = run / 4;
+        ComplexArray source = new(_real, _imaginary), target = new(_nextReal, _nextImaginary);
+        var length = stride / 4;
         for (var start = 0; start < _half / 16; start += length)
         {
-            ComplexVector4 turn = new(new(_cosine[8 * start]), new(_sine[8 * start]));
+            ComplexVector4 twiddle = new(new(_cosine[8 * start]), new(_sine[8 * start]));
             for (var i = 0; i < length; i++)
             {
-                var to = 4 * start + i;
-                (next[to], next[to + length], next[to + 2 * length], next[to + 3 * length]) =
-                    row.Join(start + i, turn);
+                var index = 4 * start + i;
+                (target[index], target[index + length], target[index + 2 * length], target[index + 3 * length]) =
+                    source.Butterfly(start + i, twiddle);
             }
         }
     }
 
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void Untangle(int bins)
+    private void UnpackBins(int bins)
     {
         var (real, imaginary, cosine, sine) = (_real, _imaginary, _cosine, _sine);
         var (nextReal, nextImaginary) = (_nextReal, _nextImaginary);
         for (var i = 0; i < bins; i++)
         {
-            var far = i == 0 ? 0 : real.Length - i;
-            var evenReal = (real[i] + real[far]) / 2;
-            var evenImaginary = (imaginary[i] - imaginary[far]) / 2;
-            var oddReal = (imaginary[i] + imaginary[far]) / 2;
-            var oddImaginary = (real[far] - real[i]) / 2;
+            var mirrored = i == 0 ? 0 : real.Length - i;
+            var evenReal = (real[i] + real[mirrored]) / 2;
+            var evenImaginary = (imaginary[i] - imaginary[mirrored]) / 2;
+            var oddReal = (imaginary[i] + imaginary[mirrored]) / 2;
+            var oddImaginary = (real[mirrored] - real[i]) / 2;
             nextReal[i] = evenReal + oddReal * cosine[i] - oddImaginary * sine[i];
             nextImaginary[i] = evenImaginary + oddReal * sine[i] + oddImaginary * cosine[i];
         }
     }
 
-    private readonly ref struct Row(float[] real, float[] imaginary)
+    private readonly ref struct ComplexArray(float[] real, float[] imaginary)
     {
         private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan());
         private readonly Span<Vector4> _imaginary = MemoryMarshal.Cast<float, Vector4>(imaginary.AsSpan());
@@ -166,14 +168,14 @@ internal sealed class RealFft
 
         /// <summary>A radix-4 butterfly of one number from each quarter.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        public (ComplexVector4 A, ComplexVector4 B, ComplexVector4 C, ComplexVector4 D) Join(int i, ComplexVector4 turn)
+        public (ComplexVector4 A, ComplexVector4 B, ComplexVector4 C, ComplexVector4 D) Butterfly(int i, ComplexVector4 twiddle)
         {
             var quarter = _real.Length / 4;
             ComplexVector4 a = this[i], b = this[i + quarter], c = this[i + 2 * quarter], d = this[i + 3 * quarter];
-            ComplexVector4 even = a + c, odd = b + d, evenTurned = a - c, oddTurned = (b - d).TimesMinusI;
-            var twice = turn * turn;
-            return (even + odd, (evenTurned + oddTurned) * turn, (even - odd) * twice,
-                (evenTurned - oddTurned) * twice * turn);
+            ComplexVector4 even = a + c, odd = b + d, evenDifference = a - c, oddDifference = (b - d).TimesMinusI;
+            var twiddleSquared = twiddle * twiddle;
+            return (even + odd, (evenDifference + oddDifference) * twiddle, (even - odd) * twiddleSquared,
+                (evenDifference - oddDifference) * twiddleSquared * twiddle);
         }
     }
 }

@@ -1,13 +1,13 @@
 namespace Cairnel.Analysis;
 
 /// <summary>Analyses samples hop by hop: a single string, a chord, and the onset of strums.</summary>
-internal sealed class SignalAnalyser(float rate, int hop, EchoReference own)
+internal sealed class SignalAnalyser(float rate, int hop, EchoReference reference)
 {
     /// <summary>The number of samples for measuring the level, long enough for the lowest string.</summary>
     private const int LevelSamples = 1024;
 
     private readonly SignalHistory _history =
-        new(Math.Max(ChordDetector.WindowSamples, PartialPhasors.Samples), rate, hop, own);
+        new(Math.Max(ChordDetector.WindowSamples, PartialPhasors.Samples), rate, hop, reference);
 
     public StringPitchTracker String { get; } = new(rate, hop);
 

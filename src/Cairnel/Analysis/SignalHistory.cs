@@ -4,22 +4,22 @@ namespace Cairnel.Analysis;
 
 /// <summary>Keeps the latest samples, filtered for the analysis: without rumble, hum and the application's own music,
 /// and with damped treble, where noise is loudest.</summary>
-internal sealed class SignalHistory(int length, float rate, int hop, EchoReference own)
+internal sealed class SignalHistory(int length, float rate, int hop, EchoReference reference)
 {
     private readonly float[] _samples = new float[length];
     private readonly HumRemover _fiftyHertz = new(50, rate, hop);
     private readonly HumRemover _sixtyHertz = new(60, rate, hop);
-    private readonly EchoCanceller _echoCanceller = new(own, hop, rate);
+    private readonly EchoCanceller _echoCanceller = new(reference, hop, rate);
     private BiquadFilter _highPass = BiquadFilter.HighPass(60, rate);
     private BiquadFilter _lowPass = BiquadFilter.LowPass(1500, rate);
 
-    /// <summary>The same samples, decimated.</summary>
+    /// <summary>The filtered samples, decimated.</summary>
     public DecimatedHistory Decimated { get; } = new(length);
 
     /// <summary>Whether the application's own song is heard and removed.</summary>
     public bool IsEchoCancelled => _echoCanceller.IsCancelling;
 
-    /// <summary>Whether all sound may be that song, which isn't removed yet.</summary>
+    /// <summary>Whether all sound may be the application's own song, which isn't removed yet.</summary>
     public bool MayHearSongAlone => _echoCanceller.MayHearSongAlone;
 
     [MethodImpl(VectorMath.AtFullSpeed)]
@@ -27,22 +27,22 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
     {
         _samples.AsSpan(samples.Length).CopyTo(_samples);
         var latest = _samples.AsSpan(_samples.Length - samples.Length);
-        var (rumble, treble) = (_highPass, _lowPass);
+        var (highPass, lowPass) = (_highPass, _lowPass);
         for (var i = 0; i < samples.Length; i++)
         {
             // A sample that isn't finite would stay in the filters forever.
             var sample = float.IsFinite(samples[i]) ? samples[i] : 0;
-            latest[i] = treble.Process(rumble.Process(sample));
+            latest[i] = lowPass.Process(highPass.Process(sample));
         }
 
-        _highPass = rumble;
-        _lowPass = treble;
+        _highPass = highPass;
+        _lowPass = lowPass;
         _echoCanceller.Process(latest);
 
         // Mains have only one frequency, but some overtones of 50 and 60 Hz coincide.
         var isFifty = _fiftyHertz.HumPower > _sixtyHertz.HumPower;
-        (isFifty ? _sixtyHertz : _fiftyHertz).Process(latest, takes: false);
-        (isFifty ? _fiftyHertz : _sixtyHertz).Process(latest, takes: true);
+        (isFifty ? _sixtyHertz : _fiftyHertz).Process(latest, removesHum: false);
+        (isFifty ? _fiftyHertz : _sixtyHertz).Process(latest, removesHum: true);
         Decimated.Update(_samples, samples.Length);
     }
 

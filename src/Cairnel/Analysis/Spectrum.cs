@@ -19,14 +19,14 @@ internal sealed class Spectrum
     /// <param name="highest">The highest frequency, in hertz, up to 4,000.</param>
     public Spectrum(int length, float rate, float highest)
     {
-        var thin = length / DecimatedHistory.Factor;
-        _transform = new RealFft(thin);
-        _window = Window.Hann(thin);
-        _windowed = new float[thin];
+        var decimatedLength = length / DecimatedHistory.Factor;
+        _transform = new RealFft(decimatedLength);
+        _window = Window.Hann(decimatedLength);
+        _windowed = new float[decimatedLength];
         BinWidth = rate / length;
         _power = new float[(int)(highest / BinWidth)];
         var scale = MathF.Sqrt(2) / _window.Sum();
-        for (var i = 0; i < thin; i++)
+        for (var i = 0; i < decimatedLength; i++)
             _window[i] *= scale;
     }
 

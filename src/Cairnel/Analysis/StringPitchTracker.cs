@@ -30,7 +30,7 @@ internal sealed class StringPitchTracker
     private readonly PartialMeter _meter;
     private readonly float[] _thresholds;
     private readonly double _hopSeconds;
-    private Reading _string;
+    private StringReading _string;
     private double _candidate;
     private double _evidence;
     private double _soundingSeconds;
@@ -38,7 +38,7 @@ internal sealed class StringPitchTracker
     private double _secondsSinceString = MemorySeconds;
     private int _candidateHops;
     private int _weakHops;
-    private int _hollowHops;
+    private int _octaveErrorHops;
 
     public StringPitchTracker(float rate, int hop)
     {
@@ -79,7 +79,7 @@ internal sealed class StringPitchTracker
             _secondsSinceString = 0;
             _noiseFloor.DiscardPending();
             Power = _string.Power;
-            TotalPower = Math.Max(Power, _string.Total - _noiseFloor.TotalPower);
+            TotalPower = Math.Max(Power, _string.TotalPower - _noiseFloor.TotalPower);
         }
         else
         {
@@ -103,17 +103,17 @@ internal sealed class StringPitchTracker
         if (fit < GoodFit)
             _candidateHops = 0;
         else
-            _candidateHops = Reading.AreNear(frequency, _candidate) ? _candidateHops + 1 : 1;
+            _candidateHops = StringReading.AreNear(frequency, _candidate) ? _candidateHops + 1 : 1;
         _candidate = frequency;
     }
 
     /// <summary>Decides whether a pitch belongs to a string.</summary>
     private void Judge(SignalHistory history)
     {
-        var guess = new Reading { Frequency = _candidate, Stiffness = Reading.UsualStiffness };
-        var reading = _meter.Measure(history, guess);
-        var plucked = reading.Age < SettledSeconds && reading.Power > 4 * _string.Power;
-        if (_secondsSinceString < MemorySeconds && IsSame(_candidate, _string.Frequency, plucked))
+        var estimate = new StringReading { Frequency = _candidate, Stiffness = StringReading.UsualStiffness };
+        var reading = _meter.Measure(history, estimate);
+        var isPlucked = reading.SecondsSinceOnset < SettledSeconds && reading.Power > 4 * _string.Power;
+        if (_secondsSinceString < MemorySeconds && IsSame(_candidate, _string.Frequency, isPlucked))
             reading = _meter.Measure(history, _string);
         _evidence = (_candidateHops == 2 ? 0 : Math.Max(0, _evidence)) + Evidence(reading);
         SuspectVoice(reading);
@@ -130,64 +130,64 @@ internal sealed class StringPitchTracker
         _soundingSeconds += _hopSeconds;
         var reading = _meter.Measure(history, _string);
         // A string whose peg is turned changes its pitch like a voice, but has long been accepted by then.
-        if (_evidence < CertainEvidence || reading.Age < SettledSeconds)
+        if (_evidence < CertainEvidence || reading.SecondsSinceOnset < SettledSeconds)
             _evidence = Math.Min(CertainEvidence, _evidence + Evidence(reading));
         SuspectVoice(reading);
-        _weakHops = reading.Share < 0.25 || reading.Drift > 30 ? _weakHops + 1 : 0;
+        _weakHops = reading.PowerShare < 0.25 || reading.Drift > 30 ? _weakHops + 1 : 0;
         // Another string replaces this one sooner if this one isn't the loudest any more. While this one dominates,
         // only a new stroke does; otherwise two ringing strings would alternate.
-        var plucked = reading.Age < SettledSeconds;
-        var another = !IsSame(_candidate, reading.Frequency, plucked) && (plucked || reading.Share < 0.8);
-        var replaced = another && _candidateHops >= (reading.Share < 0.5 ? 2 : 4);
-        IsSounding = _evidence >= UnlikelyEvidence && _weakHops < 4 && !replaced;
+        var isPlucked = reading.SecondsSinceOnset < SettledSeconds;
+        var isOtherString = !IsSame(_candidate, reading.Frequency, isPlucked) && (isPlucked || reading.PowerShare < 0.8);
+        var isReplaced = isOtherString && _candidateHops >= (reading.PowerShare < 0.5 ? 2 : 4);
+        IsSounding = _evidence >= UnlikelyEvidence && _weakHops < 4 && !isReplaced;
         // The last reading already belongs to the new string, so it isn't compared with the old one. Near the
         // background noise, what seems new is the rest of the old string.
-        if (replaced && reading.Total > 12 * _noiseFloor.TotalPower)
+        if (isReplaced && reading.TotalPower > 12 * _noiseFloor.TotalPower)
             _secondsSinceString = MemorySeconds;
         if (IsSounding)
             _string = Correct(reading);
     }
 
     /// <summary>Corrects the octave. The thump of the body can make a string seem an octave lower at first.</summary>
-    private Reading Correct(in Reading reading)
+    private StringReading Correct(in StringReading reading)
     {
-        _hollowHops = reading.Multiple > 1 && _soundingSeconds < 0.3 ? _hollowHops + 1 : 0;
-        return _hollowHops < 3 ? reading : reading with { Frequency = reading.Partial(reading.Multiple) };
+        _octaveErrorHops = reading.Multiple > 1 && _soundingSeconds < 0.3 ? _octaveErrorHops + 1 : 0;
+        return _octaveErrorHops < 3 ? reading : reading with { Frequency = reading.Partial(reading.Multiple) };
     }
 
     /// <summary>Recognises a voice, whose pitch still changes after the thump of a body would be over.</summary>
-    private void SuspectVoice(in Reading reading)
+    private void SuspectVoice(in StringReading reading)
     {
-        var loud = reading.Total > 4 * _noiseFloor.TotalPower;
-        if (_evidence < UnlikelyEvidence && reading.Age > 0.12 && reading.Share > 0.6 && loud)
+        var isLoud = reading.TotalPower > 4 * _noiseFloor.TotalPower;
+        if (_evidence < UnlikelyEvidence && reading.SecondsSinceOnset > 0.12 && reading.PowerShare > 0.6 && isLoud)
             _secondsSinceVoice = 0;
     }
 
     /// <summary>Rates a reading as evidence for a string. Voices change in pitch and level, noise has more than its
     /// tones, and hum keeps its level. The values are for hops of 512 samples, and scaled for others.</summary>
-    private double Evidence(in Reading reading)
+    private double Evidence(in StringReading reading)
     {
         if (AcceptsVoices)
-            return reading.Share < 0.4 ? -1 : CertainEvidence;
+            return reading.PowerShare < 0.4 ? -1 : CertainEvidence;
         // The thump of the body also disturbs a string at first, but fades fast.
-        var allowed = reading.Age < 0.08 && reading.Growth < 0.9 ? 25 : 6;
-        var evidence = Math.Clamp(1 - reading.Drift / allowed, -1, 0.5);
-        if (reading.Length < reading.Age)
+        var allowedDrift = reading.SecondsSinceOnset < 0.08 && reading.PowerRatio < 0.9 ? 25 : 6;
+        var evidence = Math.Clamp(1 - reading.Drift / allowedDrift, -1, 0.5);
+        if (reading.WindowSeconds < reading.SecondsSinceOnset)
             evidence -= 0.35;
-        if (reading.Growth is > 1.5 or < 0.15)
+        if (reading.PowerRatio is > 1.5 or < 0.15)
             evidence -= 0.5;
-        if (reading.Length > 0.14 && reading.Growth is > 0.97 and < 1.03)
+        if (reading.WindowSeconds > 0.14 && reading.PowerRatio is > 0.97 and < 1.03)
             evidence = -0.5;
-        if (reading.Share < 0.4)
+        if (reading.PowerShare < 0.4)
             evidence = -1;
         return evidence * _hopSeconds / UsualHopSeconds;
     }
 
-    /// <summary>Whether two frequencies belong to the same string. The rest of a fading string can seem an octave off,
-    /// while a new string begins with a stroke.</summary>
-    private static bool IsSame(double frequency, double known, bool plucked)
+    /// <summary>Whether a frequency belongs to the string that was measured before. The rest of a fading string can
+    /// seem one or more octaves off; right after a stroke, that is another string.</summary>
+    private static bool IsSame(double frequency, double stringFrequency, bool isPlucked)
     {
-        var ratio = Math.Max(frequency / known, known / frequency);
-        return Reading.AreNear(ratio, plucked ? 1 : Math.Round(ratio));
+        var ratio = Math.Max(frequency / stringFrequency, stringFrequency / frequency);
+        return StringReading.AreNear(ratio, isPlucked ? 1 : Math.Round(ratio));
     }
 }

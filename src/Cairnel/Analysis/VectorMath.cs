@@ -12,72 +12,72 @@ public static class VectorMath
     public const MethodImplOptions AtFullSpeed = MethodImplOptions.AggressiveOptimization;
 
     [MethodImpl(AtFullSpeed)]
-    public static float Sum(ReadOnlySpan<float> row)
+    public static float Sum(ReadOnlySpan<float> values)
     {
-        var vectors = Vectors(row);
+        var vectors = Vectors(values);
         var sums = Vector<float>.Zero;
         foreach (var vector in vectors)
             sums += vector;
         var sum = Vector.Sum(sums);
-        foreach (var value in row[(vectors.Length * Vector<float>.Count)..])
+        foreach (var value in values[(vectors.Length * Vector<float>.Count)..])
             sum += value;
         return sum;
     }
 
     /// <summary>The highest value, at least 0.</summary>
     [MethodImpl(AtFullSpeed)]
-    public static float Max(ReadOnlySpan<float> row)
+    public static float Max(ReadOnlySpan<float> values)
     {
-        var vectors = Vectors(row);
+        var vectors = Vectors(values);
         var highest = Vector<float>.Zero;
         foreach (var vector in vectors)
             highest = Vector.Max(highest, vector);
         var result = 0f;
         for (var i = 0; i < Vector<float>.Count; i++)
             result = Math.Max(result, highest[i]);
-        foreach (var value in row[(vectors.Length * Vector<float>.Count)..])
+        foreach (var value in values[(vectors.Length * Vector<float>.Count)..])
             result = Math.Max(result, value);
         return result;
     }
 
     /// <summary>The dot product of two arrays.</summary>
     [MethodImpl(AtFullSpeed)]
-    public static float Dot(ReadOnlySpan<float> one, ReadOnlySpan<float> other)
+    public static float Dot(ReadOnlySpan<float> a, ReadOnlySpan<float> b)
     {
-        ReadOnlySpan<Vector<float>> ones = Vectors(one), others = Vectors(other)[..ones.Length];
+        ReadOnlySpan<Vector<float>> vectorsA = Vectors(a), vectorsB = Vectors(b)[..vectorsA.Length];
         var sums = Vector<float>.Zero;
-        for (var i = 0; i < ones.Length; i++)
-            sums += ones[i] * others[i];
+        for (var i = 0; i < vectorsA.Length; i++)
+            sums += vectorsA[i] * vectorsB[i];
         var sum = Vector.Sum(sums);
-        for (var i = ones.Length * Vector<float>.Count; i < one.Length; i++)
-            sum += one[i] * other[i];
+        for (var i = vectorsA.Length * Vector<float>.Count; i < a.Length; i++)
+            sum += a[i] * b[i];
         return sum;
     }
 
     /// <summary>Adds a multiple of another array.</summary>
     [MethodImpl(AtFullSpeed)]
-    public static void AddScaled(Span<float> row, ReadOnlySpan<float> other, float factor)
+    public static void AddScaled(Span<float> values, ReadOnlySpan<float> addend, float factor)
     {
-        var vectors = MemoryMarshal.Cast<float, Vector<float>>(row);
-        var others = Vectors(other)[..vectors.Length];
+        var vectors = MemoryMarshal.Cast<float, Vector<float>>(values);
+        var addendVectors = Vectors(addend)[..vectors.Length];
         for (var i = 0; i < vectors.Length; i++)
-            vectors[i] += factor * others[i];
-        for (var i = vectors.Length * Vector<float>.Count; i < row.Length; i++)
-            row[i] += factor * other[i];
+            vectors[i] += factor * addendVectors[i];
+        for (var i = vectors.Length * Vector<float>.Count; i < values.Length; i++)
+            values[i] += factor * addend[i];
     }
 
     /// <summary>Multiplies two arrays element by element.</summary>
     [MethodImpl(AtFullSpeed)]
-    public static void Multiply(ReadOnlySpan<float> one, ReadOnlySpan<float> other, Span<float> products)
+    public static void Multiply(ReadOnlySpan<float> a, ReadOnlySpan<float> b, Span<float> products)
     {
         var vectors = MemoryMarshal.Cast<float, Vector<float>>(products);
-        ReadOnlySpan<Vector<float>> ones = Vectors(one)[..vectors.Length], others = Vectors(other)[..vectors.Length];
+        ReadOnlySpan<Vector<float>> vectorsA = Vectors(a)[..vectors.Length], vectorsB = Vectors(b)[..vectors.Length];
         for (var i = 0; i < vectors.Length; i++)
-            vectors[i] = ones[i] * others[i];
+            vectors[i] = vectorsA[i] * vectorsB[i];
         for (var i = vectors.Length * Vector<float>.Count; i < products.Length; i++)
-            products[i] = one[i] * other[i];
+            products[i] = a[i] * b[i];
     }
 
-    private static ReadOnlySpan<Vector<float>> Vectors(ReadOnlySpan<float> row) =>
-        MemoryMarshal.Cast<float, Vector<float>>(row);
+    private static ReadOnlySpan<Vector<float>> Vectors(ReadOnlySpan<float> values) =>
+        MemoryMarshal.Cast<float, Vector<float>>(values);
 }

@@ -20,7 +20,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     private readonly SemaphoreSlim _newMail = new(0);
 
     /// <summary>Mails that the mail server has refused, with the time of the next try.</summary>
-    private readonly Dictionary<string, (int Tries, Backoff Pauses, DateTimeOffset Next)> _refused = [];
+    private readonly Dictionary<string, (int Tries, Backoff Pauses, DateTimeOffset Next)> _failed = [];
     private string? _lastError;
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
@@ -42,8 +42,8 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             else
             {
                 pauses = new(MinPauseSeconds, MaxPauseSeconds);
-                if (_refused.Count > 0)
-                    pause = AtLeastASecond(_refused.Values.Min(static mail => mail.Next) - time.GetUtcNow());
+                if (_failed.Count > 0)
+                    pause = AtLeastASecond(_failed.Values.Min(static mail => mail.Next) - time.GetUtcNow());
             }
 
             await _newMail.WaitAsync(pause, stoppingToken);
@@ -56,28 +56,28 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     /// <summary>Delivers all mails that are due. Returns false if the mail server can't be reached.</summary>
     private async Task<bool> DeliverAsync(CancellationToken end)
     {
-        SmtpClient? post = null;
+        SmtpClient? client = null;
         try
         {
             while (FindDue() is { Count: > 0 } due)
             {
                 foreach (var mail in due)
                 {
-                    if (post is not { IsConnected: true })
+                    if (client is not { IsConnected: true })
                     {
-                        post?.Dispose();
-                        post = null;
-                        post = await server.ConnectAsync(end);
+                        client?.Dispose();
+                        client = null;
+                        client = await server.ConnectAsync(end);
                     }
 
-                    await DeliverAsync(post, mail, end);
+                    await DeliverAsync(client, mail, end);
                     // Leave the socket's thread, which serves all devices, before the folder is read.
                     await Task.Yield();
                 }
             }
 
-            if (post is { IsConnected: true })
-                await post.DisconnectAsync(quit: true, end);
+            if (client is { IsConnected: true })
+                await client.DisconnectAsync(quit: true, end);
             return true;
         }
         catch (Exception error)
@@ -88,7 +88,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         }
         finally
         {
-            post?.Dispose();
+            client?.Dispose();
         }
     }
 
@@ -97,24 +97,24 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     private List<string> FindDue()
     {
         var mails = outbox.Mails.ToList();
-        foreach (var gone in _refused.Keys.Except(mails).ToList())
-            _refused.Remove(gone);
-        foreach (var old in mails.Where(mail => Outbox.IsExpired(mail, time.GetUtcNow())))
+        foreach (var missing in _failed.Keys.Except(mails).ToList())
+            _failed.Remove(missing);
+        foreach (var expired in mails.Where(mail => Outbox.IsExpired(mail, time.GetUtcNow())))
         {
             Log.Error("[Mail] A mail could not be delivered for a day, and is given up.");
-            FileRetry.Delete(old);
+            FileRetry.Delete(expired);
         }
 
         var now = time.GetUtcNow();
         return
         [
-            .. mails.Where(File.Exists).Select(mail => (Mail: mail, Before: _refused.GetValueOrDefault(mail)))
+            .. mails.Where(File.Exists).Select(mail => (Mail: mail, Before: _failed.GetValueOrDefault(mail)))
                 .Where(mail => mail.Before.Next <= now).OrderBy(static mail => mail.Before.Tries)
                 .Select(static mail => mail.Mail).Take(BatchSize),
         ];
     }
 
-    private async Task DeliverAsync(SmtpClient post, string path, CancellationToken end)
+    private async Task DeliverAsync(SmtpClient client, string path, CancellationToken end)
     {
         try
         {
@@ -124,7 +124,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             mail.Headers.RemoveAll("X-Receiver");
             mail.MessageId ??= MimeUtils.GenerateMessageId();
             var needsUnicode = mail.To.Mailboxes.Any(static to => Outbox.NeedsUnicode(to.Address));
-            await post.SendAsync(new FormatOptions { International = needsUnicode }, mail, end);
+            await client.SendAsync(new FormatOptions { International = needsUnicode }, mail, end);
             FileRetry.Delete(path);
             _lastError = null;
         }
@@ -137,11 +137,11 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         catch (Exception error) when (!end.IsCancellationRequested)
         {
             LogOnce("Not delivered yet", error);
-            var (tries, pauses, _) = _refused.GetValueOrDefault(path);
+            var (tries, pauses, _) = _failed.GetValueOrDefault(path);
             pauses ??= new(MinPauseSeconds, MaxPauseSeconds);
             // If the mail server has closed the connection, another mail may have been the reason.
-            var isToBlame = post.IsConnected || tries > 0;
-            _refused[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
+            var isToBlame = client.IsConnected || tries > 0;
+            _failed[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
         }
     }
 

@@ -2,13 +2,13 @@ using System.Buffers;
 
 namespace Orvo.Core;
 
-/// <summary>A memory stream of unknown length. Its content is in chunks, which are reused after it is closed. A single
-/// array would leave as much garbage each time it grows.</summary>
+/// <summary>A memory stream that stores its content in pooled chunks. A single array would have to be copied each time
+/// it grows.</summary>
 public class ChunkedStream : Stream
 {
-    private const int PartSize = 1 << 16;
+    private const int ChunkSize = 1 << 16;
 
-    private readonly List<byte[]> _parts = [];
+    private readonly List<byte[]> _chunks = [];
     private long _length;
     private bool _isClosed;
 
@@ -27,25 +27,25 @@ public class ChunkedStream : Stream
     {
         while (bytes.Length > 0)
         {
-            var at = (int)(_length % PartSize);
-            if (at == 0)
-                _parts.Add(ArrayPool<byte>.Shared.Rent(PartSize));
-            var taken = Math.Min(bytes.Length, PartSize - at);
-            bytes[..taken].CopyTo(_parts[^1].AsSpan(at));
-            bytes = bytes[taken..];
-            _length += taken;
+            var offset = (int)(_length % ChunkSize);
+            if (offset == 0)
+                _chunks.Add(ArrayPool<byte>.Shared.Rent(ChunkSize));
+            var count = Math.Min(bytes.Length, ChunkSize - offset);
+            bytes[..count].CopyTo(_chunks[^1].AsSpan(offset));
+            bytes = bytes[count..];
+            _length += count;
         }
     }
 
     public override int Read(Span<byte> bytes)
     {
         ObjectDisposedException.ThrowIf(_isClosed, this);
-        var at = (int)(Position % PartSize);
-        var taken = (int)Math.Min(Math.Min(bytes.Length, PartSize - at), Math.Max(0, _length - Position));
-        if (taken > 0)
-            _parts[(int)(Position / PartSize)].AsSpan(at, taken).CopyTo(bytes);
-        Position += taken;
-        return taken;
+        var offset = (int)(Position % ChunkSize);
+        var count = (int)Math.Min(Math.Min(bytes.Length, ChunkSize - offset), Math.Max(0, _length - Position));
+        if (count > 0)
+            _chunks[(int)(Position / ChunkSize)].AsSpan(offset, count).CopyTo(bytes);
+        Position += count;
+        return count;
     }
 
     public override void Write(byte[] buffer, int offset, int count) => Write(buffer.AsSpan(offset, count));
@@ -76,9 +76,9 @@ public class ChunkedStream : Stream
     {
         _length = 0;
         _isClosed = true;
-        foreach (var part in _parts)
-            ArrayPool<byte>.Shared.Return(part);
-        _parts.Clear();
+        foreach (var chunk in _chunks)
+            ArrayPool<byte>.Shared.Return(chunk);
+        _chunks.Clear();
         base.Dispose(disposing);
     }
 }

@@ -31,18 +31,18 @@ public static class DeviceFile
         FileRetry.Move(draft, path, overwrite: true);
     }
 
-    /// <summary>Reads a file, or creates it if it is missing or <paramref name="isWhole"/> rejects its text. Concurrent
+    /// <summary>Reads a file, or creates it if it is missing or <paramref name="isValid"/> rejects its text. Concurrent
     /// callers get the same text.</summary>
     public static string ReadOrCreate(
-        string folder, string name, Func<string> make, Predicate<string>? isWhole = null)
+        string folder, string name, Func<string> create, Predicate<string>? isValid = null)
     {
         lock (CreateLock)
         {
-            if (Read(folder, name) is { Length: > 0 } known && isWhole?.Invoke(known) != false)
-                return known;
-            var made = make();
-            Write(folder, name, made);
-            return made;
+            if (Read(folder, name) is { Length: > 0 } existing && isValid?.Invoke(existing) != false)
+                return existing;
+            var created = create();
+            Write(folder, name, created);
+            return created;
         }
     }
 }

@@ -27,25 +27,25 @@ public static class FileRetry
     /// <summary>Deletes a folder with all that is in it.</summary>
     public static void DeleteFolder(string path) => Run(() => Directory.Delete(path, recursive: true));
 
-    private static void Run(Action change)
+    private static void Run(Action operation)
     {
-        var begin = Stopwatch.GetTimestamp();
+        var start = Stopwatch.GetTimestamp();
         while (true)
         {
             try
             {
-                change();
+                operation();
                 return;
             }
-            catch (Exception error) when (MayBeInUse(error) && Stopwatch.GetElapsedTime(begin) < Timeout)
+            catch (Exception error) when (MayBeInUse(error) && Stopwatch.GetElapsedTime(start) < Timeout)
             {
                 Thread.Sleep(PauseMilliseconds);
             }
         }
     }
 
-    /// <summary>Whether another program may have the file open. Windows has four errors for that, and gives the one for
-    /// denied access also where it will stay denied.</summary>
+    /// <summary>Whether another program may have the file open. Windows has four errors for that. One of them, denied
+    /// access, can also be permanent.</summary>
     private static bool MayBeInUse(Exception error)
     {
         const int sharingViolation = 32;

@@ -26,14 +26,14 @@ public sealed partial class JsonNode
     /// end.</summary>
     public JsonNode this[string key]
     {
-        get => IndexOfKey(key) is var at and >= 0 ? _members![at].Value : Missing;
+        get => IndexOfKey(key) is var index and >= 0 ? _members![index].Value : Missing;
         set
         {
             Require(JsonKind.Object);
-            var at = IndexOfKey(key);
-            if (at >= 0)
+            var index = IndexOfKey(key);
+            if (index >= 0)
             {
-                _members![at] = new(key, value);
+                _members![index] = new(key, value);
                 return;
             }
 
@@ -79,10 +79,10 @@ public sealed partial class JsonNode
 
     public bool Remove(string key)
     {
-        var at = IndexOfKey(key);
-        if (at < 0)
+        var index = IndexOfKey(key);
+        if (index < 0)
             return false;
-        _members!.RemoveAt(at);
+        _members!.RemoveAt(index);
         _indexes = _members.Count > MaxUnindexedMembers ? IndexByKey() : null;
         return true;
     }
@@ -130,10 +130,10 @@ public sealed partial class JsonNode
 
     private Dictionary<string, int> IndexByKey()
     {
-        Dictionary<string, int> places = new(_members!.Count);
+        Dictionary<string, int> indexes = new(_members!.Count);
         for (var i = 0; i < _members.Count; i++)
-            places[_members[i].Key] = i;
-        return places;
+            indexes[_members[i].Key] = i;
+        return indexes;
     }
 
     private void Require(JsonKind kind)

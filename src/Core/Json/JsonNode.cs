@@ -76,7 +76,7 @@ public sealed partial class JsonNode
     {
         var isNumber = TryParse(text, out double value);
         number = !isNumber ? Missing
-            : Strict().IsMatch(text) ? Number(text)
+            : ValidNumber().IsMatch(text) ? Number(text)
             : TryParse(text, out long whole) ? (JsonNode)whole
             : value;
         return isNumber;
@@ -116,5 +116,5 @@ public sealed partial class JsonNode
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && double.IsFinite(number);
 
     [GeneratedRegex(@"^-?(0|[1-9][0-9]*)(\.[0-9]+)?([eE][+-]?[0-9]+)?\z")]
-    private static partial Regex Strict();
+    private static partial Regex ValidNumber();
 }

@@ -45,7 +45,7 @@ internal static class JsonText
 
     public static JsonNode Read(ref Utf8JsonReader reader) => Read(ref reader, new TextCache(0));
 
-    private static JsonNode Read(ref Utf8JsonReader reader, TextCache words)
+    private static JsonNode Read(ref Utf8JsonReader reader, TextCache textCache)
     {
         switch (reader.TokenType)
         {
@@ -53,19 +53,19 @@ internal static class JsonText
                 var members = JsonNode.Object();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
                 {
-                    var key = words.Read(ref reader).AsText;
+                    var key = textCache.Read(ref reader).AsText;
                     reader.Read();
-                    members[key] = Read(ref reader, words);
+                    members[key] = Read(ref reader, textCache);
                 }
 
                 return members;
             case JsonTokenType.StartArray:
                 var items = JsonNode.Array();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
-                    items.Add(Read(ref reader, words));
+                    items.Add(Read(ref reader, textCache));
                 return items;
             case JsonTokenType.String:
-                return words.Read(ref reader);
+                return textCache.Read(ref reader);
             case JsonTokenType.Number:
                 return JsonNode.Number(Encoding.ASCII.GetString(reader.ValueSpan));
             case JsonTokenType.True or JsonTokenType.False:
@@ -116,8 +116,8 @@ internal static class JsonText
 
         public JsonNode Read(ref Utf8JsonReader reader)
         {
-            var word = reader.ValueSpan;
-            var hash = word.IsEmpty ? 0 : HashCode.Combine(word.Length, word[0], word[word.Length / 2], word[^1]);
+            var utf8 = reader.ValueSpan;
+            var hash = utf8.IsEmpty ? 0 : HashCode.Combine(utf8.Length, utf8[0], utf8[utf8.Length / 2], utf8[^1]);
             ref var recent = ref _recent[(uint)hash % _recent.Length];
             if (recent is null || !reader.ValueTextEquals(recent.AsText))
                 recent = reader.GetString();

@@ -9,7 +9,7 @@ public static class Log
     public const string Prefix = "";
     public const string Postfix = "\n";
 
-    private const string Rule = "---------------------------------------------------------------------------";
+    private const string HorizontalLine = "---------------------------------------------------------------------------";
 
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL"), Conditional("ORVO_LOG_MESSAGE")]
     public static void Message(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
@@ -25,7 +25,7 @@ public static class Log
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL"), Conditional("ORVO_LOG_MESSAGE"),
      Conditional("ORVO_LOG_ATTENTION")]
     public static void Attention(string? message) =>
-        LogOutput.Write(LogLevel.Message, $"{Rule}\n|\n|\t{message}\n|\n{Rule}\n");
+        LogOutput.Write(LogLevel.Message, $"{HorizontalLine}\n|\n|\t{message}\n|\n{HorizontalLine}\n");
 
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_WARNING")]
     public static void Warning(string? message) => LogOutput.Write(LogLevel.Warning, Line(message));

@@ -79,8 +79,8 @@ public sealed class Promise : PromiseBase
     {
         var all = new Promise();
         PromiseBase[] list = [.. promises];
-        var left = list.Length;
-        if (left == 0)
+        var pendingCount = list.Length;
+        if (pendingCount == 0)
             all.Resolve();
         foreach (var promise in list)
         {
@@ -88,7 +88,7 @@ public sealed class Promise : PromiseBase
             {
                 if (promise.Error is not null)
                     all.TryReject(promise.Error);
-                else if (Interlocked.Decrement(ref left) == 0)
+                else if (Interlocked.Decrement(ref pendingCount) == 0)
                     all.TryResolve();
             });
         }

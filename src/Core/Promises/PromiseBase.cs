@@ -61,14 +61,14 @@ public abstract class PromiseBase
         Run(handler);
     }
 
-    protected bool Settle(PromiseState state, Action store)
+    protected bool Settle(PromiseState state, Action storeResult)
     {
         List<Action>? handlers;
         lock (_lock)
         {
             if (!IsPending)
                 return false;
-            store();
+            storeResult();
             _state = state;
             handlers = _handlers;
             _handlers = null;

@@ -7,14 +7,14 @@ public static class HandlerList
     /// <summary>Calls all handlers, then throws the first exception.</summary>
     public static void InvokeAll<T>(this Action<T>? handlers, T value)
     {
-        ExceptionCollector faults = new();
-        handlers.InvokeAll(value, ref faults);
-        faults.First?.Throw();
+        ExceptionCollector exceptions = new();
+        handlers.InvokeAll(value, ref exceptions);
+        exceptions.First?.Throw();
     }
 
     public static void InvokeAll(this Action? handlers)
     {
-        ExceptionCollector faults = new();
+        ExceptionCollector exceptions = new();
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
         {
             try
@@ -23,14 +23,14 @@ public static class HandlerList
             }
             catch (Exception error)
             {
-                faults.Add(error);
+                exceptions.Add(error);
             }
         }
 
-        faults.First?.Throw();
+        exceptions.First?.Throw();
     }
 
-    internal static void InvokeAll<T>(this Action<T>? handlers, T value, ref ExceptionCollector faults)
+    internal static void InvokeAll<T>(this Action<T>? handlers, T value, ref ExceptionCollector exceptions)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
         {
@@ -40,7 +40,7 @@ public static class HandlerList
             }
             catch (Exception error)
             {
-                faults.Add(error);
+                exceptions.Add(error);
             }
         }
     }

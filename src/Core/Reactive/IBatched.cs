@@ -6,5 +6,5 @@ internal interface IBatched
     void Apply(object update);
 
     /// <summary>Calls the handlers if the value has changed in this pass.</summary>
-    void Commit(ref ExceptionCollector faults);
+    void Commit(ref ExceptionCollector exceptions);
 }

@@ -2,7 +2,7 @@ namespace Orvo.Core;
 
 /// <summary>An observable for the root of the model. Changes take effect with the next pass of the update batch, and
 /// the handlers run once for each pass that has changed it.</summary>
-public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableObservable<T>, IWritable<T>, IBatched
+public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableObservable<T>, IUpdatable<T>, IBatched
 {
     private readonly EqualityComparer<T> _comparer = EqualityComparer<T>.Default;
     private bool _didChange;
@@ -17,22 +17,23 @@ public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableOb
     public void Swap(Func<T, T> updateFunction, Action? didComplete) =>
         MutableObservable.Queue(this, updateFunction, didComplete);
 
-    void IWritable<T>.Swap(Write<T> write, Action? didComplete) => MutableObservable.Queue(this, write, didComplete);
+    void IUpdatable<T>.Swap(ValueUpdate<T> update, Action? didComplete) =>
+        MutableObservable.Queue(this, update, didComplete);
 
     void IBatched.Apply(object update)
     {
-        var value = Write<T>.Apply(update, Value);
+        var value = ValueUpdate<T>.Apply(update, Value);
         if (_comparer.Equals(Value, value))
             return;
         Value = value;
         _didChange = true;
     }
 
-    void IBatched.Commit(ref ExceptionCollector faults)
+    void IBatched.Commit(ref ExceptionCollector exceptions)
     {
         if (!_didChange)
             return;
-        OnValueChanged.InvokeAll(Value, ref faults);
+        OnValueChanged.InvokeAll(Value, ref exceptions);
         _didChange = false;
     }
 }

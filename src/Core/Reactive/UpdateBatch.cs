@@ -5,7 +5,7 @@ namespace Orvo.Core;
 public static class MutableObservable
 {
     private static List<(IBatched Target, object Update)> _queue = [];
-    private static List<(IBatched Target, object Update)> _spare = [];
+    private static List<(IBatched Target, object Update)> _nextQueue = [];
     private static List<Action> _completions = [];
     private static bool _isApplying;
 
@@ -29,18 +29,18 @@ public static class MutableObservable
         if (_isApplying)
             return;
         _isApplying = true;
-        ExceptionCollector faults = new();
+        ExceptionCollector exceptions = new();
         while (_queue.Count > 0)
         {
             var updates = _queue;
-            _queue = _spare;
-            Pass(updates, ref faults);
+            _queue = _nextQueue;
+            RunPass(updates, ref exceptions);
             updates.Clear();
-            _spare = updates;
+            _nextQueue = updates;
         }
 
         _isApplying = false;
-        faults.First?.Throw();
+        exceptions.First?.Throw();
     }
 
     internal static void Queue(IBatched target, object update, Action? didComplete)
@@ -60,9 +60,9 @@ public static class MutableObservable
         OnWillApplyUpdates = OnWillCommitUpdates = OnDidApplyUpdates = OnUpdateQueued = null;
     }
 
-    private static void Pass(List<(IBatched Target, object Update)> updates, ref ExceptionCollector faults)
+    private static void RunPass(List<(IBatched Target, object Update)> updates, ref ExceptionCollector exceptions)
     {
-        Run(OnWillApplyUpdates, ref faults);
+        Invoke(OnWillApplyUpdates, ref exceptions);
         foreach (var (target, update) in updates)
         {
             try
@@ -71,23 +71,23 @@ public static class MutableObservable
             }
             catch (Exception error)
             {
-                faults.Add(error);
+                exceptions.Add(error);
             }
         }
 
-        Run(OnWillCommitUpdates, ref faults);
+        Invoke(OnWillCommitUpdates, ref exceptions);
         // Completions that are added by the notifications belong to the next pass.
         var completions = _completions;
         var didApply = OnDidApplyUpdates;
         _completions = [];
         foreach (var (target, _) in updates)
-            target.Commit(ref faults);
+            target.Commit(ref exceptions);
         foreach (var completion in completions)
-            Run(completion, ref faults);
-        Run(didApply, ref faults);
+            Invoke(completion, ref exceptions);
+        Invoke(didApply, ref exceptions);
     }
 
-    private static void Run(Action? callback, ref ExceptionCollector faults)
+    private static void Invoke(Action? callback, ref ExceptionCollector exceptions)
     {
         try
         {
@@ -95,7 +95,7 @@ public static class MutableObservable
         }
         catch (Exception error)
         {
-            faults.Add(error);
+            exceptions.Add(error);
         }
     }
 }

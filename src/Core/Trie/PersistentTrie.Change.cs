@@ -49,26 +49,26 @@ public sealed partial class PersistentTrie<TKey, TValue>
         {
             var subtree = GetSubtree(index);
             var changed = subtree.Assoc(pair, shift + NodeShift);
-            return ReferenceEquals(changed, subtree) ? this : With(index, changed, isSubtree: true);
+            return ReferenceEquals(changed, subtree) ? this : WithSlot(index, changed, isSubtree: true);
         }
 
         if (_nodes[index] is null)
-            return With(index, pair, isSubtree: false);
+            return WithSlot(index, pair, isSubtree: false);
         var stored = GetPair(index);
         if (!stored.Key.Equals(pair.Key))
-            return With(index, Split(stored, pair, shift + NodeShift), isSubtree: true);
-        return IsSame(pair.Value, stored.Value) ? this : With(index, pair, isSubtree: false);
+            return WithSlot(index, Split(stored, pair, shift + NodeShift), isSubtree: true);
+        return IsSame(pair.Value, stored.Value) ? this : WithSlot(index, pair, isSubtree: false);
     }
 
     private PersistentTrie<TKey, TValue> AssocCollision(Pair pair)
     {
-        var at = IndexOf(_collisions!, pair.Key);
-        if (at < 0)
+        var index = IndexOf(_collisions!, pair.Key);
+        if (index < 0)
             return new([.. _collisions!, pair]);
-        if (IsSame(pair.Value, _collisions![at].Value))
+        if (IsSame(pair.Value, _collisions![index].Value))
             return this;
         Pair[] changed = [.. _collisions];
-        changed[at] = pair;
+        changed[index] = pair;
         return new(changed);
     }
 
@@ -84,18 +84,20 @@ public sealed partial class PersistentTrie<TKey, TValue>
         {
             var subtree = GetSubtree(index);
             var changed = subtree.Dissoc(key, hash, shift + NodeShift);
-            return ReferenceEquals(changed, subtree) ? this : Prune(shift, With(index, changed, changed is not Pair));
+            return ReferenceEquals(changed, subtree)
+                ? this
+                : Prune(shift, WithSlot(index, changed, changed is not Pair));
         }
 
         if (_nodes[index] is null || !GetPair(index).Key.Equals(key))
             return this;
-        return Prune(shift, With(index, null, isSubtree: false));
+        return Prune(shift, WithSlot(index, null, isSubtree: false));
     }
 
-    private object DissocCollision(int at) =>
-        at < 0 ? this
-        : _collisions!.Length == 2 ? _collisions[1 - at]
-        : new PersistentTrie<TKey, TValue>([.. _collisions[..at], .. _collisions[(at + 1)..]]);
+    private object DissocCollision(int index) =>
+        index < 0 ? this
+        : _collisions!.Length == 2 ? _collisions[1 - index]
+        : new PersistentTrie<TKey, TValue>([.. _collisions[..index], .. _collisions[(index + 1)..]]);
 
     /// <summary>Replaces a node with a single pair by that pair, except at the root.</summary>
     private static object Prune(int shift, PersistentTrie<TKey, TValue> node)
@@ -138,7 +140,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return node;
     }
 
-    private PersistentTrie<TKey, TValue> With(int index, object? content, bool isSubtree)
+    private PersistentTrie<TKey, TValue> WithSlot(int index, object? content, bool isSubtree)
     {
         PersistentTrie<TKey, TValue> copy = new(this);
         copy._nodes[index] = content;

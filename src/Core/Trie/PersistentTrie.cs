@@ -123,8 +123,8 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
             node = node.GetSubtree(index);
         }
 
-        var place = IndexOf(node._collisions, key);
-        return place < 0 ? null : node._collisions[place];
+        var collisionIndex = IndexOf(node._collisions, key);
+        return collisionIndex < 0 ? null : node._collisions[collisionIndex];
     }
 
     /// <summary>Returns the index of a key. A loop, because a lambda would allocate at every look-up.</summary>

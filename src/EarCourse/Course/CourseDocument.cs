@@ -24,8 +24,8 @@ internal static class CourseDocument
         (Explainers, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
         (Color, topic.Color.ToHexString()), (Threshold, topic.Course.UnlockThreshold));
 
-    /// <summary>Reads the course. Its samplers have to be registered before. Each answered card returns to its pool,
-    /// and is passed to the callback.</summary>
+    /// <summary>Reads the course, whose samplers have to be registered before. Each answered card returns to its pool,
+    /// and is passed to `answered`.</summary>
     public static IEnumerable<DocumentTopic> LoadCourse(
         JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
         document.Members.Select(topic => LoadTopic(topic.Key, topic.Value, answered));

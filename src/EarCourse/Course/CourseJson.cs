@@ -5,8 +5,8 @@ internal static class CourseJson
 {
     /// <summary>Returns the items, or none if the member is missing.</summary>
     public static IEnumerable<JsonNode> ReadItems(this JsonNode json, string member) =>
-        json[member] is { Exists: true, Kind: not JsonKind.Array } other
-            ? throw new FormatException($"\"{member}\" is {other.Kind}, not a list.") : json[member].Items;
+        json[member] is { Exists: true, Kind: not JsonKind.Array } invalid
+            ? throw new FormatException($"\"{member}\" is {invalid.Kind}, not a list.") : json[member].Items;
 
     public static string[] ReadTexts(this JsonNode json, string member) =>
         [.. json.ReadItems(member).Select(static item => item.AsText)];

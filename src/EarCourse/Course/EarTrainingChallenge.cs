@@ -44,12 +44,12 @@ internal sealed record EarTrainingChallenge(
     {
         var type = json.ReadName<EarTrainingChallengeType>("Type");
         var answer = json.ReadTexts("CorrectAnswer");
-        var shown = json.ReadTexts("VisualPrompt");
-        if (type == EarTrainingChallengeType.Sequence && shown.Length > 0)
+        var visibleChords = json.ReadTexts("VisualPrompt");
+        if (type == EarTrainingChallengeType.Sequence && visibleChords.Length > 0)
         {
-            for (var i = 0; i < shown.Length; i++)
+            for (var i = 0; i < visibleChords.Length; i++)
             {
-                if (shown[i] != Hidden)
+                if (visibleChords[i] != Hidden)
                     answer[i] = "";
             }
 
@@ -58,7 +58,7 @@ internal sealed record EarTrainingChallenge(
 
         return new(
             id, json.ReadTexts("Options"), answer, [], json.ReadLayers("Prompt"), json.ReadText("Description"), type,
-            shown);
+            visibleChords);
     }
 
     /// <summary>Returns the visible chords, with the answers so far in place of hidden ones.</summary>

@@ -50,7 +50,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
             _flashcards[flashcard.ID] = flashcard;
     }
 
-    /// <summary>Lets answered cards return by themselves, and passes them to the callback.</summary>
+    /// <summary>Puts each card back when it is answered, and passes it to `answered`.</summary>
     public void SubscribeToAnswers(Action<Flashcard<T>> answered)
     {
         foreach (var (id, card) in _flashcards.ToArray())

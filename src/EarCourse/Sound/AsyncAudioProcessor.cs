@@ -73,7 +73,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         Log.Message($"AsyncAudioProcessor: UpdateSequences tracks={_tracks.Length}");
     }
 
-    /// <summary>Sets other slices, with the same samplers.</summary>
+    /// <summary>Replaces the slices of each track. The samplers stay the same.</summary>
     public void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences)
     {
         for (var i = 0; i < samplerSequences.Count; i++)

@@ -5,11 +5,11 @@ namespace Tirro.EarTraining;
 /// <summary>Joins slices into one sound.</summary>
 internal static partial class ProgressionSynth
 {
-    /// <summary>How far the end fades out, as a power of e.</summary>
+    /// <summary>How far the end fades out, as a negative power of e.</summary>
     private const float EndFading = 5;
 
-    /// <summary>Returns the gain of the new slice, from -1 to 1 in the crossfade. Together with the other curve the
-    /// loudness stays constant.</summary>
+    /// <summary>Returns the gain of the next slice in a crossfade, which lasts from -1 to 1. Together with <see
+    /// cref="GetFadeOutGain"/> the loudness stays constant.</summary>
     public static float GetFadeInGain(float t) => MathF.Sqrt((t + 1) * 0.5f);
 
     public static float GetFadeOutGain(float t) => MathF.Sqrt((1 - t) * 0.5f);

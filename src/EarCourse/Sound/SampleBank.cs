@@ -3,7 +3,7 @@ namespace Tirro.EarTraining;
 /// <summary>A sampler whose recording is a grid: each kind of sound at each pitch, in several parts.</summary>
 internal sealed class SampleBank(string name) : SliceSampler(name)
 {
-    /// <summary>The kinds of sound.</summary>
+    /// <summary>The kinds of sound, in the order of the recording.</summary>
     public string[] Features { get; init; } = ["default"];
 
     public int StartingRoot { get; init; } = 40;
@@ -21,7 +21,7 @@ internal sealed class SampleBank(string name) : SliceSampler(name)
 
     public void GenerateSlices()
     {
-        var length = FramesOfEach(NumSteps * Features.Length);
+        var pitchLength = FramesPerPart(NumSteps * Features.Length);
         string[] keys =
         [
             .. from feature in Features
@@ -34,8 +34,8 @@ internal sealed class SampleBank(string name) : SliceSampler(name)
             .. from key in keys.Index()
                from part in Enumerable.Range(0, Subdivide)
                select new Slice(
-                   Subdivide < 2 ? key.Item : $"{key.Item}_{part}", length * part / Subdivide + length * key.Index,
-                   length / Subdivide),
+                   Subdivide < 2 ? key.Item : $"{key.Item}_{part}", pitchLength * part / Subdivide + pitchLength * key.Index,
+                   pitchLength / Subdivide),
         ];
     }
 }

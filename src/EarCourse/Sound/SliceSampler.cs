@@ -1,7 +1,7 @@
 namespace Tirro.EarTraining;
 
 /// <summary>A recording, and the positions of its slices.</summary>
-internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISliceSampler
+internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISliceSampler
 {
     private const int SampleRate = 44100;
 
@@ -14,30 +14,30 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         "C#m", "D", "Dm", "D#", "D#m",
     ];
 
-    private readonly Lock _making = new();
+    private readonly Lock _lock = new();
     private SoundClip? _mono;
-    private Dictionary<string, Slice>? _byName;
+    private Dictionary<string, Slice>? _slicesByName;
 
     public string Name { get; private set; } = name;
 
     /// <summary>The recording. If it isn't set, it is decoded on first use.</summary>
     public SoundClip? SlicesClip
     {
-        get => field ??= unpack?.Invoke();
+        get => field ??= decode?.Invoke();
         set => (field, _mono) = (value, null);
     }
 
     public IReadOnlyList<Slice> SlicesLayout
     {
         get;
-        protected set => (field, _byName) = (value, null);
+        protected set => (field, _slicesByName) = (value, null);
     } = [];
 
     /// <summary>The samplers to which documents can refer by name.</summary>
     private static Dictionary<string, ISliceSampler> SamplersLibrary => Stage.GetState<Library>().Samplers;
 
-    private Dictionary<string, Slice> ByName =>
-        _byName ??= SlicesLayout.ToDictionary(static slice => slice.Name);
+    private Dictionary<string, Slice> SlicesByName =>
+        _slicesByName ??= SlicesLayout.ToDictionary(static slice => slice.Name);
 
     private SoundClip Recording =>
         SlicesClip ?? throw new InvalidOperationException($"The sampler {Name} has no recording.");
@@ -46,8 +46,8 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
 
     public static ISliceSampler? Get(string name) => SamplersLibrary.GetValueOrDefault(name);
 
-    public static SliceSampler FromJson(JsonNode node, Func<string, SoundClip>? unpack = null) => new(
-        node["name"].AsText, unpack is null ? null : () => unpack(node["name"].AsText))
+    public static SliceSampler FromJson(JsonNode node, Func<string, SoundClip>? decode = null) => new(
+        node["name"].AsText, decode is null ? null : () => decode(node["name"].AsText))
     {
         SlicesLayout = ReadLayout(node),
     };
@@ -67,10 +67,10 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
 
     /// <summary>Divides the recording into equal slices.</summary>
     public void SetEvenLayout(int slicesCount) =>
-        SlicesLayout = Cut(Enumerable.Range(0, slicesCount).Select(static i => $"Slice_{i}"), slicesCount);
+        SlicesLayout = CreateSlices(Enumerable.Range(0, slicesCount).Select(static i => $"Slice_{i}"), slicesCount);
 
     /// <summary>Sets the layout for a recording of all major and minor chords from E on.</summary>
-    public void SetDefaultChromaticLayout(int beatsPerBar) => SlicesLayout = Cut(
+    public void SetDefaultChromaticLayout(int beatsPerBar) => SlicesLayout = CreateSlices(
         from chord in DefaultChromaticScale
         from beat in Enumerable.Range(1, beatsPerBar)
         select beat == 1 ? chord : $"{chord}_{beat}",
@@ -79,10 +79,10 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     public void InitAudioData()
     {
         // Several layers can use the same recording, each on a worker thread of its own.
-        lock (_making)
+        lock (_lock)
         {
-            _ = ByName;
-            _mono ??= Recording.Channels == 1 ? Recording : Mix(Recording);
+            _ = SlicesByName;
+            _mono ??= Recording.Channels == 1 ? Recording : MixToMono(Recording);
         }
     }
 
@@ -110,11 +110,11 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     }
 
     /// <summary>Returns a slice, or an empty one without a name if it doesn't exist.</summary>
-    public Slice GetSlice(string sliceName) => ByName.GetValueOrDefault(sliceName);
+    public Slice GetSlice(string sliceName) => SlicesByName.GetValueOrDefault(sliceName);
 
     public int GetSliceLength(string sliceName) => GetSlice(sliceName).Length;
 
-    public bool HasSlice(string sliceName) => ByName.ContainsKey(sliceName);
+    public bool HasSlice(string sliceName) => SlicesByName.ContainsKey(sliceName);
 
     public SoundClip? GetSliceAsAudioClip(string sliceName)
     {
@@ -129,9 +129,9 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     public void CopyAudioRange(float[] samples, int start) =>
         (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready.")).Read(samples, start);
 
-    protected int FramesOfEach(int parts) => parts == 0 ? 0 : Recording.Frames / parts;
+    protected int FramesPerPart(int parts) => parts == 0 ? 0 : Recording.Frames / parts;
 
-    private static SoundClip Mix(SoundClip clip)
+    private static SoundClip MixToMono(SoundClip clip)
     {
         var all = new float[clip.Frames * clip.Channels];
         clip.Read(all, 0);
@@ -154,8 +154,8 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         return samples;
     }
 
-    private Slice[] Cut(IEnumerable<string> names, int count) =>
-        [.. names.Select((name, i) => new Slice(name, i * FramesOfEach(count), FramesOfEach(count)))];
+    private Slice[] CreateSlices(IEnumerable<string> names, int count) =>
+        [.. names.Select((name, i) => new Slice(name, i * FramesPerPart(count), FramesPerPart(count)))];
 
     private sealed class Library
     {

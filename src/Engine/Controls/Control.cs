@@ -72,7 +72,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     {
         _focused = focused;
         Refresh();
-        FocusedStep(focused);
+        FocusChangedStep(focused);
     }
 
     public virtual void TextTyped(string text) { }
@@ -82,7 +82,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     public virtual bool KeyPressed(KeyPress key) => false;
 
     /// <summary>Called when the control gets or loses the keyboard focus.</summary>
-    protected virtual void FocusedStep(bool focused) { }
+    protected virtual void FocusChangedStep(bool focused) { }
 
     protected internal override void EnableStep() => Refresh();
 
@@ -95,7 +95,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     private ControlState FindState()
     {
-        if (!_interactable || ObjectOrNull is { } own && !Group.AllowsInteraction(own))
+        if (!_interactable || ObjectOrNull is { } owner && !Group.AllowsInteraction(owner))
             return ControlState.Disabled;
         if (_pressed && _hovered)
             return ControlState.Pressed;

@@ -3,7 +3,7 @@ namespace Engine;
 public sealed class DropdownRow : Button
 {
     private Dropdown? _owner;
-    private int _place;
+    private int _index;
 
     public TextLabel? Label { get; set; }
 
@@ -21,16 +21,16 @@ public sealed class DropdownRow : Button
         return true;
     }
 
-    internal void Show(Dropdown owner, int place)
+    internal void Show(Dropdown owner, int index)
     {
         _owner = owner;
-        _place = place;
+        _index = index;
         if (Label is not null)
-            Label.Text = owner.Options[place];
+            Label.Text = owner.Options[index];
         if (Mark is not null)
-            Mark.Active = place == owner.Value;
+            Mark.Active = index == owner.Value;
         Clicked.AddListener(Choose);
     }
 
-    private void Choose() => _owner?.Choose(_place);
+    private void Choose() => _owner?.Choose(_index);
 }

@@ -37,7 +37,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     }
 
     /// <summary>The value as a part of the range, from 0 to 1.</summary>
-    public float Part => _max == _min ? 0 : (_value - _min) / (_max - _min);
+    public float Fraction => _max == _min ? 0 : (_value - _min) / (_max - _min);
 
     SceneEvent<float> ISlider.OnValueChanged => Changed;
 
@@ -144,17 +144,17 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     private void Show()
     {
         if (Filled is not null)
-            Filled.AnchorMax = WithAxis(Filled.AnchorMax, Part);
+            Filled.AnchorMax = WithAxis(Filled.AnchorMax, Fraction);
         if (Knob is not null)
         {
-            Knob.AnchorMin = WithAxis(Knob.AnchorMin, Part);
-            Knob.AnchorMax = WithAxis(Knob.AnchorMax, Part);
+            Knob.AnchorMin = WithAxis(Knob.AnchorMin, Fraction);
+            Knob.AnchorMax = WithAxis(Knob.AnchorMax, Fraction);
         }
     }
 
-    private Vector2 WithAxis(Vector2 place, float along)
+    private Vector2 WithAxis(Vector2 vector, float value)
     {
-        place[Axis] = along;
-        return place;
+        vector[Axis] = value;
+        return vector;
     }
 }

@@ -59,12 +59,12 @@ public sealed class Toggle : Control, IPointerClick
 
     private void Set(bool isOn, bool raise)
     {
-        if (_isOn == isOn || !isOn && _group?.Keeps(this) == true)
+        if (_isOn == isOn || !isOn && _group?.MustStayOn(this) == true)
             return;
         _isOn = isOn;
         Show();
         if (isOn)
-            _group?.TurnedOn(this, raise);
+            _group?.OnTurnedOn(this, raise);
         if (raise && ObjectOrNull is not null)
             Changed.Raise(isOn);
     }

@@ -14,15 +14,15 @@ public sealed class ToggleGroup : Component
     {
         _toggles.Add(toggle);
         if (toggle.IsOn)
-            TurnedOn(toggle, raise: false);
+            OnTurnedOn(toggle, raise: false);
     }
 
     internal void Leave(Toggle toggle) => _toggles.Remove(toggle);
 
     /// <summary>Whether this toggle has to stay on, because no other one is.</summary>
-    internal bool Keeps(Toggle toggle) => !AllowsNone && !_toggles.Exists(t => t != toggle && t.IsOn);
+    internal bool MustStayOn(Toggle toggle) => !AllowsNone && !_toggles.Exists(t => t != toggle && t.IsOn);
 
-    internal void TurnedOn(Toggle toggle, bool raise)
+    internal void OnTurnedOn(Toggle toggle, bool raise)
     {
         foreach (var other in _toggles.ToArray())
         {

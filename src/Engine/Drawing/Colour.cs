@@ -12,8 +12,8 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
     public Colour WithAlpha(float alpha) => this with { A = alpha };
 
     /// <summary>Blends two colours: the first at 0, the second at 1.</summary>
-    public static Colour Lerp(Colour a, Colour b, float part) => new(
-        a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
+    public static Colour Lerp(Colour a, Colour b, float amount) => new(
+        a.R + (b.R - a.R) * amount, a.G + (b.G - a.G) * amount, a.B + (b.B - a.B) * amount, a.A + (b.A - a.A) * amount);
 
     /// <summary>Reads a colour: "#" with 3, 4, 6 or 8 digits, or a CSS colour name.</summary>
     public static Colour Parse(string text) =>
@@ -43,9 +43,9 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     private static bool TryFindName(string name, out Colour colour)
     {
-        var known = System.Drawing.Color.FromName(name.Replace("grey", "gray", StringComparison.OrdinalIgnoreCase));
-        colour = new Colour32(known.R, known.G, known.B, known.A);
-        return known is { IsKnownColor: true, IsSystemColor: false };
+        var named = System.Drawing.Color.FromName(name.Replace("grey", "gray", StringComparison.OrdinalIgnoreCase));
+        colour = new Colour32(named.R, named.G, named.B, named.A);
+        return named is { IsKnownColor: true, IsSystemColor: false };
     }
 
     /// <summary>Makes a colour from hue, saturation and value, each from 0 to 1.</summary>
@@ -55,8 +55,8 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
         float Part(int offset)
         {
-            var place = (offset + hue * 6) % 6;
-            return value - value * saturation * Math.Clamp(Math.Min(place, 4 - place), 0, 1);
+            var sector = (offset + hue * 6) % 6;
+            return value - value * saturation * Math.Clamp(Math.Min(sector, 4 - sector), 0, 1);
         }
     }
 

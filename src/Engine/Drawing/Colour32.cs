@@ -10,5 +10,5 @@ public readonly record struct Colour32(byte R, byte G, byte B, byte A = 255)
     public static explicit operator Colour32(Colour colour) =>
         new(ToByte(colour.R), ToByte(colour.G), ToByte(colour.B), ToByte(colour.A));
 
-    private static byte ToByte(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
+    private static byte ToByte(float channel) => (byte)MathF.Round(Math.Clamp(channel, 0, 1) * 255);
 }

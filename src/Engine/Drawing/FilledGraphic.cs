@@ -28,7 +28,7 @@ public abstract class FilledGraphic : Graphic
         if (_shaderSize != size)
             DisposeShader();
         _shaderSize = size;
-        paint.Shader = _shader ??= Gradient?.Shader(size.X, size.Y);
+        paint.Shader = _shader ??= Gradient?.CreateShader(size.X, size.Y);
     }
 
     private void DisposeShader()

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>A component that draws its object's rectangle, which by default can be hit by the pointer.</summary>
-public abstract class Graphic : Component, IDrawn
+public abstract class Graphic : Component, IDrawable
 {
     private DrawnState _drawn;
     private int _drawnVersion;
@@ -21,7 +21,7 @@ public abstract class Graphic : Component, IDrawn
     /// <summary>The sum of the versions of all shared styles that the graphic uses.</summary>
     protected internal virtual int StyleVersion => Material?.Version ?? 0;
 
-    ref DrawnState IDrawn.Drawn => ref _drawn;
+    ref DrawnState IDrawable.Drawn => ref _drawn;
 
     /// <summary>Whether the graphic has changed since it was last drawn.</summary>
     internal bool IsDirty { get; set; } = true;
@@ -30,7 +30,7 @@ public abstract class Graphic : Component, IDrawn
     public void Invalidate()
     {
         IsDirty = true;
-        Stage.Current?.Renderer.Mark();
+        Stage.Current?.Renderer.RequestRedraw();
     }
 
     /// <summary>Call this when the graphic has to be redrawn, and extends further or less far than before.</summary>
@@ -64,15 +64,15 @@ public abstract class Graphic : Component, IDrawn
     /// <summary>Draws into the rectangle (0, 0, width, height), where y points down.</summary>
     protected internal abstract void Draw(in DrawArea area);
 
-    void IDrawn.Draw(in DrawArea area) => Draw(area);
+    void IDrawable.Draw(in DrawArea area) => Draw(area);
 
-    bool IDrawn.AddDamage(Damage damage, in DrawItem item, SKRectI surface)
+    bool IDrawable.AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {
         var version = StyleVersion;
-        var unchanged = !IsDirty && version == _drawnVersion;
+        var isUnchanged = !IsDirty && version == _drawnVersion;
         IsDirty = false;
         _drawnVersion = version;
-        return unchanged;
+        return isUnchanged;
     }
 
     protected internal override void EnableStep() => InvalidateBounds();

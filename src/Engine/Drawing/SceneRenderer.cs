@@ -14,26 +14,26 @@ public sealed class SceneRenderer(Stage stage)
 
     /// <summary>The parts that the last frame has redrawn, for hosts that only copy those. Empty if nothing has
     /// changed.</summary>
-    public IReadOnlyList<SKRectI> Changed => _picture.Damage.Parts;
+    public IReadOnlyList<SKRectI> ChangedAreas => _picture.Damage.Parts;
 
     /// <summary>Returns the topmost graphic that can be hit at this point of the last picture, in surface pixels with y
     /// up.</summary>
-    public Graphic? Hit(Vector2 place) => _picture.List.Hit(ToPixel(place));
+    public Graphic? Hit(Vector2 point) => _picture.List.Hit(ToPixel(point));
 
     /// <summary>Returns all graphics that can be hit at this point, the topmost first.</summary>
-    public List<Graphic> HitAll(Vector2 place)
+    public List<Graphic> HitAll(Vector2 point)
     {
-        List<Graphic> all = [];
-        _picture.List.Hit(ToPixel(place), all);
-        return all;
+        List<Graphic> bounds = [];
+        _picture.List.Hit(ToPixel(point), bounds);
+        return bounds;
     }
 
     /// <summary>Draws a tree alone on a transparent background, with this many pixels per unit.</summary>
     public Texture Render(SceneObject target, float scale = 1)
     {
-        var (picture, all) = PictureOf(target, scale);
-        using var surface = OffScreen.Create(all.Width, all.Height);
-        picture.Draw(surface.Canvas, all, SKColors.Transparent);
+        var (picture, bounds) = CreatePicture(target, scale);
+        using var surface = OffScreen.Create(bounds.Width, bounds.Height);
+        picture.Draw(surface.Canvas, bounds, SKColors.Transparent);
         return new(surface.Snapshot()) { Name = target.Name };
     }
 
@@ -41,7 +41,7 @@ public sealed class SceneRenderer(Stage stage)
     /// vectors.</summary>
     public byte[] RenderPdf(SceneObject target, float scale = 1)
     {
-        var (picture, page) = PictureOf(target, scale);
+        var (picture, page) = CreatePicture(target, scale);
         using MemoryStream file = new();
         using (var document = SKDocument.CreatePdf(file))
         {
@@ -60,8 +60,9 @@ public sealed class SceneRenderer(Stage stage)
     /// <summary>Incremented when the drawing order may have changed.</summary>
     internal int OrderVersion { get; private set; }
 
-    /// <summary>Called when something was changed, moved, added or removed.</summary>
-    internal void Mark() => _isDirty = true;
+    /// <summary>Lets the next frame find out what has changed. Called when something was changed, moved, added or
+    /// removed.</summary>
+    internal void RequestRedraw() => _isDirty = true;
 
     /// <summary>Redraws everything in the next frame.</summary>
     internal void InvalidateAll() => _isDirty = _isAllDirty = true;
@@ -91,19 +92,19 @@ public sealed class SceneRenderer(Stage stage)
             _picture.Draw(stage.Surface.Picture.Canvas, part, stage.Surface.Background.ToSkia());
     }
 
-    private (Picture Picture, SKRectI All) PictureOf(SceneObject target, float scale)
+    private (Picture Picture, SKRectI All) CreatePicture(SceneObject target, float scale)
     {
         stage.Layout.ForceUpdate(target);
         var rect = target.Rect;
         var size = Vector2.Max(Vector2.One, rect.Size * scale);
-        SKRectI all = new(0, 0, (int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y));
+        SKRectI bounds = new(0, 0, (int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y));
         Matrix3x2 toPixels = new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale);
         Picture picture = new();
-        picture.Begin().BuildBelow(target, toPixels, all, isAlone: true);
-        return (picture, all);
+        picture.Begin().BuildTree(target, toPixels, bounds, isSnapshot: true);
+        return (picture, bounds);
     }
 
-    private Vector2 ToPixel(Vector2 place) => new(place.X, stage.Surface.Height - place.Y);
+    private Vector2 ToPixel(Vector2 point) => new(point.X, stage.Surface.Height - point.Y);
 
     /// <summary>Graphics that were enabled below an inactive object become visible only now.</summary>
     private static void InvalidateDescendants(SceneObject target)

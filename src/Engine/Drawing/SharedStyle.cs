@@ -10,6 +10,6 @@ public abstract class SharedStyle
     {
         Version++;
         if (MainThread.IsCurrent)
-            Stage.Current?.Renderer.Mark();
+            Stage.Current?.Renderer.RequestRedraw();
     }
 }

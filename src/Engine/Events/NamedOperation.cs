@@ -10,44 +10,44 @@ internal static class NamedOperation
     /// <summary>Finds the overload for an argument of this type, or else the one without arguments.</summary>
     public static Action<object?>? Find(object target, string name, Type? argument)
     {
-        var forms = OverloadsOf(target, name);
+        var overloads = OverloadsOf(target, name);
         if (argument is not null
-            && forms.Find(m => ParameterTypeOf(m)?.IsAssignableFrom(argument) == true) is { } taking)
+            && overloads.Find(m => ParameterTypeOf(m)?.IsAssignableFrom(argument) == true) is { } matching)
         {
-            return value => Call(target, taking, value);
+            return value => Call(target, matching, value);
         }
 
-        return forms.Find(m => ParameterTypeOf(m) is null) is { } plain ? _ => Call(target, plain) : null;
+        return overloads.Find(m => ParameterTypeOf(m) is null) is { } parameterless ? _ => Call(target, parameterless) : null;
     }
 
     /// <summary>Finds the overload for this argument. Documents give all arguments as text.</summary>
     public static Action? FindFor(object target, string name, object argument)
     {
-        var forms = OverloadsOf(target, name);
-        if (forms.Find(m => ParameterTypeOf(m)?.IsInstanceOfType(argument) == true) is { } exact)
+        var overloads = OverloadsOf(target, name);
+        if (overloads.Find(m => ParameterTypeOf(m)?.IsInstanceOfType(argument) == true) is { } exact)
             return () => Call(target, exact, argument);
-        if (argument is not string text || forms.Find(m => ParameterTypeOf(m) is { IsPrimitive: true }) is not { } form)
+        if (argument is not string text || overloads.Find(m => ParameterTypeOf(m) is { IsPrimitive: true }) is not { } method)
             return null;
-        var value = Convert.ChangeType(text, ParameterTypeOf(form)!, CultureInfo.InvariantCulture);
-        return () => Call(target, form, value);
+        var value = Convert.ChangeType(text, ParameterTypeOf(method)!, CultureInfo.InvariantCulture);
+        return () => Call(target, method, value);
     }
 
     private static List<MethodInfo> OverloadsOf(object target, string name)
     {
         var type = target.GetType();
-        var forms = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
+        var overloads = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
             .Where(m => m.Name == name && !m.IsGenericMethod && m.GetParameters().Length < 2).ToList();
         if (type.GetProperty(name, BindingFlags.Instance | BindingFlags.Public)?.SetMethod is { IsPublic: true } setter)
-            forms.Add(setter);
-        return forms;
+            overloads.Add(setter);
+        return overloads;
     }
 
-    private static Type? ParameterTypeOf(MethodInfo form) => form.GetParameters().FirstOrDefault()?.ParameterType;
+    private static Type? ParameterTypeOf(MethodInfo method) => method.GetParameters().FirstOrDefault()?.ParameterType;
 
     /// <summary>Calls the method, unless the target was destroyed.</summary>
-    private static void Call(object target, MethodInfo form, params object?[] arguments)
+    private static void Call(object target, MethodInfo method, params object?[] arguments)
     {
         if (target is not (Component { Exists: false } or SceneObject { Exists: false }))
-            form.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+            method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }
 }

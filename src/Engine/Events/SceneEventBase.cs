@@ -20,12 +20,12 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Adds a binding from a document: a public method or property by its name, which gets the event's
     /// argument, or none. The target is an object, or a component of a type that documents can name.</summary>
     public void Bind(object target, string operation) =>
-        Add(Adapt(Require(NamedOperation.Find(Open(target), operation, Argument), operation)));
+        Add(Adapt(RequireFound(NamedOperation.Find(RequireBindable(target), operation, Argument), operation)));
 
     /// <summary>Adds a binding from a document that always gets this argument.</summary>
     public void Bind(object target, string operation, object argument)
     {
-        var call = Require(NamedOperation.FindFor(Open(target), operation, argument), operation);
+        var call = RequireFound(NamedOperation.FindFor(RequireBindable(target), operation, argument), operation);
         Add(Adapt(_ => call()));
     }
 
@@ -34,26 +34,26 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Removes the last listener that equals this one.</summary>
     public void RemoveListener(THandler listener)
     {
-        var at = Array.LastIndexOf(_listeners, listener);
-        if (at >= 0)
-            _listeners = [.. _listeners[..at], .. _listeners[(at + 1)..]];
+        var index = Array.LastIndexOf(_listeners, listener);
+        if (index >= 0)
+            _listeners = [.. _listeners[..index], .. _listeners[(index + 1)..]];
     }
 
     /// <summary>Removes all listeners. Bindings stay.</summary>
     public void RemoveAllListeners() => _listeners = [];
 
-    public Action Follow(ISceneEvent other)
+    public Action Follow(ISceneEvent source)
     {
-        var followed = (SceneEventBase<THandler>)other;
+        var typedSource = (SceneEventBase<THandler>)source;
         var echo = Echo;
-        followed.AddListener(echo);
-        return () => followed.RemoveListener(echo);
+        typedSource.AddListener(echo);
+        return () => typedSource.RemoveListener(echo);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => _bindings.Concat(_listeners).GetEnumerator();
 
-    void ISceneEvent.TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change) =>
-        _bindings = [.. ((SceneEventBase<THandler>)other)._bindings.Select(b => (THandler)change(b))];
+    void ISceneEvent.TakeBindings(ISceneEvent source, Func<Delegate, Delegate> change) =>
+        _bindings = [.. ((SceneEventBase<THandler>)source)._bindings.Select(b => (THandler)change(b))];
 
     /// <summary>Calls all handlers, even if some throw. Then the first exception is thrown to the caller, and the
     /// others are logged.</summary>
@@ -67,17 +67,17 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     private protected abstract Type? Argument { get; }
 
-    /// <summary>A handler that raises this event.</summary>
+    /// <summary>A handler that raises this event, to be added to another one.</summary>
     private protected abstract THandler Echo { get; }
 
     private protected abstract THandler Adapt(Action<object?> operation);
 
-    private static object Open(object target) =>
+    private static object RequireBindable(object target) =>
         target is SceneObject || ComponentNames.Has(target.GetType())
             ? target
             : throw new ArgumentException($"{target.GetType().Name} can't be bound by name.");
 
-    private static T Require<T>(T? found, string operation) where T : class =>
+    private static T RequireFound<T>(T? found, string operation) where T : class =>
         found ?? throw new ArgumentException($"There is no operation \"{operation}\" that can be bound so.");
 
     private static void Raise<TArgs>(

@@ -9,8 +9,8 @@ public sealed class Clock(TimeProvider provider)
 
     private readonly long _start = provider.GetTimestamp();
 
-    /// <summary>For timeouts and delays of asynchronous work, so that tests which set the time reach them,
-    /// too.</summary>
+    /// <summary>The source of the time. Timeouts and delays of asynchronous work use it, too, so that tests can control
+    /// them.</summary>
     public TimeProvider Provider => provider;
 
     /// <summary>Scaled seconds since the start.</summary>

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>An action that runs later, unless it is cancelled.</summary>
 public sealed class DelayedCall
 {
     internal DelayedCall(double due, Action action)

@@ -11,10 +11,10 @@ public sealed class Delays
     public DelayedCall Call(float seconds, Action action)
     {
         var call = new DelayedCall(Stage.Running.Clock.Time + seconds, action);
-        var place = _waiting.Count;
-        while (place > 0 && _waiting[place - 1].Due > call.Due)
-            place--;
-        _waiting.Insert(place, call);
+        var index = _waiting.Count;
+        while (index > 0 && _waiting[index - 1].Due > call.Due)
+            index--;
+        _waiting.Insert(index, call);
         return call;
     }
 

@@ -5,14 +5,14 @@ namespace Engine;
 /// <summary>Logs exceptions of asynchronous operations that no caller awaits.</summary>
 internal static class DetachedErrors
 {
-    private static bool _isLogged;
+    private static bool _isInstalled;
 
     /// <summary>Logs exceptions of tasks that were never awaited.</summary>
     public static void Log()
     {
-        if (_isLogged)
+        if (_isInstalled)
             return;
-        _isLogged = true;
+        _isInstalled = true;
         TaskScheduler.UnobservedTaskException += static (_, unobserved) =>
         {
             unobserved.SetObserved();

@@ -22,7 +22,7 @@ internal sealed class FramePacing(Stage stage)
 
     private int _isFrameRequested = 1;
     private bool _hasSlept;
-    private double _isBusyUntil;
+    private double _busyUntil;
 
     /// <summary>Wakes the host. Called from any thread.</summary>
     public Action? WakeHost { get; set; }
@@ -40,7 +40,7 @@ internal sealed class FramePacing(Stage stage)
     public bool BeginFrame()
     {
         if (Interlocked.Exchange(ref _isFrameRequested, 0) != 0)
-            _isBusyUntil = stage.Clock.RealTime + AwakeAfterRequestSeconds;
+            _busyUntil = stage.Clock.RealTime + AwakeAfterRequestSeconds;
         var hasSlept = _hasSlept;
         _hasSlept = false;
         return hasSlept;
@@ -52,12 +52,12 @@ internal sealed class FramePacing(Stage stage)
     {
         var now = stage.Clock.UnscaledTime;
         if (IsMoving)
-            _isBusyUntil = Math.Max(_isBusyUntil, now + AwakeAfterMovementSeconds);
+            _busyUntil = Math.Max(_busyUntil, now + AwakeAfterMovementSeconds);
         var due = Math.Min(stage.Delays.SecondsUntilNext(stage.Clock), stage.Routines.SecondsUntilNext(stage.Clock));
-        _hasSlept = now >= _isBusyUntil && due > FrameTime;
+        _hasSlept = now >= _busyUntil && due > FrameTime;
         return _hasSlept ? Math.Min(MaxSleepSeconds, due) : 0;
     }
 
-    private bool IsMoving => stage.IsHurried || stage.Renderer.Changed.Count > 0 || stage.Tweens.IsAnyPlaying
+    private bool IsMoving => stage.IsHurried || stage.Renderer.ChangedAreas.Count > 0 || stage.Tweens.IsAnyPlaying
         || stage.Mixer.HasSounded(MaxBeatSeconds) || stage.IsListening || stage.Pointers.IsAnyDown;
 }

@@ -23,10 +23,10 @@ internal sealed class MainThreadContext : SynchronizationContext
     }
 
     /// <summary>Waits until a callback is posted. Returns false if none was in this time.</summary>
-    public bool Wait(TimeSpan longest)
+    public bool Wait(TimeSpan timeout)
     {
         lock (_lock)
-            return _posted.Count > 0 || Monitor.Wait(_lock, longest);
+            return _posted.Count > 0 || Monitor.Wait(_lock, timeout);
     }
 
     /// <summary>Runs the callback and waits for its end: at once on the main thread, in the next frame from other

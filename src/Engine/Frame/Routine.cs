@@ -18,9 +18,9 @@ public sealed class Routine
 
     internal Behaviour Owner { get; }
 
-    internal bool AtEndOfFrame => _wait.What == Wait.Kind.EndOfFrame;
+    internal bool AtEndOfFrame => _wait.Type == Wait.Kind.EndOfFrame;
 
-    internal bool AwaitsRoutine => _wait.What == Wait.Kind.Routine;
+    internal bool AwaitsRoutine => _wait.Type == Wait.Kind.Routine;
 
     /// <summary>Stops the routine, and runs its `finally` blocks. Can be called from inside the routine, and after its
     /// end.</summary>
@@ -61,8 +61,8 @@ public sealed class Routine
             if (_steps.MoveNext())
             {
                 _wait = _steps.Current;
-                _due = _wait.Time + (_wait.What == Wait.Kind.RealSeconds ? clock.UnscaledTime : clock.Time);
-                if (_wait is { What: Wait.Kind.Routine, Source: Routine { IsRunning: false } })
+                _due = _wait.Time + (_wait.Type == Wait.Kind.RealSeconds ? clock.UnscaledTime : clock.Time);
+                if (_wait is { Type: Wait.Kind.Routine, Source: Routine { IsRunning: false } })
                     _wait = Wait.NextFrame;
             }
             else
@@ -81,7 +81,7 @@ public sealed class Routine
     }
 
     /// <summary>Seconds until the routine goes on, or infinity if that depends on something other than time.</summary>
-    internal double SecondsUntilDue(Clock clock) => _wait.What switch
+    internal double SecondsUntilDue(Clock clock) => _wait.Type switch
     {
         Wait.Kind.Seconds => (_due - clock.Time) / clock.Scale,
         Wait.Kind.RealSeconds => _due - clock.UnscaledTime,
@@ -89,7 +89,7 @@ public sealed class Routine
         _ => 0,
     };
 
-    private bool IsDue(Clock clock) => _wait.What switch
+    private bool IsDue(Clock clock) => _wait.Type switch
     {
         Wait.Kind.Seconds => clock.Time >= _due,
         Wait.Kind.RealSeconds => clock.UnscaledTime >= _due,

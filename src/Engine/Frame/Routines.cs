@@ -57,29 +57,30 @@ public sealed class Routines
         var count = _all.Count;
         for (var i = 0; i < count; i++)
         {
-            if (_all[i] is { AwaitsRoutine: false } routine && routine.AtEndOfFrame == endOfFrame && MayRun(routine))
+            if (_all[i] is { AwaitsRoutine: false } routine && routine.AtEndOfFrame == endOfFrame && CanRun(routine))
                 routine.AdvanceIfDue(clock);
         }
 
-        while (GoOnAfterOthers(clock))
+        while (ResumeDependents(clock))
         {
         }
 
         _all.RemoveAll(static r => !r.IsRunning);
     }
 
-    /// <summary>Continues the routines that waited for another which has just ended.</summary>
-    private bool GoOnAfterOthers(Clock clock)
+    /// <summary>Continues the routines that waited for another routine, if that has ended. Returns false if there were
+    /// none.</summary>
+    private bool ResumeDependents(Clock clock)
     {
         var any = false;
         for (var i = 0; i < _all.Count; i++)
         {
-            if (_all[i] is { AwaitsRoutine: true } routine && MayRun(routine))
+            if (_all[i] is { AwaitsRoutine: true } routine && CanRun(routine))
                 any |= routine.AdvanceIfDue(clock);
         }
 
         return any;
     }
 
-    private static bool MayRun(Routine routine) => routine.IsRunning && !routine.Owner.Object.IsPendingDestroy;
+    private static bool CanRun(Routine routine) => routine.IsRunning && !routine.Owner.Object.IsPendingDestroy;
 }

@@ -16,10 +16,10 @@ public sealed partial class Stage
             return stream;
         await using (stream)
         {
-            MemoryStream whole = new();
-            await stream.CopyToAsync(whole);
-            whole.Position = 0;
-            return whole;
+            MemoryStream buffer = new();
+            await stream.CopyToAsync(buffer);
+            buffer.Position = 0;
+            return buffer;
         }
     }
 }

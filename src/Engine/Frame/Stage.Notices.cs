@@ -92,12 +92,12 @@ public sealed partial class Stage
     }
 
     /// <summary>Runs a step of every behaviour on an active object, also of disabled ones.</summary>
-    private void NotifyAll(Action<Behaviour> notice)
+    private void NotifyAll(Action<Behaviour> step)
     {
         foreach (var behaviour in Scenes.FindAll<Behaviour>())
         {
             if (behaviour is { Exists: true, Object.IsPendingDestroy: false })
-                Engine.UpdateLoop.Run(behaviour, notice);
+                Engine.UpdateLoop.Run(behaviour, step);
         }
     }
 }

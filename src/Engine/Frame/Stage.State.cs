@@ -11,11 +11,11 @@ public sealed partial class Stage
         var states = Running._states;
         lock (states)
         {
-            if (states.TryGetValue(typeof(T), out var known))
-                return (T)known;
-            T made = new();
-            states.Add(typeof(T), made);
-            return made;
+            if (states.TryGetValue(typeof(T), out var existing))
+                return (T)existing;
+            T created = new();
+            states.Add(typeof(T), created);
+            return created;
         }
     }
 
@@ -23,10 +23,10 @@ public sealed partial class Stage
     public void ClearStates()
     {
         // An object may make others while it is disposed, and so may other threads.
-        IDisposable[] ended;
+        IDisposable[] disposables;
         lock (_states)
-            ended = [.. _states.Values.OfType<IDisposable>()];
-        foreach (var state in ended)
+            disposables = [.. _states.Values.OfType<IDisposable>()];
+        foreach (var state in disposables)
             state.Dispose();
         lock (_states)
             _states.Clear();

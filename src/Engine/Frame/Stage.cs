@@ -102,7 +102,7 @@ public sealed partial class Stage : IDisposable
     public void RequestFrame() => FramePacing.RequestFrame();
 
     /// <summary>Called by the host between the frames of a hurried stage.</summary>
-    internal bool WaitForPosted(TimeSpan longest) => _context.Wait(longest);
+    internal bool WaitForPosted(TimeSpan timeout) => _context.Wait(timeout);
 
     /// <summary>Called by the host when the window's size or the display's density changes.</summary>
     public void ResizeSurface(int width, int height, float density)

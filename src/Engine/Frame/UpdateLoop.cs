@@ -8,9 +8,10 @@ internal sealed class UpdateLoop
     private readonly int[] _counts = new int[3];
     private readonly Queue<Entry> _starting = new();
 
+    /// <summary>A behaviour from when it was enabled to when it was disabled.</summary>
     private readonly record struct Entry(Behaviour Behaviour, int Stay)
     {
-        public bool Left => Behaviour.StayId != Stay;
+        public bool HasLeft => Behaviour.StayId != Stay;
     }
 
     public void Enter(Behaviour behaviour)
@@ -27,7 +28,7 @@ internal sealed class UpdateLoop
         var any = false;
         while (_starting.TryDequeue(out var entry))
         {
-            if (entry.Left || entry.Behaviour.Object.IsPendingDestroy)
+            if (entry.HasLeft || entry.Behaviour.Object.IsPendingDestroy)
                 continue;
             any = true;
             entry.Behaviour.Started = true;
@@ -59,17 +60,17 @@ internal sealed class UpdateLoop
 
     private static void Run(List<Entry> entries, int count, Action<Behaviour> step)
     {
-        var left = false;
+        var hasLeavers = false;
         for (var i = 0; i < count; i++)
         {
             var entry = entries[i];
-            if (entry.Left)
-                left = true;
+            if (entry.HasLeft)
+                hasLeavers = true;
             else if (entry.Behaviour is { Started: true, Object.IsPendingDestroy: false })
                 Run(entry.Behaviour, step);
         }
 
-        if (left)
-            entries.RemoveAll(static e => e.Left);
+        if (hasLeavers)
+            entries.RemoveAll(static e => e.HasLeft);
     }
 }

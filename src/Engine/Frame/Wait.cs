@@ -14,9 +14,9 @@ public readonly struct Wait
         Routine,
     }
 
-    private Wait(Kind what, float seconds = 0, object? source = null)
+    private Wait(Kind type, float seconds = 0, object? source = null)
     {
-        What = what;
+        Type = type;
         Time = seconds;
         Source = source;
     }
@@ -26,7 +26,7 @@ public readonly struct Wait
     /// <summary>Waits until the frame is laid out and drawn. Twice in a row waits for two frames.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
 
-    internal Kind What { get; }
+    internal Kind Type { get; }
     internal float Time { get; }
     internal object? Source { get; }
 

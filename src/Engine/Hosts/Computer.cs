@@ -32,9 +32,9 @@ public static unsafe partial class Computer
     }
 
     private static string? ReadMachineId() => MachineIdFiles.Where(File.Exists)
-        .Select(static note => File.ReadAllText(note, Encoding.ASCII).Trim())
+        .Select(static file => File.ReadAllText(file, Encoding.ASCII).Trim())
         // While a system starts for the first time, the file has another text.
-        .FirstOrDefault(static id => Guid.TryParseExact(id, "N", out var known) && known != Guid.Empty);
+        .FirstOrDefault(static id => Guid.TryParseExact(id, "N", out var guid) && guid != Guid.Empty);
 
     private static string? ReadHardwareId()
     {

@@ -32,14 +32,14 @@ public static class DesktopEntry
     [SupportedOSPlatform("windows")]
     private static void RegisterOnWindows(string scheme, string name, string program)
     {
-        var kind = $@"HKEY_CURRENT_USER\Software\Classes\{scheme}";
-        var command = $@"{kind}\shell\open\command";
-        var opened = $"\"{program.Replace("%", "%%")}\" \"%1\"";
-        if (opened.Equals(Registry.GetValue(command, null, null)))
+        var schemeKey = $@"HKEY_CURRENT_USER\Software\Classes\{scheme}";
+        var commandKey = $@"{schemeKey}\shell\open\command";
+        var commandLine = $"\"{program.Replace("%", "%%")}\" \"%1\"";
+        if (commandLine.Equals(Registry.GetValue(commandKey, null, null)))
             return;
-        Registry.SetValue(kind, null, $"URL:{name}");
-        Registry.SetValue(kind, "URL Protocol", "");
-        Registry.SetValue(command, null, opened);
+        Registry.SetValue(schemeKey, null, $"URL:{name}");
+        Registry.SetValue(schemeKey, "URL Protocol", "");
+        Registry.SetValue(commandKey, null, commandLine);
     }
 
     private static void RegisterOnLinux(string scheme, ProgramFacts facts, string program)
@@ -72,7 +72,7 @@ public static class DesktopEntry
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 
-    /// <summary>The path in quotes, where some characters have to be escaped.</summary>
+    /// <summary>Quotes a path for the command of a desktop entry.</summary>
     private static string Quote(string path) =>
         $"\"{Escape(Regex.Replace(path, """[\\"`$]""", @"\$0")).Replace("%", "%%")}\"";
 

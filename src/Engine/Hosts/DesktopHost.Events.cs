@@ -17,8 +17,8 @@ public sealed unsafe partial class DesktopHost
         }
 
         _sound?.Update();
-        while (_pendingLinks.TryDequeue(out var arrived))
-            ShowLink(arrived.Link, arrived.ActivationToken);
+        while (_pendingLinks.TryDequeue(out var pending))
+            ShowLink(pending.Link, pending.ActivationToken);
     }
 
     private void Read(in SDL_Event e)
@@ -42,7 +42,7 @@ public sealed unsafe partial class DesktopHost
                 SetMinimised(true);
                 break;
             case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_TARGETS_RESET:
-                Stage.Events.Post(_ => ShowAll());
+                Stage.Events.Post(_ => RedrawAll());
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
                 SetMinimised(true);
@@ -58,7 +58,7 @@ public sealed unsafe partial class DesktopHost
                 // Read after this loop. OpenLink would wait for that, on this very thread.
                 _pendingLinks.Enqueue((link, ""));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when IsForFullScreen(e.key):
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when IsFullScreenKey(e.key):
                 if (!e.key.repeat)
                     IsFullScreen = !IsFullScreen;
                 break;
@@ -80,7 +80,7 @@ public sealed unsafe partial class DesktopHost
 
     private static bool IsOnWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
-    private static bool IsForFullScreen(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
+    private static bool IsFullScreenKey(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
         || key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     private void SetMinimised(bool isMinimised)

@@ -20,8 +20,8 @@ public sealed unsafe partial class DesktopHost
 
     /// <summary>Shows an error in a message box of the system, until the user closes it. For errors before there is a
     /// window.</summary>
-    public static void ShowErrorBox(string title, string words) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, words, null);
+    public static void ShowErrorBox(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
     public bool OpenAddress(string address)
     {
@@ -45,14 +45,14 @@ public sealed unsafe partial class DesktopHost
 
     public bool CanNotify => DesktopNotification.IsPossible;
 
-    public void Notify(string title, string words) => DesktopNotification.Show(Program.Name, title, words);
+    public void Notify(string title, string text) => DesktopNotification.Show(Program.Name, title, text);
 
     /// <summary>Shows a notification and waits until the system has it. For a process that ends after that.</summary>
-    public static void NotifyWithoutWindow(string program, string title, string words) =>
-        DesktopNotification.Show(program, title, words, waits: true);
+    public static void NotifyWithoutWindow(string program, string title, string text) =>
+        DesktopNotification.Show(program, title, text, waits: true);
 
-    public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words) =>
-        _jobs = _jobs.ContinueWith(_ => SystemJob.Schedule(Program, days, hour, words));
+    public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string arguments) =>
+        _scheduling = _scheduling.ContinueWith(_ => SystemJob.Schedule(Program, days, hour, arguments));
 
     public void KeepAwake(bool on)
     {
@@ -64,23 +64,23 @@ public sealed unsafe partial class DesktopHost
 
     public bool IsFullScreen { get => _placement.IsFull; set => _placement.IsFull = value; }
 
-    /// <summary>Asks the window for another shape. Until it has that, the surface stands inside it in the wanted
-    /// shape.</summary>
+    /// <summary>Asks for a window of another shape. As long as the window has a different one, the surface fills only a
+    /// part of it.</summary>
     public void RequestOrientation(SurfaceShape shape)
     {
         if (_area.RequestShape(shape))
             Stage.Events.Post(_ => Resize());
     }
 
-    public void SetTextInputArea(RectNode? near)
+    public void SetTextInputArea(RectNode? rect)
     {
-        if (near is null)
+        if (rect is null)
         {
             SDL_StopTextInput(_window);
             return;
         }
 
-        var area = _area.ToWindow(near);
+        var area = _area.ToWindow(rect);
         SDL_SetTextInputArea(_window, &area, 0);
         if (!SDL_TextInputActive(_window))
             SDL_StartTextInput(_window);

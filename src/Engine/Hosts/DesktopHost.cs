@@ -6,8 +6,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Runs the stage in a window: hands it time and input, and shows what it has drawn. The window comes up with
-/// the first picture.</summary>
+/// <summary>Runs the stage in a window: passes it time and input, and shows the pictures that it draws.</summary>
 public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
@@ -15,7 +14,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1.9);
     private static readonly TimeSpan JobTimeout = TimeSpan.FromSeconds(1);
 
-    /// <summary>How long <see cref="OpenLink"/> waits until the link is taken. The second start that has brought it
+    /// <summary>How long <see cref="OpenLink"/> waits for the main loop. The second start, which has sent the link,
     /// waits a little longer.</summary>
     private static readonly TimeSpan LinkTimeout = TimeSpan.FromSeconds(3);
 
@@ -30,7 +29,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly ConcurrentQueue<(string Link, string ActivationToken)> _pendingLinks = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
-    private Task<bool> _jobs = Task.FromResult(true);
+    private Task<bool> _scheduling = Task.FromResult(true);
     private volatile bool _isRunning;
     private bool _isShown;
     private bool _isExposed = true;
@@ -44,21 +43,21 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         FallbackFonts.Prepare();
         Program = program;
         Folders = program.Folders ?? Folders.ForUser(program.Name);
-        // Text fields show themselves what an input method composes.
+        // Text fields draw the text that an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
-        // The name by which the desktop knows whose window it is.
+        // By this id the desktop finds the program's entry, with its name and icon.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
         X11Errors.LogInsteadOfExit();
         // Otherwise each touch is reported a second time, as a mouse.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        // The click that brings the window to the front presses what it hits, too, for learners who read sheet music or
-        // watch a film in another window.
+        // The click that brings the window to the front also presses the button below it, since learners switch between
+        // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        // Without it, Windows lets only the taskbar blink when a link opens a page.
+        // Otherwise, Windows only lets the taskbar blink when a link opens a page.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
         _placement = new(_window, Folders.Data);
@@ -77,7 +76,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public Stage Stage { get; }
 
-    /// <summary>Fills the window beside a page that keeps another shape.</summary>
+    /// <summary>The colour beside a page that doesn't fill the window.</summary>
     public Colour LetterboxColour { get => _presenter.LetterboxColour; set => _presenter.LetterboxColour = value; }
 
     /// <summary>Runs frames until the application or the user ends it. After that the process has two seconds to close
@@ -88,7 +87,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _isRunning = true;
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitOnSignal);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitOnSignal);
-        using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnHangup);
+        using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnHangup);
         RunFrames(static () => false);
         _placement.Save(_area.IsRotated);
         LimitShutdown();
@@ -116,50 +115,50 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             }
 
             Draw();
-            if (Stage.FramePacing.FindSleepSeconds() is > 0 and var longest)
+            if (Stage.FramePacing.FindSleepSeconds() is > 0 and var maxSeconds)
             {
-                // This frame moves the clock on, so that what the event starts doesn't skip the time of the sleep.
-                if (Sleep(longest))
+                // This frame only moves the clock on. Otherwise, an animation that the event starts would skip
+                // the time of the sleep.
+                if (Sleep(maxSeconds))
                     Draw();
                 due = watch.Elapsed;
                 continue;
             }
 
             due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
-            if (due - watch.Elapsed is not { Ticks: > 0 } rest)
+            if (due - watch.Elapsed is not { Ticks: > 0 } timeLeft)
                 continue;
             if (!Stage.IsHurried)
             {
-                SDL_DelayNS((ulong)rest.TotalNanoseconds);
+                SDL_DelayNS((ulong)timeLeft.TotalNanoseconds);
                 continue;
             }
 
-            Stage.WaitForPosted(rest);
+            Stage.WaitForPosted(timeLeft);
             due = watch.Elapsed;
         }
     }
 
-    /// <summary>Runs one frame and shows its picture. One that is drawn before <see cref="Run"/> stays until that
-    /// begins.</summary>
+    /// <summary>Runs one frame and shows its picture. Can be called before <see cref="Run"/>.</summary>
     public void Draw()
     {
         Stage.Frame();
-        Show();
+        Present();
     }
 
     public void Dispose()
     {
-        _jobs.ContinueWith(static _ => { }).Wait(JobTimeout);
+        _scheduling.ContinueWith(static _ => { }).Wait(JobTimeout);
         Stage.Dispose();
         Sound.Dispose();
         _presenter.Dispose();
         SDL_DestroyWindow(_window);
         // SDL would wait for a sound server that hangs.
-        if (!Sound.Hangs)
+        if (!Sound.IsServerHanging)
             SDL_Quit();
     }
 
-    /// <summary>Ends the process after a while, whatever hangs until then.</summary>
+    /// <summary>Ends the process after a while, even if something hangs.</summary>
     private static void LimitShutdown()
     {
         new Thread(Exit) { IsBackground = true, Name = "End" }.Start();
@@ -186,8 +185,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         if (Interlocked.Exchange(ref _isAsleep, 0) == 0)
             return;
-        SDL_Event call = new() { type = (uint)SDL_EventType.SDL_EVENT_USER };
-        SDL_PushEvent(&call);
+        SDL_Event wakeEvent = new() { type = (uint)SDL_EventType.SDL_EVENT_USER };
+        SDL_PushEvent(&wakeEvent);
     }
 
     private void Quit()
@@ -226,16 +225,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     }
 
     /// <summary>Draws everything again, after the display has lost the picture.</summary>
-    private void ShowAll()
+    private void RedrawAll()
     {
         _presenter.Reset(Stage.Surface.Width, Stage.Surface.Height);
         Stage.Renderer.InvalidateAll();
     }
 
     /// <summary>Copies the changed parts of the picture into the window, if there are any.</summary>
-    private void Show()
+    private void Present()
     {
-        var changed = Stage.Renderer.Changed;
+        var changed = Stage.Renderer.ChangedAreas;
         if (changed.Count == 0 && !_isExposed)
             return;
         // The window comes up with its first picture, never empty.

@@ -10,7 +10,7 @@ internal static class DesktopNotification
     private const string TitleVariable = "NOTICE_TITLE";
     private const string TextVariable = "NOTICE_WORDS";
 
-    /// <summary>Some Linux desktops lack it.</summary>
+    /// <summary>The program that shows notifications on Linux. Some desktops lack it.</summary>
     private const string LinuxProgram = "notify-send";
 
     private const int TimeoutMilliseconds = 20000;
@@ -25,12 +25,12 @@ internal static class DesktopNotification
         (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator),
         static folder => File.Exists(Path.Combine(folder, LinuxProgram)));
 
-    public static void Show(string program, string title, string words, bool waits = false)
+    public static void Show(string program, string title, string text, bool waits = false)
     {
-        var (file, arguments) = CommandFor(program, title, words);
+        var (file, arguments) = CommandFor(program, title, text);
         ProcessStartInfo start = new(file, arguments)
         {
-            CreateNoWindow = true, Environment = { [TitleVariable] = title, [TextVariable] = words },
+            CreateNoWindow = true, Environment = { [TitleVariable] = title, [TextVariable] = text },
         };
         try
         {
@@ -44,12 +44,12 @@ internal static class DesktopNotification
         }
     }
 
-    private static (string File, string[] Arguments) CommandFor(string program, string title, string words) =>
+    private static (string File, string[] Arguments) CommandFor(string program, string title, string text) =>
         OperatingSystem.IsWindows() ? ("powershell", ["-NoProfile", "-NonInteractive", "-Command", WindowsScript])
         : OperatingSystem.IsMacOS() ? ("osascript",
         [
             "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)",
-            "-e", "end run", title, words,
+            "-e", "end run", title, text,
         ])
-        : (LinuxProgram, ["--app-name", program, "--icon", WindowIcon.File, "--", title, words]);
+        : (LinuxProgram, ["--app-name", program, "--icon", WindowIcon.File, "--", title, text]);
 }

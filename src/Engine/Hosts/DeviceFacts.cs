@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>What is known about the machine. The device class never changes after the start.</summary>
+/// <summary>Describes the machine. Whether it counts as a tablet is decided once, at the start.</summary>
 public sealed record DeviceFacts
 {
-    /// <summary>Length of the shorter side, in logical pixels, from which on a surface is that of a tablet.</summary>
+    /// <summary>The minimum length of a tablet's shorter side, in logical pixels.</summary>
     private const int MinTabletSide = 600;
 
     public string Platform => "desktop";
@@ -18,7 +18,7 @@ public sealed record DeviceFacts
 
     public bool IsTablet { get; init; }
 
-    /// <summary>In megabytes. The processor draws, so this is the main memory.</summary>
+    /// <summary>The memory for graphics in megabytes. The processor draws, so this is the main memory.</summary>
     public int GraphicsMemory { get; init; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
     /// <summary>The name that people use for the operating system.</summary>

@@ -9,7 +9,7 @@ namespace Engine;
 /// <param name="Inputs">All inputs, beginning with the one in use.</param>
 internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, IReadOnlyList<string> Inputs)
 {
-    public static DeviceNames None { get; } = new("", new HashSet<string>(), []);
+    public static DeviceNames Empty { get; } = new("", new HashSet<string>(), []);
 
     public static DeviceNames Read()
     {
@@ -22,20 +22,20 @@ internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, 
             inputs is { Count: > 0 } ? [.. NamesOf(inputs).Prepend(input).Distinct()] : []);
     }
 
-    /// <summary>The input to open at this attempt: the default one, or another of the same name. The system may list a
-    /// device twice that was unplugged and is back, and the default one may be the dead one.</summary>
-    public static SDL_AudioDeviceID Input(int attempt)
+    /// <summary>Returns the input to open at this attempt: the default one, or another with the same name. If a device
+    /// was unplugged and is back, the system may list it twice, and the default one may be dead.</summary>
+    public static SDL_AudioDeviceID ChooseInput(int attempt)
     {
         using var devices = SDL_GetAudioRecordingDevices();
         var name = SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING);
-        List<SDL_AudioDeviceID> alike = [SDL_AUDIO_DEVICE_DEFAULT_RECORDING];
+        List<SDL_AudioDeviceID> candidates = [SDL_AUDIO_DEVICE_DEFAULT_RECORDING];
         for (var i = 0; i < devices?.Count; i++)
         {
             if (SDL_GetAudioDeviceName(devices[i]) == name)
-                alike.Add(devices[i]);
+                candidates.Add(devices[i]);
         }
 
-        return alike[attempt % alike.Count];
+        return candidates[attempt % candidates.Count];
     }
 
     /// <summary>Whether there is no real input. ALSA has a default device also without a sound card, and only then

@@ -11,8 +11,8 @@ public sealed partial class HeadlessHost
 
     public DeviceFacts Device { get; }
 
-    /// <summary>Temporary folders that are deleted with the host, unless the program has its own.</summary>
-    public Folders Folders => _folders ??= Program.Folders ?? Folders.Below((_ownFolder = new()).Path);
+    /// <summary>The program's own folders, or else temporary ones that are deleted with the host.</summary>
+    public Folders Folders => _folders ??= Program.Folders ?? Folders.CreateBelow((_temporaryFolder = new()).Path);
 
     public string Clipboard { get; set; } = "";
 
@@ -41,20 +41,21 @@ public sealed partial class HeadlessHost
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
 
     /// <summary>Notifications that were shown.</summary>
-    public ConcurrentQueue<(string Title, string Words)> Notices { get; } = [];
+    public ConcurrentQueue<(string Title, string Words)> Notifications { get; } = [];
 
     public bool CanNotify { get; set; } = true;
 
-    public void Notify(string title, string words) => Notices.Enqueue((title, words));
+    public void Notify(string title, string text) => Notifications.Enqueue((title, text));
 
-    /// <summary>When the system starts the program, and with which arguments. Null if it takes no such job.</summary>
+    /// <summary>The scheduled weekly start as a text: days, hour and arguments. Null simulates a system that schedules
+    /// nothing.</summary>
     public string? WeeklyStartText { get; set; }
 
-    public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words)
+    public Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string arguments)
     {
         if (WeeklyStartText is null)
             return Task.FromResult(days.Count == 0);
-        WeeklyStartText = days.Count == 0 ? "" : $"{string.Join(' ', days)} {hour}: {words}";
+        WeeklyStartText = days.Count == 0 ? "" : $"{string.Join(' ', days)} {hour}: {arguments}";
         return Task.FromResult(true);
     }
 
@@ -70,5 +71,5 @@ public sealed partial class HeadlessHost
             stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
     });
 
-    public void SetTextInputArea(RectNode? near) { }
+    public void SetTextInputArea(RectNode? rect) { }
 }

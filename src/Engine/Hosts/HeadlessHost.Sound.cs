@@ -5,7 +5,7 @@ public sealed partial class HeadlessHost
 {
     private const int FrameSamples = Mixer.Rate / 60;
 
-    /// <summary>No real room is quite silent.</summary>
+    /// <summary>The level of a silent room. A real microphone never gives only zeros.</summary>
     private const float RoomNoise = 1e-6f;
 
     private float[] _outputBlock = [];
@@ -20,18 +20,19 @@ public sealed partial class HeadlessHost
 
     public bool HasMicrophone { get; set; } = true;
 
-    /// <summary>Whether another program uses the microphone and shares it with none.</summary>
+    /// <summary>Whether another program uses the microphone and doesn't share it.</summary>
     public bool IsMicrophoneTaken { get; set; }
 
     /// <summary>Whether the microphone gives only silence.</summary>
     public bool IsMicrophoneMuted { get; set; }
 
-    /// <summary>How often the microphone opens without giving samples.</summary>
+    /// <summary>How many times the microphone opens without giving samples, before it works.</summary>
     public int SilentAttempts { get; set; }
 
     public bool IsMicrophoneOpen { get; private set; }
 
-    /// <summary>Collects what the loudspeaker plays, in stereo, if a test sets a list here.</summary>
+    /// <summary>The stereo samples that the loudspeaker has played. Collected only if a test sets a list
+    /// here.</summary>
     public List<float>? PlayedSamples { get; set; }
 
     /// <summary>Speed of the output's own clock, which differs a little from the computer's.</summary>
@@ -100,6 +101,6 @@ public sealed partial class HeadlessHost
         var count = IsMicrophoneMuted ? 0 : Math.Min(FrameSamples, _microphoneSamples.Length - _microphoneOffset);
         _microphoneSamples.AsSpan(_microphoneOffset, count).CopyTo(samples);
         _microphoneOffset += count;
-        Stage.Microphone.Hear(samples);
+        Stage.Microphone.OnSamples(samples);
     }
 }

@@ -9,12 +9,12 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
-    /// <summary>Time that other threads get between two frames if nothing comes from them.</summary>
+    /// <summary>How long a frame waits for other threads that have posted nothing.</summary>
     private static readonly TimeSpan ThreadPause = TimeSpan.FromMilliseconds(1);
 
     private const int MaxFrames = 60 * 40;
 
-    /// <summary>More than a minute, for code that looks at the time once a minute.</summary>
+    /// <summary>The frames of more than a minute, for code that looks at the time once a minute.</summary>
     private const int MaxQuickFrames = 60 * 70;
 
     /// <summary>How long to wait for other threads.</summary>
@@ -23,8 +23,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly LogRecorder _log = new();
     private Folders? _folders;
-    private bool _isHeldBack;
-    private TemporaryFolder? _ownFolder;
+    private bool _hasTimedOut;
+    private TemporaryFolder? _temporaryFolder;
 
     public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
     {
@@ -40,10 +40,10 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public ManualTimeProvider Time { get; }
 
     /// <summary>Whether other threads have work that frames should wait for.</summary>
-    public Func<bool> IsAwaited { get; set; } = static () => false;
+    public Func<bool> HasPendingWork { get; set; } = static () => false;
 
-    /// <summary>How long a frame waits for that work, however busy the machine is. If nothing came in that time, a test
-    /// holds it back, and frames wait only for a moment until something comes again.</summary>
+    /// <summary>How long a frame waits for the work of other threads. After a wait in vain, the test probably holds the
+    /// work back: then frames wait only for a moment, until a result arrives.</summary>
     public TimeSpan Timeout { get; init; } = ThreadPause;
 
     public Stage Stage { get; }
@@ -51,7 +51,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Every line that was logged since the start, from any thread.</summary>
     public IReadOnlyList<LogLine> Log => _log.Lines;
 
-    /// <summary>The exceptions that were logged since the previous call. Other ones fail a test.</summary>
+    /// <summary>Returns the exceptions that were logged since the previous call. A test fails if exceptions are left at
+    /// its end.</summary>
     public IReadOnlyList<LogLine> DrainExceptions() => _log.DrainExceptions();
 
     /// <summary>Runs frames of 1/60 s. Only the last three are drawn, for what moves is drawn sharp only once it rests.
@@ -59,10 +60,10 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
-            Step(isSeen: i >= frames - 3);
+            Step(isDrawn: i >= frames - 3);
     }
 
-    public void StepWithoutDrawing() => Step(isSeen: false);
+    public void StepWithoutDrawing() => Step(isDrawn: false);
 
     /// <summary>Runs frames of 1/60 s until the condition holds, and gives other threads time between them. If those
     /// are slow, it takes more frames than given. Few of the frames are drawn.</summary>
@@ -74,7 +75,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWaitSeconds)
                 throw new TimeoutException($"Still waiting after {frames} frames for {wanted}.");
-            Step(isSeen: i % 60 == 59);
+            Step(isDrawn: i % 60 == 59);
             Stage.WaitForPosted(ThreadPause);
         }
     }
@@ -85,7 +86,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
         for (var i = 0; i < MaxQuickFrames && !condition(); i++)
-            Step(isSeen: i % 60 == 59);
+            Step(isDrawn: i % 60 == 59);
         StepUntil(condition, wanted: wanted);
     }
 
@@ -126,7 +127,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Stage.Dispose();
         _log.Dispose();
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = _culture;
-        _ownFolder?.Dispose();
+        _temporaryFolder?.Dispose();
     }
 
     private void WaitUntil(Func<bool> condition, Action pause, double realSeconds)
@@ -135,7 +136,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         while (true)
         {
             if (!Stage.IsPaused)
-                Frame(isSeen: false);
+                Frame(isDrawn: false);
             if (condition())
                 return;
             if (TimeProvider.System.GetTimestamp() > end)
@@ -144,20 +145,20 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    private void Step(bool isSeen)
+    private void Step(bool isDrawn)
     {
         Time.Advance(FrameTime);
         if (Stage.IsPaused)
             return;
-        if (IsAwaited())
-            _isHeldBack = !Stage.WaitForPosted(_isHeldBack ? ThreadPause : Timeout);
+        if (HasPendingWork())
+            _hasTimedOut = !Stage.WaitForPosted(_hasTimedOut ? ThreadPause : Timeout);
         AdvanceSound();
-        Frame(isSeen);
+        Frame(isDrawn);
     }
 
-    private void Frame(bool isSeen)
+    private void Frame(bool isDrawn)
     {
-        Stage.Renderer.IsSuspended = !isSeen;
+        Stage.Renderer.IsSuspended = !isDrawn;
         Stage.Frame();
         Stage.Renderer.IsSuspended = false;
     }

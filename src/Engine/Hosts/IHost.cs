@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>What the application needs of the machine that it runs on. If something is missing there, members say so at
-/// once.</summary>
+/// <summary>The services of the machine that the application runs on. If one is missing, its members return at once and
+/// say so.</summary>
 public interface IHost
 {
     ProgramFacts Program { get; }
@@ -26,11 +26,11 @@ public interface IHost
     bool CanNotify { get; }
 
     /// <summary>Shows a desktop notification. Called from any thread.</summary>
-    void Notify(string title, string words);
+    void Notify(string title, string text);
 
-    /// <summary>Has the system start the program with these arguments at this hour of the given days, also while it is
-    /// closed. Without any days, it no longer does. False if the system takes no such job.</summary>
-    Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string words);
+    /// <summary>Lets the system start the program with these arguments, at this hour of the given days. An empty list
+    /// removes the job. Returns false if the system refuses.</summary>
+    Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string arguments);
 
     /// <summary>Holds off the screen saver.</summary>
     void KeepAwake(bool on);
@@ -41,8 +41,8 @@ public interface IHost
     /// <summary>Gives the surface this shape from the next frame on.</summary>
     void RequestOrientation(SurfaceShape shape);
 
-    /// <summary>Turns text input on, near this rectangle in surface pixels. Null turns it off.</summary>
-    void SetTextInputArea(RectNode? near);
+    /// <summary>Turns text input on, for a field with this rectangle in surface pixels. Null turns it off.</summary>
+    void SetTextInputArea(RectNode? rect);
 
     /// <summary>Name of the output device.</summary>
     string SoundOutputName { get; }

@@ -6,7 +6,7 @@ internal sealed class LogRecorder : IDisposable
     private readonly List<LogLine> _lines = [];
     private int _drainedCount;
 
-    public LogRecorder() => LogOutput.Written += OnWritten;
+    public LogRecorder() => LogOutput.LineWritten += OnLineWritten;
 
     public IReadOnlyList<LogLine> Lines
     {
@@ -22,15 +22,15 @@ internal sealed class LogRecorder : IDisposable
     {
         lock (_lines)
         {
-            LogLine[] taken = [.. _lines[_drainedCount..].Where(static l => l.Level == LogLevel.Exception)];
+            LogLine[] exceptions = [.. _lines[_drainedCount..].Where(static l => l.Level == LogLevel.Exception)];
             _drainedCount = _lines.Count;
-            return taken;
+            return exceptions;
         }
     }
 
-    public void Dispose() => LogOutput.Written -= OnWritten;
+    public void Dispose() => LogOutput.LineWritten -= OnLineWritten;
 
-    private void OnWritten(LogLine line)
+    private void OnLineWritten(LogLine line)
     {
         lock (_lines)
             _lines.Add(line);

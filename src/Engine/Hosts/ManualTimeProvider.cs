@@ -29,7 +29,7 @@ public sealed class ManualTimeProvider(DateTimeOffset start) : TimeProvider
             lock (_lock)
             {
                 next = _timers.Where(t => t.Due <= end).MinBy(t => t.Due);
-                // One that was already due when it was made runs now.
+                // A timer that was already due when it was created runs now.
                 var now = next?.Due ?? end;
                 if (now > _elapsed)
                     _elapsed = now;

@@ -8,7 +8,7 @@ internal sealed class NullSoundOutput : IDisposable
 {
     private const int BlockFrames = 441;
 
-    /// <summary>Blocks that are made up for at most. If more are due, the machine was asleep.</summary>
+    /// <summary>How many late blocks are rendered at most. If more are due, the machine was asleep.</summary>
     private const int MaxBlocks = 20;
 
     private static readonly TimeSpan Period = TimeSpan.FromMilliseconds(10);

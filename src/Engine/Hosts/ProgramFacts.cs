@@ -7,8 +7,8 @@ namespace Engine;
 /// <param name="Id">Unique id with dots, by which desktops know the program.</param>
 public sealed record ProgramFacts(string Name, string Id = "")
 {
-    /// <summary>With three numbers, such as "1.2.3". Found only when it is first read, for that takes surprisingly
-    /// long.</summary>
+    /// <summary>The version in three numbers, such as "1.2.3". Determined when it is first read, because that is
+    /// slow.</summary>
     public string Version
     {
         get => field ??= Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";

@@ -4,24 +4,24 @@ namespace Engine;
 /// PulseAudio tells that only to streams that play.</summary>
 internal static class PulseDelay
 {
-    /// <summary>Shorter delays are those of devices that are plugged in.</summary>
+    /// <summary>Shorter delays count as 0, as with all devices that have a cable.</summary>
     private const double MinSeconds = 0.1;
 
-    /// <summary>Nobody plays along with a longer delay, such as that of a loudspeaker in the next room.</summary>
+    /// <summary>Longer delays count as 0, too: nobody plays along with a loudspeaker in the next room.</summary>
     private const double MaxSeconds = 0.4;
 
     private const int BlockSamples = 512;
 
-    /// <summary>Measurements, of which the first ones are ignored: the server needs a moment to know the
+    /// <summary>How many blocks are measured. The first ones are skipped, because the server needs a moment to know the
     /// delay.</summary>
     private const int BlockCount = 60;
     private const int SkippedBlocks = 30;
 
     /// <summary>The delay in seconds, or 0 if it is an ordinary one. Plays silence meanwhile.</summary>
-    /// <param name="store">Number of samples that the server buffers.</param>
-    public static double Measure(string program, int store)
+    /// <param name="bufferSamples">Number of samples that the server buffers.</param>
+    public static double Measure(string program, int bufferSamples)
     {
-        using var stream = PulseStream.Open(program, PulseStream.Direction.Output, "Delay", store);
+        using var stream = PulseStream.Open(program, PulseStream.Direction.Output, "Delay", bufferSamples);
         ReadOnlySpan<float> silence = stackalloc float[BlockSamples];
         var sum = 0.0;
         for (var i = 0; i < BlockCount; i++)

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>PulseAudio's default microphone. SDL reads one fragment whenever the server has sent some, however many
-/// there are, so that after one irregularity all later sound would stay late.</summary>
+/// <summary>PulseAudio's default microphone, read without SDL. SDL reads one fragment for each notification, even if
+/// several have arrived; after a single hitch, all later sound would be late.</summary>
 internal sealed class PulseInput
 {
     private const int BlockSamples = 512;
@@ -11,11 +11,11 @@ internal sealed class PulseInput
     private readonly Action _onLost;
     private volatile bool _isClosed;
 
-    private PulseInput(PulseStream stream, SamplesHandler hear, Action lost)
+    private PulseInput(PulseStream stream, SamplesHandler onSamples, Action onLost)
     {
         _stream = stream;
-        _onSamples = hear;
-        _onLost = lost;
+        _onSamples = onSamples;
+        _onLost = onLost;
         new Thread(Listen) { IsBackground = true, Name = "Microphone" }.Start();
     }
 
@@ -23,10 +23,10 @@ internal sealed class PulseInput
     public delegate void SamplesHandler(ReadOnlySpan<float> samples);
 
     /// <summary>Opens the microphone. Null if there is none, or no library of PulseAudio.</summary>
-    /// <param name="lost">Called when the microphone or the server is gone.</param>
-    public static PulseInput? Open(string program, SamplesHandler hear, Action lost) =>
+    /// <param name="onLost">Called when the microphone or the server is gone.</param>
+    public static PulseInput? Open(string program, SamplesHandler onSamples, Action onLost) =>
         PulseStream.Open(program, PulseStream.Direction.Input, "Microphone", BlockSamples) is { } stream
-            ? new(stream, hear, lost) : null;
+            ? new(stream, onSamples, onLost) : null;
 
     /// <summary>Stops the calls at once. The stream itself closes after its next fragment.</summary>
     public void Close() => _isClosed = true;

@@ -38,8 +38,8 @@ internal static unsafe partial class PulseServer
     public static Output Query(string program)
     {
         var answer = Output.Unknown;
-        var place = &answer;
-        Query(program, connection => pa_context_get_sink_info_by_name(connection, 0, &OnSink, place));
+        var answerPointer = &answer;
+        Query(program, connection => pa_context_get_sink_info_by_name(connection, 0, &OnSink, answerPointer));
         return answer;
     }
 
@@ -47,40 +47,42 @@ internal static unsafe partial class PulseServer
     /// programs may rely on it by then.</summary>
     public static void EnsureAlwaysSink(string program)
     {
-        var isKept = false;
-        var place = &isKept;
-        if (Query(program, connection => pa_context_get_module_info_list(connection, &OnModule, place)) && !isKept)
+        var isLoaded = false;
+        var isLoadedPointer = &isLoaded;
+        var isAnswered = Query(
+            program, connection => pa_context_get_module_info_list(connection, &OnModule, isLoadedPointer));
+        if (isAnswered && !isLoaded)
             Query(program, static connection => pa_context_load_module(connection, AlwaysSinkModule, "", 0, 0));
     }
 
     /// <summary>Connects to the server, starts an operation and waits until it is done. False if there was no
     /// answer.</summary>
-    private static bool Query(string program, Func<nint, nint> put)
+    private static bool Query(string program, Func<nint, nint> startOperation)
     {
         try
         {
             var loop = pa_mainloop_new();
             var connection = pa_context_new(pa_mainloop_get_api(loop), program);
-            nint question = 0;
-            var isAnswered = false;
+            nint operation = 0;
+            var isDone = false;
             if (pa_context_connect(connection, 0, NoAutospawn, 0) >= 0)
             {
-                while (!isAnswered && pa_context_get_state(connection) is <= ConnectionReady and var state)
+                while (!isDone && pa_context_get_state(connection) is <= ConnectionReady and var state)
                 {
-                    if (question == 0 && state == ConnectionReady)
-                        question = put(connection);
+                    if (operation == 0 && state == ConnectionReady)
+                        operation = startOperation(connection);
                     if (pa_mainloop_iterate(loop, 1, 0) < 0)
                         break;
-                    isAnswered = question != 0 && pa_operation_get_state(question) == OperationDone;
+                    isDone = operation != 0 && pa_operation_get_state(operation) == OperationDone;
                 }
             }
 
-            if (question != 0)
-                pa_operation_unref(question);
+            if (operation != 0)
+                pa_operation_unref(operation);
             pa_context_disconnect(connection);
             pa_context_unref(connection);
             pa_mainloop_free(loop);
-            return isAnswered;
+            return isDone;
         }
         catch (DllNotFoundException)
         {
@@ -102,8 +104,8 @@ internal static unsafe partial class PulseServer
 
     /// <param name="module">Begins with its index and a pointer to its name. Null at the end of the list.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void OnModule(nint connection, nint* module, int isLast, bool* isThere) =>
-        *isThere |= module is not null && Marshal.PtrToStringUTF8(module[1]) == AlwaysSinkModule;
+    private static void OnModule(nint connection, nint* module, int isLast, bool* isLoaded) =>
+        *isLoaded |= module is not null && Marshal.PtrToStringUTF8(module[1]) == AlwaysSinkModule;
 
     [LibraryImport(Library)]
     private static partial nint pa_mainloop_new();
@@ -129,15 +131,16 @@ internal static unsafe partial class PulseServer
     /// <param name="name">Null for the default output.</param>
     [LibraryImport(Library)]
     private static partial nint pa_context_get_sink_info_by_name(
-        nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> take, Output* answer);
+        nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> callback,
+        Output* answer);
 
     [LibraryImport(Library)]
     private static partial nint pa_context_get_module_info_list(
-        nint connection, delegate* unmanaged[Cdecl]<nint, nint*, int, bool*, void> take, bool* answer);
+        nint connection, delegate* unmanaged[Cdecl]<nint, nint*, int, bool*, void> callback, bool* answer);
 
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_context_load_module(
-        nint connection, string name, string words, nint take, nint answer);
+        nint connection, string name, string arguments, nint callback, nint answer);
 
     [LibraryImport(Library)]
     private static partial void pa_context_disconnect(nint connection);
@@ -146,8 +149,8 @@ internal static unsafe partial class PulseServer
     private static partial void pa_context_unref(nint connection);
 
     [LibraryImport(Library)]
-    private static partial int pa_operation_get_state(nint question);
+    private static partial int pa_operation_get_state(nint operation);
 
     [LibraryImport(Library)]
-    private static partial void pa_operation_unref(nint question);
+    private static partial void pa_operation_unref(nint operation);
 }

@@ -61,8 +61,8 @@ internal sealed unsafe partial class PulseStream : IDisposable
 
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_simple_new(
-        nint server, string program, Direction direction, nint device, string name, in SampleFormat format, nint places,
-        in Buffers buffers, out int error);
+        nint server, string program, Direction direction, nint device, string name, in SampleFormat format,
+        nint channelMap, in Buffers buffers, out int error);
 
     [LibraryImport(Library)]
     private static partial int pa_simple_read(nint stream, void* data, nint bytes, out int error);

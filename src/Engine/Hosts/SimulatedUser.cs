@@ -6,20 +6,20 @@ public static class SimulatedUser
 {
     private const int FramesToArrive = 40;
 
-    public static void Press(this HeadlessHost host, Vector2 place, int id = 0) =>
-        host.Post(PointerPhase.Pressed, place, id);
+    public static void Press(this HeadlessHost host, Vector2 position, int id = 0) =>
+        host.Post(PointerPhase.Pressed, position, id);
 
-    public static void MoveTo(this HeadlessHost host, Vector2 place, int id = 0) =>
-        host.Post(PointerPhase.Moved, place, id);
+    public static void MoveTo(this HeadlessHost host, Vector2 position, int id = 0) =>
+        host.Post(PointerPhase.Moved, position, id);
 
-    public static void Release(this HeadlessHost host, Vector2 place, int id = 0) =>
-        host.Post(PointerPhase.Released, place, id);
+    public static void Release(this HeadlessHost host, Vector2 position, int id = 0) =>
+        host.Post(PointerPhase.Released, position, id);
 
-    public static void Click(this HeadlessHost host, Vector2 place)
+    public static void Click(this HeadlessHost host, Vector2 position)
     {
-        host.MoveTo(place);
-        host.Press(place);
-        host.Release(place);
+        host.MoveTo(position);
+        host.Press(position);
+        host.Release(position);
     }
 
     /// <summary>Clicks in the middle of the object with this name, as soon as it is shown.</summary>
@@ -41,10 +41,10 @@ public static class SimulatedUser
         host.Release(to);
     }
 
-    public static void Wheel(this HeadlessHost host, Vector2 place, float notches)
+    public static void Wheel(this HeadlessHost host, Vector2 position, float notches)
     {
         host.Capture();
-        host.Stage.Pointers.Post(new(PointerPhase.Scrolled, place, 0, new(0, notches)));
+        host.Stage.Pointers.Post(new(PointerPhase.Scrolled, position, 0, new(0, notches)));
         host.Step();
     }
 
@@ -111,11 +111,11 @@ public static class SimulatedUser
         host.Speak(samples);
     }
 
-    private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 place, int id)
+    private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 position, int id)
     {
         // Draws first, for users point only at what they see.
         host.Capture();
-        host.Stage.Pointers.Post(new(phase, place, id));
+        host.Stage.Pointers.Post(new(phase, position, id));
         host.Step();
     }
 }

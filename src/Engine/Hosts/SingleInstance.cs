@@ -8,24 +8,24 @@ namespace Engine;
 public sealed class SingleInstance : IDisposable
 {
     /// <summary>File in the data folder that the running instance keeps locked.</summary>
-    public const string ClaimFile = "running";
+    public const string LockFileName = "running";
 
     /// <summary>Folder in the data folder where second starts leave their links.</summary>
-    public const string Inbox = "links";
+    public const string InboxName = "links";
 
     private const int TimeoutMilliseconds = 4000;
 
     /// <summary>Longest encoded link that still fits into a file name.</summary>
-    private const int MaxLinkInName = 200;
+    private const int MaxLinkLengthInName = 200;
 
-    private readonly FileStream _claim;
+    private readonly FileStream _lockFile;
     private readonly string _inbox;
-    private readonly Lock _reading = new();
+    private readonly Lock _readLock = new();
     private Task<FileSystemWatcher>? _watcher;
 
-    private SingleInstance(FileStream claim, string inbox)
+    private SingleInstance(FileStream lockFile, string inbox)
     {
-        _claim = claim;
+        _lockFile = lockFile;
         _inbox = inbox;
     }
 
@@ -34,34 +34,34 @@ public sealed class SingleInstance : IDisposable
     /// <exception cref="TimeoutException">Another instance runs, but doesn't answer.</exception>
     public static SingleInstance? Claim(string folder, string link)
     {
-        var inbox = Path.Combine(folder, Inbox);
+        var inbox = Path.Combine(folder, InboxName);
         try
         {
             Directory.CreateDirectory(inbox);
-            if (TryClaim(folder, inbox) is { } free)
-                return free;
+            if (TryClaim(folder, inbox) is { } instance)
+                return instance;
         }
         catch (UnauthorizedAccessException)
         {
             MakeWritable(folder);
             Directory.CreateDirectory(inbox);
-            if (TryClaim(folder, inbox) is { } free)
-                return free;
+            if (TryClaim(folder, inbox) is { } instance)
+                return instance;
         }
 
-        var letter = Send(inbox, link);
+        var linkFile = Send(inbox, link);
         for (var waited = 0; waited < TimeoutMilliseconds; waited += 20)
         {
             Thread.Sleep(20);
-            if (!File.Exists(letter))
+            if (!File.Exists(linkFile))
                 return null;
-            if (TryClaim(folder, inbox) is not { } own)
+            if (TryClaim(folder, inbox) is not { } instance)
                 continue;
-            FileRetry.Delete(letter);
-            return own;
+            FileRetry.Delete(linkFile);
+            return instance;
         }
 
-        FileRetry.Delete(letter);
+        FileRetry.Delete(linkFile);
         throw new TimeoutException("Another copy runs, but does not answer.");
     }
 
@@ -72,7 +72,7 @@ public sealed class SingleInstance : IDisposable
     public void ReceiveLinks(Func<string, string, bool> linkArrived)
     {
         // It takes a while, and a link that comes meanwhile is read then.
-        _watcher = Task.Run(() => Watch(linkArrived));
+        _watcher = Task.Run(() => WatchInbox(linkArrived));
         _watcher.LogErrors();
     }
 
@@ -80,14 +80,14 @@ public sealed class SingleInstance : IDisposable
     {
         if (_watcher?.ContinueWith(static watching => watching.IsCompletedSuccessfully).Result == true)
             _watcher.Result.Dispose();
-        _claim.Dispose();
+        _lockFile.Dispose();
     }
 
     /// <summary>Makes all files in a folder writable, for those from a backup may be write-protected. A failure is only
     /// logged.</summary>
-    public static void MakeWritable(string place)
+    public static void MakeWritable(string path)
     {
-        DirectoryInfo folder = new(place);
+        DirectoryInfo folder = new(path);
         try
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
@@ -108,8 +108,8 @@ public sealed class SingleInstance : IDisposable
         try
         {
             // The system unlocks it however the process ends.
-            var claim = Path.Combine(folder, ClaimFile);
-            return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
+            var lockPath = Path.Combine(folder, LockFileName);
+            return new(File.Open(lockPath, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
         }
         catch (IOException)
         {
@@ -130,22 +130,22 @@ public sealed class SingleInstance : IDisposable
         catch (IOException)
         {
             FileRetry.Delete(Path.Combine(inbox, name + ".new"));
-            var named = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(link));
-            name += named.Length > MaxLinkInName ? "" : "-" + named;
+            var encodedLink = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(link));
+            name += encodedLink.Length > MaxLinkLengthInName ? "" : "-" + encodedLink;
             DeviceFile.Write(inbox, name, "");
         }
 
         return Path.Combine(inbox, name);
     }
 
-    private static (string Link, string ActivationToken) ReadLinkFile(string letter)
+    private static (string Link, string ActivationToken) ReadLinkFile(string linkFile)
     {
-        if (Path.GetFileName(letter).Split('-', 3) is [_, _, var named])
-            return (Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)), "");
-        return FileRetry.ReadAllText(letter).Split('\n', 2) is [var token, var link] ? (link, token) : ("", "");
+        if (Path.GetFileName(linkFile).Split('-', 3) is [_, _, var encodedLink])
+            return (Encoding.UTF8.GetString(Base64Url.DecodeFromChars(encodedLink)), "");
+        return FileRetry.ReadAllText(linkFile).Split('\n', 2) is [var token, var link] ? (link, token) : ("", "");
     }
 
-    private FileSystemWatcher Watch(Func<string, string, bool> linkArrived)
+    private FileSystemWatcher WatchInbox(Func<string, string, bool> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
         // A draft gets its name when it is whole.
@@ -157,7 +157,7 @@ public sealed class SingleInstance : IDisposable
 
     private void ReadInbox(Func<string, string, bool> linkArrived)
     {
-        lock (_reading)
+        lock (_readLock)
         {
             try
             {

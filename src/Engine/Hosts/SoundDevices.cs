@@ -35,13 +35,13 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private readonly Stage _stage;
     private readonly SoundThread _thread = new();
-    private GCHandle _self;
+    private GCHandle _handle;
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
     private PulseInput? _pulseInput;
     private volatile NullSoundOutput? _nullOutput;
-    private volatile DeviceNames _names = DeviceNames.None;
-    private volatile bool _hasPulled;
+    private volatile DeviceNames _names = DeviceNames.Empty;
+    private volatile bool _hasRendered;
     private volatile bool _inputIsMissing;
     private volatile bool _isServerMissing;
     private volatile bool _isOutputSilent;
@@ -59,21 +59,21 @@ internal sealed unsafe class SoundDevices : IDisposable
     private double _blockDelay;
     private double _wirelessDelay;
     private double _readNamesAt;
-    private double _pulledAt;
+    private double _lastRenderedAt;
     private double _outputMovedAt = double.NaN;
     private double _outputRemovedAt = double.NaN;
     private double _restartAt = double.PositiveInfinity;
-    private IReadOnlySet<string> _outputs;
+    private IReadOnlySet<string> _knownOutputs;
     private float[] _outputBuffer = new float[8192];
     private float[] _inputBuffer = new float[8192];
 
     public SoundDevices(Stage stage)
     {
         _stage = stage;
-        _self = GCHandle.Alloc(this);
-        _thread.TryRun(Begin);
+        _handle = GCHandle.Alloc(this);
+        _thread.TryRun(OpenAudio);
         _outputName = _names.Output;
-        _outputs = _names.Outputs;
+        _knownOutputs = _names.Outputs;
     }
 
     public string OutputName => _names.Output;
@@ -83,7 +83,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
 
     /// <summary>Whether the sound server hasn't answered in time. Waiting for it could take for ever.</summary>
-    public bool Hangs => _thread.IsLate;
+    public bool IsServerHanging => _thread.IsLate;
 
     private bool HasInput => _input is not null || _pulseInput is not null;
 
@@ -98,7 +98,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     public void Play(bool on)
     {
         _isPlaying = on;
-        _pulledAt = Now;
+        _lastRenderedAt = Now;
         // If the server is late, the output may still begin to play.
         SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _isSounding);
     }
@@ -115,19 +115,19 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>Adapts to a device that was added, removed or changed. SDL has already moved what plays to another
     /// output, unless there was none.</summary>
-    public void OnDeviceChanged(in SDL_AudioDeviceEvent notice)
+    public void OnDeviceChanged(in SDL_AudioDeviceEvent deviceEvent)
     {
         _inputIsMissing = false;
         _thread.TryRun(ReadNames);
-        if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
+        if (deviceEvent.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
         {
-            _outputs = _outputs.Union(_names.Outputs).ToHashSet();
+            _knownOutputs = _knownOutputs.Union(_names.Outputs).ToHashSet();
         }
-        else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
+        else if (deviceEvent.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
         {
             if (IsOnPulseAudio)
                 _restartAt = Now + SettleSeconds;
-            else if (notice.recording)
+            else if (deviceEvent.recording)
                 _stage.Events.Post(static stage => stage.NotifyMicrophoneLost());
             else
                 _outputRemovedAt = Now;
@@ -136,7 +136,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (_isPlaying && _output is null)
             Play(true);
         else
-            _thread.TryRun(Measure);
+            _thread.TryRun(UpdateLatency);
         AssumeOutput();
         DetectChanges(hasChanged: true);
     }
@@ -151,7 +151,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (now >= _restartAt && !_thread.IsLate)
         {
             _restartAt = double.PositiveInfinity;
-            if (_thread.TryRun(Restart))
+            if (_thread.TryRun(ReopenAudio))
                 Synchronise();
         }
 
@@ -161,7 +161,7 @@ internal sealed unsafe class SoundDevices : IDisposable
             if (_isServerMissing)
                 _restartAt = now;
             else
-                _thread.Begin(ReadNames);
+                _thread.Start(ReadNames);
         }
 
         DetectChanges(hasChanged: false);
@@ -171,14 +171,14 @@ internal sealed unsafe class SoundDevices : IDisposable
             _measuring = Task.Run(MeasureWirelessDelay);
         }
 
-        var hasPulled = _hasPulled;
-        if (hasPulled)
+        var hasRendered = _hasRendered;
+        if (hasRendered)
         {
-            _hasPulled = false;
-            _pulledAt = now;
+            _hasRendered = false;
+            _lastRenderedAt = now;
         }
 
-        var isSounding = hasPulled || _isSounding && now - _pulledAt < OutputTimeoutSeconds;
+        var isSounding = hasRendered || _isSounding && now - _lastRenderedAt < OutputTimeoutSeconds;
         if (_isPlaying && isSounding != _isSounding)
             SetHasOutput(isSounding);
     }
@@ -187,13 +187,13 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         _nullOutput?.Dispose();
         StopListening();
-        if (_thread.TryRun(End))
-            _self.Free();
+        if (_thread.TryRun(CloseAudio))
+            _handle.Free();
     }
 
     /// <summary>Opens SDL's audio, or has it tried again later if the sound server is missing or has no device: another
     /// driver would take the sound card away from the server.</summary>
-    private void Begin()
+    private void OpenAudio()
     {
         var output = QueryServer(SDL_GetHint(SDL_HINT_AUDIO_DRIVER));
         if (output != PulseServer.Output.Missing && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
@@ -208,11 +208,11 @@ internal sealed unsafe class SoundDevices : IDisposable
         _names = DeviceNames.Read();
     }
 
-    private void End()
+    private void CloseAudio()
     {
         SDL_DestroyAudioStream(_output);
         _output = null;
-        CloseStream();
+        CloseInputStream();
         _closing.Wait();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
@@ -220,10 +220,10 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Closes SDL's audio and opens it again. PulseAudio gives a loudspeaker and a microphone the same number,
     /// and SDL confuses them: when a headset is unplugged, it loses the microphone that is built in. <see
     /// cref="PulseInput"/> goes on meanwhile, for a wireless headset would change its mode and back.</summary>
-    private void Restart()
+    private void ReopenAudio()
     {
-        End();
-        Begin();
+        CloseAudio();
+        OpenAudio();
     }
 
     private void ReadNames()
@@ -241,8 +241,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void PlayOutput()
     {
         if (_output is null)
-            _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &OnOutputNeeded);
-        Measure();
+            _output = OpenStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &OnOutputNeeded);
+        UpdateLatency();
         SDL_ResumeAudioStreamDevice(_output);
     }
 
@@ -254,7 +254,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (HasInput || _isServerMissing)
             return;
         if (IsOnPulseAudio && PulseInput.Open(
-                ProgramName, _stage.Microphone.Hear,
+                ProgramName, _stage.Microphone.OnSamples,
                 () => _stage.Events.Post(static stage => stage.NotifyMicrophoneLost())) is { } input)
         {
             _pulseInput = input;
@@ -263,7 +263,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
         // Some devices can't be opened twice, not even by the same program.
         _closing.Wait(MaxCloseMilliseconds);
-        _input = Open(DeviceNames.Input(attempt), 1, &OnInputArrived);
+        _input = OpenStream(DeviceNames.ChooseInput(attempt), 1, &OnInputArrived);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return;
         CloseInput();
@@ -274,11 +274,11 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         _pulseInput?.Close();
         _pulseInput = null;
-        CloseStream();
+        CloseInputStream();
     }
 
     /// <summary>Closes the stream on another thread, for a device that has stopped working may take seconds.</summary>
-    private void CloseStream()
+    private void CloseInputStream()
     {
         var stream = (nint)_input;
         _input = null;
@@ -304,9 +304,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Applies what is wanted now, after the devices were opened again or the server was late.</summary>
     private void Synchronise()
     {
-        if (!_outputs.IsSubsetOf(_names.Outputs))
+        if (!_knownOutputs.IsSubsetOf(_names.Outputs))
             _outputRemovedAt = Now;
-        _outputs = _names.Outputs;
+        _knownOutputs = _names.Outputs;
         Play(_isPlaying);
         AssumeOutput();
         _stage.Events.Post(stage =>
@@ -349,7 +349,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// <summary>Updates the mixer's latency, for each device has another block size.</summary>
-    private void Measure()
+    private void UpdateLatency()
     {
         SDL_AudioSpec spec;
         int frames;
@@ -366,7 +366,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
     }
 
-    private SDL_AudioStream* Open(
+    private SDL_AudioStream* OpenStream(
         SDL_AudioDeviceID device, int channels, delegate* unmanaged[Cdecl]<nint, SDL_AudioStream*, int, int, void> call)
     {
         if (_isServerMissing)
@@ -375,19 +375,19 @@ internal sealed unsafe class SoundDevices : IDisposable
             SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES,
             $"{(device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? PulseBlockFrames : BlockFrames)}");
         SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
-        var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_self));
+        var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_handle));
         if (stream is null)
             WarnOnce("A device does not open");
         return stream;
     }
 
     /// <summary>Logs SDL's error unless it is the same as before, for devices are tried again and again.</summary>
-    private void WarnOnce(string trouble)
+    private void WarnOnce(string problem)
     {
         if (SDL_GetError() is not { } error || error == _latestError)
             return;
         _latestError = error;
-        Log.Warning($"[Sound] {trouble}: {error}");
+        Log.Warning($"[Sound] {problem}: {error}");
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -407,7 +407,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private void RenderOutput(SDL_AudioStream* stream, int samples)
     {
-        _hasPulled = true;
+        _hasRendered = true;
         if (_nullOutput is not null)
             return;
         samples += samples & 1;
@@ -423,7 +423,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         fixed (float* data = _inputBuffer)
         {
             while (SDL_GetAudioStreamData(stream, (nint)data, _inputBuffer.Length * sizeof(float)) is > 0 and var bytes)
-                _stage.Microphone.Hear(_inputBuffer.AsSpan(0, bytes / sizeof(float)));
+                _stage.Microphone.OnSamples(_inputBuffer.AsSpan(0, bytes / sizeof(float)));
         }
     }
 }

@@ -14,19 +14,19 @@ internal sealed class SoundThread
 
     /// <summary>Runs a call and waits for it. False if it isn't done in time, or if an earlier one isn't done
     /// yet.</summary>
-    public bool TryRun(Action question)
+    public bool TryRun(Action call)
     {
         if (!Wait())
             return false;
-        Begin(question);
+        Start(call);
         return Wait();
     }
 
     /// <summary>Runs a call without waiting for it, unless another one is still running.</summary>
-    public void Begin(Action question)
+    public void Start(Action call)
     {
         if (_running.IsCompleted)
-            _running = Task.Factory.StartNew(() => Try(question), TaskCreationOptions.LongRunning);
+            _running = Task.Factory.StartNew(() => RunAndLogErrors(call), TaskCreationOptions.LongRunning);
     }
 
     /// <summary>True once after a late call is done.</summary>
@@ -38,11 +38,11 @@ internal sealed class SoundThread
         return true;
     }
 
-    private static void Try(Action question)
+    private static void RunAndLogErrors(Action call)
     {
         try
         {
-            question();
+            call();
         }
         catch (Exception error)
         {

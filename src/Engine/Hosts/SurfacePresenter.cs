@@ -7,29 +7,30 @@ namespace Engine;
 /// <summary>Copies the changed parts of the picture into the memory of the window.</summary>
 internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresenter
 {
-    private SDL_Surface* _shown;
+    private SDL_Surface* _lastSurface;
 
-    public override void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place)
+    public override void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect area)
     {
         // After each change of the window's size, this is another surface, and empty.
         var target = SDL_GetWindowSurface(window);
         if (target is null)
             return;
-        isWhole |= target != _shown;
-        _shown = target;
+        isWhole |= target != _lastSurface;
+        _lastSurface = target;
         // Without an alpha channel, SDL copies whole rows and blends no pixels.
         var source = SDL_CreateSurfaceFrom(
             picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, picture.GetPixels(),
             picture.RowBytes);
         if (isWhole)
         {
-            if (place.w < target->w || place.h < target->h)
+            if (area.w < target->w || area.h < target->h)
             {
-                var (red, green, blue) = (Level(LetterboxColour.R), Level(LetterboxColour.G), Level(LetterboxColour.B));
-                SDL_FillSurfaceRect(target, null, SDL_MapSurfaceRGB(target, red, green, blue));
+                var colour = SDL_MapSurfaceRGB(
+                    target, ToByte(LetterboxColour.R), ToByte(LetterboxColour.G), ToByte(LetterboxColour.B));
+                SDL_FillSurfaceRect(target, null, colour);
             }
 
-            SDL_BlitSurface(source, null, target, &place);
+            SDL_BlitSurface(source, null, target, &area);
             SDL_UpdateWindowSurface(window);
         }
         else
@@ -41,7 +42,7 @@ internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresen
                 {
                     x = changed[i].Left, y = changed[i].Top, w = changed[i].Width, h = changed[i].Height,
                 };
-                parts[i] = part with { x = part.x + place.x, y = part.y + place.y };
+                parts[i] = part with { x = part.x + area.x, y = part.y + area.y };
                 SDL_BlitSurface(source, &part, target, &parts[i]);
             }
 
@@ -53,5 +54,5 @@ internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresen
 
     public override void Dispose() => SDL_DestroyWindowSurface(window);
 
-    private static byte Level(float value) => (byte)MathF.Round(Math.Clamp(value, 0, 1) * 255);
+    private static byte ToByte(float value) => (byte)MathF.Round(Math.Clamp(value, 0, 1) * 255);
 }

@@ -9,12 +9,12 @@ public sealed class NoOpenSslException() : Exception("OpenSSL isn't installed.")
 public static unsafe class SystemLibraries
 {
     /// <summary>File names under which the runtime looks for it.</summary>
-    private static readonly string[] OpenSsl =
+    private static readonly string[] OpenSslFiles =
         ["libssl.so.3", "libssl.so.1.1", "libssl.so.1.0.2", "libssl.so.1.0.0", "libssl.so.10"];
 
     /// <summary>Turns off the formats of other languages if ICU, which has them, isn't installed. Works only before the
     /// runtime needs them.</summary>
-    public static void DoWithoutLanguages()
+    public static void AllowMissingIcu()
     {
         if (!OperatingSystem.IsLinux()
             || !NativeLibrary.TryLoad("libSystem.Globalization.Native", typeof(object).Assembly, null, out var library)
@@ -32,7 +32,7 @@ public static unsafe class SystemLibraries
     /// <exception cref="NoOpenSslException">It isn't installed.</exception>
     public static void RequireOpenSsl()
     {
-        if (OperatingSystem.IsLinux() && !OpenSsl.Any(static name => NativeLibrary.TryLoad(name, out _)))
+        if (OperatingSystem.IsLinux() && !OpenSslFiles.Any(static name => NativeLibrary.TryLoad(name, out _)))
             throw new NoOpenSslException();
     }
 }

@@ -13,13 +13,13 @@ internal sealed class TemporaryFolder : IDisposable
     /// file.</summary>
     public void Dispose()
     {
-        for (var left = 10; Directory.Exists(Path); left--)
+        for (var attemptsLeft = 10; Directory.Exists(Path); attemptsLeft--)
         {
             try
             {
                 Directory.Delete(Path, recursive: true);
             }
-            catch (IOException) when (left > 0)
+            catch (IOException) when (attemptsLeft > 0)
             {
                 Thread.Sleep(20);
             }
@@ -53,7 +53,7 @@ internal sealed class TemporaryFolder : IDisposable
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                // Another host is just deleting it, or it is another person's.
+                // Another process is deleting the folder, or it belongs to another user.
             }
         }
     }

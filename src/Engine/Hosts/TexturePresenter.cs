@@ -29,7 +29,7 @@ internal sealed unsafe class TexturePresenter : WindowPresenter
         SDL_SetTextureBlendMode(_texture, SDL_BlendMode.SDL_BLENDMODE_NONE);
     }
 
-    public override void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place)
+    public override void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect area)
     {
         foreach (var part in changed)
         {
@@ -37,7 +37,7 @@ internal sealed unsafe class TexturePresenter : WindowPresenter
             SDL_UpdateTexture(_texture, &rect, picture.GetPixels(part.Left, part.Top), picture.RowBytes);
         }
 
-        SDL_FRect target = new() { x = place.x, y = place.y, w = place.w, h = place.h };
+        SDL_FRect target = new() { x = area.x, y = area.y, w = area.w, h = area.h };
         SDL_SetRenderDrawColorFloat(_renderer, LetterboxColour.R, LetterboxColour.G, LetterboxColour.B, 1);
         SDL_RenderClear(_renderer);
         SDL_RenderTexture(_renderer, _texture, null, &target);

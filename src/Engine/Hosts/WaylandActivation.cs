@@ -88,11 +88,11 @@ internal static unsafe partial class WaylandActivation
                 new() { Name = activate, Signature = textAndObject, Types = noTypes },
             };
             Interface description = new() { Name = name, Version = 1, MethodCount = 3, Methods = methods };
-            var bound = stackalloc nint[] { (nint)number, (nint)name, 1, 0 };
+            var bindArguments = stackalloc nint[] { (nint)number, (nint)name, 1, 0 };
             var activation = wl_proxy_marshal_array_constructor_versioned(
-                registry, RegistryBind, bound, &description, 1);
-            var activated = stackalloc nint[] { (nint)tokenText, surface };
-            wl_proxy_marshal_array(activation, ActivationActivate, activated);
+                registry, RegistryBind, bindArguments, &description, 1);
+            var activateArguments = stackalloc nint[] { (nint)tokenText, surface };
+            wl_proxy_marshal_array(activation, ActivationActivate, activateArguments);
             wl_proxy_marshal_array(activation, ActivationDestroy, null);
             wl_proxy_destroy(activation);
         }

@@ -10,7 +10,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
     private SurfaceShape _shape;
     private SDL_Rect _surfaceArea;
 
-    /// <summary>In the window's pixels.</summary>
+    /// <summary>The part of the window that shows the surface, in the window's pixels.</summary>
     public SDL_Rect SurfaceArea => _surfaceArea;
 
     public void Measure(out (int Width, int Height) pixels, out float density)
@@ -56,16 +56,16 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
         SDL_Rect area;
-        var isKnown = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
-        var room = isKnown ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
-        var wanted = _orientation.SizeFor(shape, width, height, room);
+        var hasBounds = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
+        var maxSize = hasBounds ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
+        var wanted = _orientation.SizeFor(shape, width, height, maxSize);
         if (wanted == (width, height))
             return true;
         int x, y;
         SDL_GetWindowPosition(window, &x, &y);
         SDL_SetWindowSize(window, wanted.Width, wanted.Height);
         // The middle stays where it is, as far as the screen has room.
-        if (isKnown)
+        if (hasBounds)
         {
             SDL_SetWindowPosition(
                 window,
@@ -84,9 +84,9 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
     }
 
     /// <summary>Converts a rectangle of the surface to the window's coordinates.</summary>
-    public SDL_Rect ToWindow(RectNode near)
+    public SDL_Rect ToWindow(RectNode rect)
     {
-        var corners = near.WorldCorners();
+        var corners = rect.WorldCorners();
         var pixels = SDL_GetWindowPixelDensity(window);
         return new()
         {

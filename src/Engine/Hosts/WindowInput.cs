@@ -20,11 +20,11 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
     };
 
-    /// <summary>Nobody clicks again so soon after a click.</summary>
-    private const ulong EchoNanoseconds = 10_000_000;
+    /// <summary>A click that follows another one within this time is the same click, reported twice.</summary>
+    private const ulong MaxDuplicateNanoseconds = 10_000_000;
 
     private ulong _releasedAt;
-    private bool _isEcho;
+    private bool _isDuplicate;
 
     public void Read(in SDL_Event e)
     {
@@ -34,7 +34,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
                 stage.Pointers.Post(new(PointerPhase.Moved, area.ToSurface(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
-                when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsEcho(e.button):
+                when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsDuplicate(e.button):
                 stage.Pointers.Post(new(
                     e.button.down ? PointerPhase.Pressed : PointerPhase.Released,
                     area.ToSurface(e.button.x, e.button.y))
@@ -72,15 +72,15 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         }
     }
 
-    /// <summary>Whether this is a click that has arrived already. Some window managers hold clicks back to look at
-    /// them, and quick ones then arrive twice.</summary>
-    private bool IsEcho(in SDL_MouseButtonEvent button)
+    /// <summary>Whether this is a duplicate of the click before. Some window managers hold clicks back for a moment,
+    /// and quick ones then arrive twice.</summary>
+    private bool IsDuplicate(in SDL_MouseButtonEvent button)
     {
         if (button.down)
-            _isEcho = button.clicks > 1 && button.timestamp - _releasedAt < EchoNanoseconds;
-        else if (!_isEcho)
+            _isDuplicate = button.clicks > 1 && button.timestamp - _releasedAt < MaxDuplicateNanoseconds;
+        else if (!_isDuplicate)
             _releasedAt = button.timestamp;
-        return _isEcho;
+        return _isDuplicate;
     }
 
     private void Touch(PointerPhase phase, in SDL_TouchFingerEvent finger)

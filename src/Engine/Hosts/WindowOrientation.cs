@@ -13,7 +13,7 @@ internal sealed class WindowOrientation
     public void Reset() => _userSize = null;
 
     /// <summary>The size that a window of this size should have for the shape, within the given room.</summary>
-    public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height, (int Width, int Height) room)
+    public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height, (int Width, int Height) maxSize)
     {
         // The user has resized it meanwhile, and wants it so.
         if ((width, height) != _requestedSize)
@@ -22,7 +22,7 @@ internal sealed class WindowOrientation
         if (shape == SurfaceShape.Portrait && isWide || shape == SurfaceShape.Landscape && !isWide)
         {
             _userSize ??= (width, height);
-            var scale = Math.Min(1, Math.Min((float)room.Width / height, (float)room.Height / width));
+            var scale = Math.Min(1, Math.Min((float)maxSize.Width / height, (float)maxSize.Height / width));
             return _requestedSize = ((int)(height * scale), (int)(width * scale));
         }
 

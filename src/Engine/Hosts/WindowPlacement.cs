@@ -11,11 +11,11 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private const string Maximised = "maximised";
     private const float TitleBarHeight = 36;
 
-    /// <summary>So many pixels of a window have to be on a screen, or the user couldn't drag it back.</summary>
+    /// <summary>How many pixels of a window must be on a screen, so that the user can drag it back.</summary>
     private const int MinVisible = 100;
 
-    /// <summary>Bounds count once they stay for so long. A window that is being maximised has its new size before it is
-    /// reported as maximised.</summary>
+    /// <summary>How long the window must keep new bounds before they are saved. A window that is being maximised has
+    /// its new size before it is reported as maximised.</summary>
     private const double SettleSeconds = 0.5;
 
     private SDL_Rect _normalBounds;
@@ -23,33 +23,33 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private double _latestBoundsSince;
     private string? _savedText;
     private bool _isFull;
-    private bool _isFullWanted;
+    private bool _isFullRequested;
 
     /// <summary>Whether the window fills the screen. A change takes effect between two frames, for a picture that is on
     /// its way still has the old size.</summary>
-    public bool IsFull { get => _isFullWanted; set => _isFullWanted = value; }
+    public bool IsFull { get => _isFullRequested; set => _isFullRequested = value; }
 
     /// <summary>Whether the system determines the window's size, so that it can't be changed here.</summary>
     public static bool IsSizedBySystem(SDL_Window* window) =>
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
-    /// <summary>Opens a hidden window where the latest one was, and as large. The first time it gets the wanted size,
-    /// or the largest of that shape that fits the screen.</summary>
+    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the wanted
+    /// size, or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 wanted, string folder)
     {
-        var (kept, keptScale, isMaximised) = Read(folder);
-        var bounds = kept.GetValueOrDefault();
-        var display = kept is null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&bounds);
+        var (savedBounds, savedScale, isMaximised) = Read(folder);
+        var bounds = savedBounds.GetValueOrDefault();
+        var display = savedBounds is null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&bounds);
         var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
-        if (kept is null)
+        if (savedBounds is null)
         {
-            bounds = FirstSize(wanted, scale);
+            bounds = DefaultBounds(wanted, scale);
         }
         else
         {
-            bounds.w = (int)Math.Round(bounds.w * scale / keptScale);
-            bounds.h = (int)Math.Round(bounds.h * scale / keptScale);
+            bounds.w = (int)Math.Round(bounds.w * scale / savedScale);
+            bounds.h = (int)Math.Round(bounds.h * scale / savedScale);
             bounds = Fit(bounds, Screens(), (int)(TitleBarHeight * scale));
         }
 
@@ -59,10 +59,10 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
         if (window is null)
             throw new NoScreenException(SDL_GetError());
-        if (kept is not null)
+        if (savedBounds is not null)
             SDL_SetWindowPosition(window, bounds.x, bounds.y);
-        const int least = 280;
-        SDL_SetWindowMinimumSize(window, (int)(least * scale), (int)(least * scale));
+        const int minSize = 280;
+        SDL_SetWindowMinimumSize(window, (int)(minSize * scale), (int)(minSize * scale));
         return window;
     }
 
@@ -74,9 +74,9 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
             return window;
         var screen = screens.MaxBy(screen => OverlapArea(window, screen));
         // Only an edge of a window may be seen that was left on a larger screen.
-        var isThere = OverlapArea(window, screen) > (long)window.w * window.h / 3;
+        var isVisible = OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
-        if (!isThere)
+        if (!isVisible)
         {
             window.x = screen.x + (screen.w - width) / 2;
             window.y = screen.y + (screen.h - height) / 2;
@@ -90,34 +90,34 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     }
 
     /// <summary>Applies <see cref="IsFull"/> and reads the window's bounds. Called between two frames.</summary>
-    /// <param name="isTurned">Whether a page has given the window a shape that it won't keep.</param>
-    public void Update(double now, bool isTurned)
+    /// <param name="isRotated">Whether a page has given the window a shape that it won't keep.</param>
+    public void Update(double now, bool isRotated)
     {
-        if (_isFull != _isFullWanted)
+        if (_isFull != _isFullRequested)
         {
-            _isFull = _isFullWanted;
+            _isFull = _isFullRequested;
             SDL_SetWindowFullscreen(window, _isFull);
         }
 
-        var place = Measure();
-        if (!AreEqual(place, _latestBounds))
+        var bounds = Measure();
+        if (!AreEqual(bounds, _latestBounds))
         {
-            _latestBounds = place;
+            _latestBounds = bounds;
             _latestBoundsSince = now;
         }
-        else if (now - _latestBoundsSince > SettleSeconds && !isTurned && !IsSizedBySystem(window))
+        else if (now - _latestBoundsSince > SettleSeconds && !isRotated && !IsSizedBySystem(window))
         {
-            _normalBounds = place;
+            _normalBounds = bounds;
         }
     }
 
     /// <summary>Called when the window has begun or ceased to fill the screen.</summary>
-    public void OnFullScreenChanged(bool isFull) => _isFull = _isFullWanted = isFull;
+    public void OnFullScreenChanged(bool isFull) => _isFull = _isFullRequested = isFull;
 
     /// <summary>Writes position and size for the next start.</summary>
-    public void Save(bool isTurned)
+    public void Save(bool isRotated)
     {
-        if (!isTurned && !IsSizedBySystem(window))
+        if (!isRotated && !IsSizedBySystem(window))
             _normalBounds = Measure();
         if (_normalBounds.w == 0)
             return;
@@ -140,7 +140,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
     }
 
-    private static SDL_Rect FirstSize(Vector2 wanted, float scale)
+    private static SDL_Rect DefaultBounds(Vector2 wanted, float scale)
     {
         SDL_Rect area;
         if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) && area.h > 2 * TitleBarHeight * scale)
@@ -180,21 +180,21 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return areas;
     }
 
-    private static long OverlapArea(SDL_Rect one, SDL_Rect other)
+    private static long OverlapArea(SDL_Rect first, SDL_Rect second)
     {
-        long width = Math.Min((long)one.x + one.w, (long)other.x + other.w) - Math.Max(one.x, other.x);
-        long height = Math.Min((long)one.y + one.h, (long)other.y + other.h) - Math.Max(one.y, other.y);
+        long width = Math.Min((long)first.x + first.w, (long)second.x + second.w) - Math.Max(first.x, second.x);
+        long height = Math.Min((long)first.y + first.h, (long)second.y + second.h) - Math.Max(first.y, second.y);
         return Math.Max(0, width) * Math.Max(0, height);
     }
 
-    private static bool AreEqual(SDL_Rect one, SDL_Rect other) =>
-        (one.x, one.y, one.w, one.h) == (other.x, other.y, other.w, other.h);
+    private static bool AreEqual(SDL_Rect first, SDL_Rect second) =>
+        (first.x, first.y, first.w, first.h) == (second.x, second.y, second.w, second.h);
 
     private SDL_Rect Measure()
     {
-        SDL_Rect place;
-        SDL_GetWindowPosition(window, &place.x, &place.y);
-        SDL_GetWindowSize(window, &place.w, &place.h);
-        return place;
+        SDL_Rect bounds;
+        SDL_GetWindowPosition(window, &bounds.x, &bounds.y);
+        SDL_GetWindowSize(window, &bounds.w, &bounds.h);
+        return bounds;
     }
 }

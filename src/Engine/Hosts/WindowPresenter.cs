@@ -15,14 +15,14 @@ internal abstract unsafe class WindowPresenter : IDisposable
         return SDL_GetWindowSurface(window) is null ? new TexturePresenter(window) : new SurfacePresenter(window);
     }
 
-    /// <summary>Fills the window beside a picture of another shape.</summary>
+    /// <summary>The colour beside a picture that doesn't fill the window.</summary>
     public Colour LetterboxColour { get; set; } = Colour.Black;
 
-    /// <summary>Called when the picture has another size, or the display has lost it.</summary>
+    /// <summary>Prepares for a picture of another size, or after the display has lost the picture.</summary>
     public virtual void Reset(int width, int height) { }
 
     /// <summary>Shows the changed parts of the picture, or all of it, in this area of the window.</summary>
-    public abstract void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place);
+    public abstract void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect area);
 
     public abstract void Dispose();
 }

@@ -7,30 +7,30 @@ internal sealed class DoubleClickFilter
     /// clicks.</summary>
     private const double MaxPauseSeconds = 0.5;
 
-    /// <summary>Largest distance between them, in logical pixels.</summary>
+    /// <summary>The largest distance, in logical pixels, between two taps that belong together.</summary>
     private const float MaxDistance = 32;
 
     private SceneObject? _firstTarget;
-    private Vector2 _position;
-    private double _time = double.NegativeInfinity;
+    private Vector2 _lastPosition;
+    private double _lastTime = double.NegativeInfinity;
     private bool _wasDragged;
 
     /// <summary>Whether the press is meant for the object that it hit.</summary>
     public bool Accepts(SceneObject? hit, in PointerChange press, Stage stage)
     {
-        var clicked = PointerCalls.HandlerOf<IPointerClick>(hit);
+        var clicked = HandlerDispatcher.NearestWithHandler<IPointerClick>(hit);
         var now = stage.Clock.UnscaledTime;
-        var isTappedAgain = press.Id != 0 && now - _time < MaxPauseSeconds
-            && Vector2.Distance(press.Position, _position) < MaxDistance * stage.Surface.Density;
+        var isTappedAgain = press.Id != 0 && now - _lastTime < MaxPauseSeconds
+            && Vector2.Distance(press.Position, _lastPosition) < MaxDistance * stage.Surface.Density;
         // If the first object is still there, nothing came up: the user has gone on to another one beside it.
         if (_wasDragged || !(press.IsRepeated || isTappedAgain)
-            || PointerCalls.HandlerOf<IPointerClick>(stage.Renderer.Hit(_position)?.Object) == _firstTarget)
+            || HandlerDispatcher.NearestWithHandler<IPointerClick>(stage.Renderer.Hit(_lastPosition)?.Object) == _firstTarget)
         {
             _firstTarget = clicked;
         }
 
-        _position = press.Position;
-        _time = now;
+        _lastPosition = press.Position;
+        _lastTime = now;
         _wasDragged = false;
         return clicked == _firstTarget;
     }

@@ -1,32 +1,5 @@
 namespace Engine;
 
-/// <summary>Makes the controls below its object one stop for the Tab key. The arrow keys lead from one to the
-/// next.</summary>
-public sealed class FocusRow : Component
-{
-    /// <summary>The control that the Tab key leads to: the one that had the focus last, unless another one was
-    /// set.</summary>
-    public IFocusable? Current { get; set; }
-
-    /// <summary>Whether the controls stand below one another, and not side by side.</summary>
-    public bool IsColumn { get; set; }
-
-    /// <summary>How far the key moves in the row: -1, 1, or 0 for other keys.</summary>
-    internal int StepOf(Key key)
-    {
-        var (back, on) = IsColumn ? (Key.Up, Key.Down) : (Key.Left, Key.Right);
-        return key == back ? -1 : key == on ? 1 : 0;
-    }
-}
-
-/// <summary>A list that has only those parts that are seen.</summary>
-public interface IVirtualList
-{
-    /// <summary>Makes its first and its last part with a control, which the Tab key leads to from the other end of the
-    /// page.</summary>
-    void ShowEnds();
-}
-
 /// <summary>Finds the control that a key moves the focus to, in the order of the objects. Controls that a pointer
 /// couldn't reach are left out.</summary>
 internal static class FocusOrder
@@ -41,12 +14,12 @@ internal static class FocusOrder
         foreach (var list in stage.Scenes.FindAll<IVirtualList>())
             list.ShowEnds();
         var row = RowOf(stage.Keys.FocusPosition);
-        var next = From(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
+        var next = ControlsFrom(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
         if (stage.Keys.FocusPosition is null && stage.Keys.FormerView is { Exists: true, ActiveAndEnabled: true } view)
-            next = From(stage, step).FirstOrDefault(control => IsSeenIn(view, (Component)control)) ?? next;
+            next = ControlsFrom(stage, step).FirstOrDefault(control => IsVisibleIn(view, (Component)control)) ?? next;
         if (RowOf(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))
             next = (IFocusable)current;
-        Give(stage, next);
+        GiveFocus(stage, next);
     }
 
     /// <summary>Handles a key that no control has used. It moves the focus along a row, or turns the pages of the
@@ -57,9 +30,9 @@ internal static class FocusOrder
             return;
         if (RowOf(stage.Keys.Focused) is { } row && row.StepOf(key.Key) is var step and not 0)
         {
-            var next = From(stage, step).FirstOrDefault();
+            var next = ControlsFrom(stage, step).FirstOrDefault();
             if (RowOf(next) == row)
-                Give(stage, next);
+                GiveFocus(stage, next);
             return;
         }
 
@@ -73,21 +46,21 @@ internal static class FocusOrder
     /// or outside the surface.</summary>
     public static bool IsReachable(Stage stage, Component control)
     {
-        var (target, place) = (control.Object, control.Rect.WorldMiddle);
+        var (target, point) = (control.Object, control.Rect.WorldMiddle);
         var isScrolledAway = false;
         foreach (var view in ViewsAround(target))
         {
-            if (!view.IsVisibleAt(place))
+            if (!view.IsVisibleAt(point))
             {
                 target = view.Object;
-                place = view.Viewport.WorldMiddle;
+                point = view.Viewport.WorldMiddle;
                 isScrolledAway = true;
             }
         }
 
-        if (place != Vector2.Clamp(place, Vector2.Zero, stage.Surface.Size))
+        if (point != Vector2.Clamp(point, Vector2.Zero, stage.Surface.Size))
             return false;
-        var hit = stage.Renderer.Hit(place)?.Object;
+        var hit = stage.Renderer.Hit(point)?.Object;
         // A view may be empty in the middle: then there is the page that it stands on, or nothing.
         return hit is null
             ? isScrolledAway
@@ -96,27 +69,27 @@ internal static class FocusOrder
 
     /// <summary>All other controls that can have the focus, in their order from the present one on, and around the
     /// end.</summary>
-    private static IEnumerable<IFocusable> From(Stage stage, int step)
+    private static IEnumerable<IFocusable> ControlsFrom(Stage stage, int step)
     {
         var controls = stage.Scenes.FindAll<IFocusable>();
-        var at = stage.Keys.FocusPosition is { } place ? controls.IndexOf(place) : -1;
-        if (at < 0 && step < 0)
-            at = controls.Count;
+        var index = stage.Keys.FocusPosition is { } position ? controls.IndexOf(position) : -1;
+        if (index < 0 && step < 0)
+            index = controls.Count;
         for (var tries = 0; tries < controls.Count; tries++)
         {
-            at = (at + step + controls.Count) % controls.Count;
-            if (controls[at] is Component control && IsUsable(stage, control))
-                yield return controls[at];
+            index = (index + step + controls.Count) % controls.Count;
+            if (controls[index] is Component control && IsUsable(stage, control))
+                yield return controls[index];
         }
     }
 
     private static bool IsUsable(Stage stage, Component control) =>
         control is IFocusable { CanFocus: true } && IsReachable(stage, control);
 
-    private static bool IsSeenIn(ScrollView view, Component control) =>
+    private static bool IsVisibleIn(ScrollView view, Component control) =>
         control.Object.IsBelow(view.Object) && view.IsVisibleAt(control.Rect.WorldMiddle);
 
-    private static void Give(Stage stage, IFocusable? next)
+    private static void GiveFocus(Stage stage, IFocusable? next)
     {
         if (next is not Component control)
             return;
@@ -138,9 +111,9 @@ internal static class FocusOrder
     /// <summary>Scroll views at or above an object, the nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)
     {
-        for (var at = target; at is not null; at = at.Parent)
+        for (var ancestor = target; ancestor is not null; ancestor = ancestor.Parent)
         {
-            if (at.Get<ScrollView>() is { ActiveAndEnabled: true } view)
+            if (ancestor.Get<ScrollView>() is { ActiveAndEnabled: true } view)
                 yield return view;
         }
     }

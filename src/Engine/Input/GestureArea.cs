@@ -13,7 +13,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
     /// <summary>Time over which the speed is measured. A finger that rests for longer has none.</summary>
     private const double VelocitySeconds = 0.08;
 
-    private readonly Queue<(double Time, Vector2 Distance)> _recent = new();
+    private readonly Queue<(double Time, Vector2 Distance)> _recentMovements = new();
     private int? _pointer;
     private Vector2 _start;
     private Vector2 _distance;
@@ -50,7 +50,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
         _pointer = pointer.Id;
         _start = pointer.Position;
         _distance = Vector2.Zero;
-        _recent.Clear();
+        _recentMovements.Clear();
         Panned.Raise(Report(GestureState.Begin, pointer));
     }
 
@@ -108,7 +108,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
         var delta = pointer.Position - _start - _distance;
         _distance += delta;
         if (state != GestureState.End)
-            _recent.Enqueue((Stage.Running.Clock.UnscaledTime, _distance));
+            _recentMovements.Enqueue((Stage.Running.Clock.UnscaledTime, _distance));
         return new(state)
         {
             From = EdgeAt(pointer.PressPosition), Delta = delta, Distance = _distance, Velocity = FindVelocity(),
@@ -118,18 +118,18 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
     private Vector2 FindVelocity()
     {
         var now = Stage.Running.Clock.UnscaledTime;
-        while (_recent.TryPeek(out var old) && old.Time < now - VelocitySeconds)
-            _recent.Dequeue();
-        return _recent.TryPeek(out var first) && first.Time < now
+        while (_recentMovements.TryPeek(out var old) && old.Time < now - VelocitySeconds)
+            _recentMovements.Dequeue();
+        return _recentMovements.TryPeek(out var first) && first.Time < now
             ? (_distance - first.Distance) / (float)(now - first.Time)
             : Vector2.Zero;
     }
 
     /// <summary>The left or right edge near this position, or null.</summary>
-    public static Edge? EdgeAt(Vector2 place)
+    public static Edge? EdgeAt(Vector2 point)
     {
         var surface = Stage.Running.Surface;
         var width = EdgeWidth * surface.Density;
-        return place.X < width ? Edge.Left : place.X >= surface.Width - width ? Edge.Right : null;
+        return point.X < width ? Edge.Left : point.X >= surface.Width - width ? Edge.Right : null;
     }
 }

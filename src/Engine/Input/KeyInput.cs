@@ -54,18 +54,18 @@ public sealed class KeyInput
     internal void Consume(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
 
     /// <summary>Whether a press of a key is meant for this button. The second half of a double press goes only to the
-    /// button that had the first half, and not to one that has come up since.</summary>
+    /// button that had the first half, not to one that has appeared since.</summary>
     internal bool AcceptsPress(Button button) => (_doublePressTarget ??= button) == button;
 
     public void Focus(IFocusable? control)
     {
         if (ReferenceEquals(Focused, control))
             return;
-        var before = Focused;
+        var previous = Focused;
         Focused = control;
-        _formerlyFocused = before;
-        FormerView = before is Component left ? FocusOrder.PageAround(left.Object) : null;
-        before?.FocusChanged(false);
+        _formerlyFocused = previous;
+        FormerView = previous is Component component ? FocusOrder.PageAround(component.Object) : null;
+        previous?.FocusChanged(false);
         // The control that has lost the focus may have given it to another one.
         if (ReferenceEquals(Focused, control))
             control?.FocusChanged(true);
@@ -74,7 +74,7 @@ public sealed class KeyInput
     /// <summary>Takes the focus away from a control when the pointer is pressed elsewhere.</summary>
     internal void OnPointerPressed(SceneObject? hit)
     {
-        if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
+        if (Focused is Component { Object: var focusedObject } && hit != focusedObject && hit?.IsBelow(focusedObject) != true)
             Focus(null);
         _formerlyFocused = null;
         FormerView = null;
@@ -109,7 +109,7 @@ public sealed class KeyInput
     /// <summary>Whether the focused control receives the keys. One that is covered by a popup keeps the focus, but gets
     /// no keys until the popup is gone. A text field always gets them.</summary>
     private static bool ReceivesKeys(Stage stage, IFocusable control) =>
-        control is TextField || control is Component seen && FocusOrder.IsReachable(stage, seen);
+        control is TextField || control is Component component && FocusOrder.IsReachable(stage, component);
 
     private void Press(Stage stage, KeyPress key)
     {

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Follows the mouse or one finger, and calls the handlers below it.</summary>
-internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
+internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks)
 {
     /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
     private const float DragDistance = 8;
@@ -13,7 +13,7 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
     private SceneObject? _clickTarget;
     private SceneObject? _pointerUpTarget;
 
-    public PointerEvent Event { get; } = new() { Id = id, Position = place };
+    public PointerEvent Event { get; } = new() { Id = id, Position = position };
 
     public bool IsDown { get; private set; }
 
@@ -29,7 +29,7 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
             case PointerPhase.Pressed:
                 // The release got lost, as when the window was covered meanwhile.
                 if (IsDown)
-                    Release(hit, counts: false);
+                    Release(hit, isCompleted: false);
                 Hover(hit);
                 var isMeant = clicks.Accepts(hit, change, stage);
                 if (isMeant)
@@ -43,23 +43,23 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
                 break;
             case PointerPhase.Released or PointerPhase.Cancelled:
                 if (IsDown)
-                    Release(hit, counts: change.Phase == PointerPhase.Released);
+                    Release(hit, isCompleted: change.Phase == PointerPhase.Released);
                 Hover(id == 0 ? hit : null);
                 break;
             case PointerPhase.Scrolled:
-                Send<IWheel>(PointerCalls.HandlerOf<IWheel>(hit), static (h, e) => h.Wheel(e));
+                Send<IWheel>(HandlerDispatcher.NearestWithHandler<IWheel>(hit), static (h, e) => h.Wheel(e));
                 break;
         }
     }
 
     public void Hover(SceneObject? hit)
     {
-        var hovered = PointerCalls.HandlerOf<IPointerEnter>(hit);
+        var hovered = HandlerDispatcher.NearestWithHandler<IPointerEnter>(hit);
         if (hovered == _hovered)
             return;
-        var before = _hovered;
+        var previous = _hovered;
         _hovered = hovered;
-        Send<IPointerExit>(before, static (h, e) => h.PointerExit(e));
+        Send<IPointerExit>(previous, static (h, e) => h.PointerExit(e));
         Send<IPointerEnter>(hovered, static (h, e) => h.PointerEnter(e));
     }
 
@@ -72,39 +72,39 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         Event.DragAxis = null;
         _clickTarget = _pointerUpTarget = null;
         // Each list around the object may still be moving.
-        for (var at = PointerCalls.HandlerOf<IPotentialDrag>(hit); at is not null;
-             at = PointerCalls.HandlerOf<IPotentialDrag>(at.Parent))
+        for (var target = HandlerDispatcher.NearestWithHandler<IPotentialDrag>(hit); target is not null;
+             target = HandlerDispatcher.NearestWithHandler<IPotentialDrag>(target.Parent))
         {
-            Send<IPotentialDrag>(at, static (h, e) => h.PotentialDrag(e));
+            Send<IPotentialDrag>(target, static (h, e) => h.PotentialDrag(e));
         }
 
         if (Event.Handled)
             return;
-        _clickTarget = PointerCalls.HandlerOf<IPointerClick>(hit);
-        _pointerUpTarget = PointerCalls.HandlerOf<IPointerUp>(hit);
-        Send<IPointerDown>(PointerCalls.HandlerOf<IPointerDown>(hit), static (h, e) => h.PointerDown(e));
+        _clickTarget = HandlerDispatcher.NearestWithHandler<IPointerClick>(hit);
+        _pointerUpTarget = HandlerDispatcher.NearestWithHandler<IPointerUp>(hit);
+        Send<IPointerDown>(HandlerDispatcher.NearestWithHandler<IPointerDown>(hit), static (h, e) => h.PointerDown(e));
     }
 
     private void Drag(float distance)
     {
         if (Event.Dragged is null)
         {
-            var way = Event.Position - Event.PressPosition;
-            if (way.Length() < distance)
+            var movement = Event.Position - Event.PressPosition;
+            if (movement.Length() < distance)
                 return;
-            if (PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
+            if (HandlerDispatcher.NearestWithHandler<IDrag>(Event.Pressed) is null)
             {
-                CancelStrayed(way.Length() / Stage.Running.Surface.Density);
+                CancelStrayed(movement.Length() / Stage.Running.Surface.Density);
                 return;
             }
 
-            Event.Dragged = FindDragTarget(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
+            Event.Dragged = FindDragTarget(MathF.Abs(movement.X) > MathF.Abs(movement.Y) ? 0 : 1);
             clicks.OnDragged();
             // A press that became another object's drag is no click any more.
             if (Event.Dragged != _clickTarget)
                 _clickTarget = null;
             if (Event.Dragged != _pointerUpTarget)
-                SendPointerUp(counts: false);
+                SendPointerUp(isCompleted: false);
 
             Send<IDragBegin>(Event.Dragged, static (h, e) => h.DragBegin(e));
         }
@@ -117,32 +117,32 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
         if (distance < StrayDistance)
             return;
         _clickTarget = null;
-        SendPointerUp(counts: false);
+        SendPointerUp(isCompleted: false);
     }
 
     /// <summary>The nearest object that accepts drags along this axis. If no object depends on the axis, it is the
     /// nearest that handles drags at all.</summary>
     private SceneObject? FindDragTarget(int axis)
     {
-        var first = PointerCalls.HandlerOf<IDrag>(Event.Pressed);
+        var first = HandlerDispatcher.NearestWithHandler<IDrag>(Event.Pressed);
         SceneObject? nearest = null;
-        for (var at = first; at is not null; at = PointerCalls.HandlerOf<IDrag>(at.Parent))
+        for (var target = first; target is not null; target = HandlerDispatcher.NearestWithHandler<IDrag>(target.Parent))
         {
-            var along = PointerCalls.HandlerOn<IAxisDrag>(at);
-            if (along is null || along.AcceptsDrag(axis))
-                nearest ??= at;
-            if (along?.AcceptsDrag(axis) == true)
+            var axisHandler = HandlerDispatcher.HandlerOn<IAxisDrag>(target);
+            if (axisHandler is null || axisHandler.AcceptsDrag(axis))
+                nearest ??= target;
+            if (axisHandler?.AcceptsDrag(axis) == true)
                 Event.DragAxis = axis;
         }
 
         return Event.DragAxis is null ? first : nearest;
     }
 
-    private void Release(SceneObject? hit, bool counts)
+    private void Release(SceneObject? hit, bool isCompleted)
     {
         IsDown = false;
-        SendPointerUp(counts);
-        if (counts && _clickTarget is not null && _clickTarget == PointerCalls.HandlerOf<IPointerClick>(hit))
+        SendPointerUp(isCompleted);
+        if (isCompleted && _clickTarget is not null && _clickTarget == HandlerDispatcher.NearestWithHandler<IPointerClick>(hit))
             Send<IPointerClick>(_clickTarget, static (h, e) => h.PointerClick(e));
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
         var wasDragged = Event.Dragged is not null;
@@ -152,15 +152,15 @@ internal sealed class Pointer(int id, Vector2 place, DoubleClickFilter clicks)
             Hover(null);
     }
 
-    private void SendPointerUp(bool counts)
+    private void SendPointerUp(bool isCompleted)
     {
         var released = _pointerUpTarget;
         _pointerUpTarget = null;
-        Event.Handled = !counts;
+        Event.Handled = !isCompleted;
         Send<IPointerUp>(released, static (h, e) => h.PointerUp(e));
         Event.Handled = false;
     }
 
     private void Send<T>(SceneObject? target, Action<T, PointerEvent> call) where T : class =>
-        PointerCalls.Send(target, Event, call);
+        HandlerDispatcher.Send(target, Event, call);
 }

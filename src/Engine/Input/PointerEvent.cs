@@ -29,7 +29,7 @@ public sealed class PointerEvent
     /// because the press became a drag or was interrupted, has it set from the beginning.</summary>
     public bool Handled { get; set; }
 
-    /// <summary>Whether the event is just being passed to all objects above.</summary>
+    /// <summary>Whether the event is being passed to the handlers of all objects above at the moment.</summary>
     internal bool IsBubbling { get; set; }
 
     /// <summary>Whether the pointer is down, and was pressed neither on this object nor below it.</summary>

@@ -31,8 +31,8 @@ public sealed class PointerInput
         if (pointer.IsBubbling)
             return;
         pointer.IsBubbling = true;
-        for (var at = from.Parent; at is not null; at = at.Parent)
-            PointerCalls.Send(at, pointer, call);
+        for (var ancestor = from.Parent; ancestor is not null; ancestor = ancestor.Parent)
+            HandlerDispatcher.Send(ancestor, pointer, call);
         pointer.IsBubbling = false;
     }
 
@@ -67,7 +67,7 @@ public sealed class PointerInput
     /// <summary>Finds what is below a mouse that stands still, for the picture may have moved.</summary>
     private void UpdateHover(Stage stage)
     {
-        if (stage.Renderer.Changed.Count > 0 && _pointers.TryGetValue(0, out var mouse))
+        if (stage.Renderer.ChangedAreas.Count > 0 && _pointers.TryGetValue(0, out var mouse))
             mouse.Hover(stage.Renderer.Hit(mouse.Event.Position)?.Object);
     }
 }

@@ -6,44 +6,44 @@ internal sealed class InterleavedSound : SoundFile
 {
     private readonly Stream _stream;
     private readonly PcmFormat _format;
-    private readonly IReadOnlyList<RiffChunk> _pieces;
+    private readonly IReadOnlyList<RiffChunk> _chunks;
 
     /// <summary>The first frame of each chunk, and the end of the last.</summary>
-    private readonly List<long> _starts = [0];
+    private readonly List<long> _startFrames = [0];
     private byte[] _buffer = [];
     private long _position;
 
-    public InterleavedSound(Stream stream, PcmFormat format, IReadOnlyList<RiffChunk> pieces)
+    public InterleavedSound(Stream stream, PcmFormat format, IReadOnlyList<RiffChunk> chunks)
     {
         _stream = stream;
         _format = format;
-        _pieces = pieces;
-        foreach (var piece in pieces)
-            _starts.Add(_starts[^1] + piece.Length / format.FrameBytes);
+        _chunks = chunks;
+        foreach (var chunk in chunks)
+            _startFrames.Add(_startFrames[^1] + chunk.Length / format.FrameBytes);
     }
 
     public override int Channels => _format.Channels;
 
     public override int Rate => _format.Rate;
 
-    public override long Frames => _starts[^1];
+    public override long Frames => _startFrames[^1];
 
     public override int Read(Span<float> target)
     {
         if (_position >= Frames)
             return 0;
-        var found = _starts.BinarySearch(_position);
-        var piece = found < 0 ? ~found - 1 : found;
+        var found = _startFrames.BinarySearch(_position);
+        var chunk = found < 0 ? ~found - 1 : found;
         // Skips empty chunks, which have the same first frame as the next one.
-        while (_starts[piece + 1] == _position)
-            piece++;
-        var frames = (int)Math.Min(target.Length / Channels, _starts[piece + 1] - _position);
+        while (_startFrames[chunk + 1] == _position)
+            chunk++;
+        var frames = (int)Math.Min(target.Length / Channels, _startFrames[chunk + 1] - _position);
         var length = frames * _format.FrameBytes;
         if (_buffer.Length < length)
             _buffer = new byte[length];
         lock (_stream)
         {
-            _stream.Position = _pieces[piece].Start + (_position - _starts[piece]) * _format.FrameBytes;
+            _stream.Position = _chunks[chunk].Start + (_position - _startFrames[chunk]) * _format.FrameBytes;
             _stream.ReadExactly(_buffer, 0, length);
         }
 

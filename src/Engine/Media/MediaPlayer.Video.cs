@@ -6,7 +6,7 @@ public sealed partial class MediaPlayer
 {
     private const string SubtitleFile = ".srt";
 
-    private VideoPictures? _pictures;
+    private VideoPictureDecoder? _pictures;
     private bool _hasShownPicture;
 
     /// <summary>The graphic that shows the pictures of a video.</summary>
@@ -23,14 +23,14 @@ public sealed partial class MediaPlayer
     /// <summary>Reads the subtitles from a file with the video's name.</summary>
     private static async Task<SubtitleTrack?> FindSubtitles(string address)
     {
-        var name = address.AsSpan(0, address.AsSpan().IndexOfAny('?', '#') is >= 0 and var end ? end : address.Length);
-        var point = name.LastIndexOf('.');
-        if (point <= name.LastIndexOf('/'))
+        var path = address.AsSpan(0, address.AsSpan().IndexOfAny('?', '#') is >= 0 and var end ? end : address.Length);
+        var dot = path.LastIndexOf('.');
+        if (dot <= path.LastIndexOf('/'))
             return null;
         try
         {
             using StreamReader reader = new(
-                await Stage.Running.OpenMedia(string.Concat(name[..point], SubtitleFile, address.AsSpan(name.Length))),
+                await Stage.Running.OpenMedia(string.Concat(path[..dot], SubtitleFile, address.AsSpan(path.Length))),
                 Encoding.UTF8);
             return SubtitleTrack.Parse(await reader.ReadToEndAsync());
         }
@@ -43,7 +43,7 @@ public sealed partial class MediaPlayer
 
     private void ShowVideo(VideoFile? file, SubtitleTrack? subtitles)
     {
-        _pictures = file is null ? null : new VideoPictures(file);
+        _pictures = file is null ? null : new VideoPictureDecoder(file);
         SubtitleTracks = subtitles is null ? [] : [subtitles];
     }
 

@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>Plays songs and videos from web addresses and from the packaged content. Its time is that of the sound
 /// which is heard now.</summary>
-public sealed partial class MediaPlayer : Behaviour, ISounding
+public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 {
     private MediaSound? _sound;
     private MediaVoice? _voice;
@@ -149,21 +149,21 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         mixer.Start(_voice);
     }
 
-    private async Task Load(string address, bool plays, int item)
+    private async Task Load(string address, bool plays, int itemVersion)
     {
         try
         {
             var stream = await Stage.Running.OpenMedia(address);
             var file = await Task.Run(() => SoundFile.Open(stream));
             var subtitles = file is VideoFile ? await FindSubtitles(address) : null;
-            if (item != _itemVersion)
+            if (itemVersion != _itemVersion)
             {
                 file.Dispose();
                 return;
             }
 
             _sound = new MediaSound(
-                file, () => PostForItem(item, EndSeek), error => PostForItem(item, () => Fail(error)))
+                file, () => PostForItem(itemVersion, EndSeek), error => PostForItem(itemVersion, () => Fail(error)))
             {
                 IsLoop = _isLoop,
             };
@@ -175,7 +175,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         catch (Exception error)
         {
             Log.Warning($"[Media] {address} does not open: {error.Message}");
-            if (item == _itemVersion)
+            if (itemVersion == _itemVersion)
                 PostEvent(MediaEvent.LoadFailed);
         }
     }
@@ -205,12 +205,12 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         _sound = null;
     }
 
-    private void PostEvent(MediaEvent what) => PostForItem(_itemVersion, () => EventRaised.Raise(what));
+    private void PostEvent(MediaEvent mediaEvent) => PostForItem(_itemVersion, () => EventRaised.Raise(mediaEvent));
 
     /// <summary>Posts an action to the main thread, which is dropped if another item is open by then.</summary>
-    private void PostForItem(int item, Action action) => MainThread.Post(() =>
+    private void PostForItem(int itemVersion, Action action) => MainThread.Post(() =>
     {
-        if (item == _itemVersion)
+        if (itemVersion == _itemVersion)
             action();
     });
 }

@@ -18,18 +18,19 @@ internal sealed class MediaSound : IDisposable
     private bool _isAtEnd;
     private bool _isLoop;
 
-    /// <summary>Whether the decoded start of the next loop has to be dropped, because looping was turned off.</summary>
-    private bool _isCut;
+    /// <summary>Whether the start of the next loop was already decoded when looping was turned off, and has been
+    /// dropped from the buffer.</summary>
+    private bool _isLoopCut;
     private bool _isClosed;
     private bool _hasFailed;
-    private int _jumps;
+    private int _seekCount;
 
     /// <summary>Opens the sound. Both callbacks are called on the decoding thread.</summary>
-    public MediaSound(SoundFile file, Action sought, Action<Exception> failed)
+    public MediaSound(SoundFile file, Action onSeekEnded, Action<Exception> onFailed)
     {
         _file = file;
-        _onSeekEnded = sought;
-        _onFailed = failed;
+        _onSeekEnded = onSeekEnded;
+        _onFailed = onFailed;
         _stretcher = new TimeStretcher(_ring);
         Length = (double)file.Frames / file.Rate;
         new Thread(Decode) { IsBackground = true, Name = "Media" }.Start();
@@ -39,9 +40,9 @@ internal sealed class MediaSound : IDisposable
     public double Length { get; }
 
     /// <summary>The number of seeks so far.</summary>
-    public int Jumps => Volatile.Read(ref _jumps);
+    public int SeekCount => Volatile.Read(ref _seekCount);
 
-    /// <summary>Whether reading the file has failed. Until the player has handled that, the sound isn't over.</summary>
+    /// <summary>Whether reading the file has failed. The player unloads the sound then.</summary>
     public bool HasFailed
     {
         get
@@ -87,25 +88,25 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>Whether there is enough space in the buffer to wake the decoder.</summary>
+    /// <summary>Whether the buffer has enough space for the decoder to continue.</summary>
     private bool CanEnqueue => _ring.End - _position <= SampleRingBuffer.Capacity - 2 * ChunkFrames;
 
     /// <summary>Whether the end has been heard at this output frame.</summary>
-    public bool HasEndBeenHeard(double output)
+    public bool HasEndBeenHeard(double outputFrame)
     {
         lock (_lock)
-            return output >= _endFrame;
+            return outputFrame >= _endFrame;
     }
 
     /// <summary>Returns the position, in seconds, that is heard at this output frame.</summary>
-    public double HeardSeconds(double output)
+    public double HeardSeconds(double outputFrame)
     {
         lock (_lock)
         {
-            var place = _seekTarget >= 0 ? _seekTarget : _timeline.PositionAt(output);
-            var within = place % _file.Frames;
+            var position = _seekTarget >= 0 ? _seekTarget : _timeline.PositionAt(outputFrame);
+            var wrapped = position % _file.Frames;
             // After the last loop the position is the end, not the beginning.
-            return (within == 0 && place > 0 && !_isLoop ? _file.Frames : within) / _file.Rate;
+            return (wrapped == 0 && position > 0 && !_isLoop ? _file.Frames : wrapped) / _file.Rate;
         }
     }
 
@@ -120,7 +121,7 @@ internal sealed class MediaSound : IDisposable
 
     /// <summary>Writes stereo frames: fewer than requested at the end of the item, and silence while the decoder is
     /// behind, unless the output waits for it.</summary>
-    public int Read(Span<float> output, long position, double speed, bool isLast, bool waits)
+    public int Read(Span<float> output, long outputFrame, double speed, bool isLast, bool waitsForDecoder)
     {
         lock (_lock)
         {
@@ -128,19 +129,19 @@ internal sealed class MediaSound : IDisposable
             var step = speed * usual;
             var isStretched = speed != 1 || _stretcher.IsOn;
             var frames = output.Length / 2;
-            while (waits && !_isClosed && CountReady(step, isStretched) < frames && (_seekTarget >= 0 || !_isAtEnd))
+            while (waitsForDecoder && !_isClosed && CountReady(step, isStretched) < frames && (_seekTarget >= 0 || !_isAtEnd))
                 Monitor.Wait(_lock);
             var ready = Math.Min(frames, CountReady(step, isStretched));
             for (var i = 0; i < ready; i++)
             {
-                var place = _position + i * step;
-                var frame = isStretched ? _stretcher.Next(place, usual) : _ring.At(place);
+                var position = _position + i * step;
+                var frame = isStretched ? _stretcher.Next(position, usual) : _ring.At(position);
                 output[2 * i] = frame.X;
                 output[2 * i + 1] = frame.Y;
             }
 
             output[(2 * ready)..].Clear();
-            _timeline.Continue(position, _position, isLast ? 0 : step);
+            _timeline.Continue(outputFrame, _position, isLast ? 0 : step);
             if (isLast)
             {
                 _stretcher.Reset();
@@ -151,13 +152,13 @@ internal sealed class MediaSound : IDisposable
             if (_isAtEnd && _seekTarget < 0 && ready < frames)
             {
                 _position = _ring.End;
-                _endFrame = position + ready;
-                _timeline.Continue(position + ready, Math.Ceiling(_position / _file.Frames) * _file.Frames, 0);
+                _endFrame = outputFrame + ready;
+                _timeline.Continue(outputFrame + ready, Math.Ceiling(_position / _file.Frames) * _file.Frames, 0);
                 return ready;
             }
 
             if (ready < frames)
-                _timeline.Continue(position + ready, _position, 0);
+                _timeline.Continue(outputFrame + ready, _position, 0);
             if (CanEnqueue)
                 Monitor.PulseAll(_lock);
             return frames;
@@ -182,14 +183,14 @@ internal sealed class MediaSound : IDisposable
 
     private void Decode()
     {
-        var portion = new float[ChunkFrames * _file.Channels];
+        var buffer = new float[ChunkFrames * _file.Channels];
         try
         {
             while (WaitForWork() is { } seek)
             {
                 if (seek >= 0)
                     _file.Seek(seek);
-                Enqueue(portion.AsSpan(0, _file.Read(portion)), seek);
+                Enqueue(buffer.AsSpan(0, _file.Read(buffer)), seek);
             }
         }
         catch (Exception error)
@@ -209,7 +210,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// <summary>Makes the current loop the last one.</summary>
+    /// <summary>Makes the current loop the last one, and drops what was decoded of the next.</summary>
     private void EndLoop()
     {
         var end = (long)Math.Ceiling(_position / _file.Frames) * _file.Frames;
@@ -217,7 +218,7 @@ internal sealed class MediaSound : IDisposable
             return;
         _ring.CutAt(end);
         _isAtEnd = true;
-        _isCut = true;
+        _isLoopCut = true;
     }
 
     /// <summary>Waits until there is space in the buffer or a request. Returns the frame to seek to, -1 to continue, or
@@ -230,30 +231,30 @@ internal sealed class MediaSound : IDisposable
                 Monitor.Wait(_lock);
             if (_isClosed)
                 return null;
-            if (_isCut && _seekTarget < 0)
+            if (_isLoopCut && _seekTarget < 0)
                 _file.Seek(0);
-            _isCut = false;
+            _isLoopCut = false;
             return _seekTarget;
         }
     }
 
     private void Enqueue(ReadOnlySpan<float> samples, long seek)
     {
-        var hasArrived = false;
+        var isSeekDone = false;
         lock (_lock)
         {
-            if (seek < 0 && (_seekTarget >= 0 || _isCut))
+            if (seek < 0 && (_seekTarget >= 0 || _isLoopCut))
                 return;
             if (seek >= 0)
             {
                 _ring.StartAt(seek);
-                _jumps++;
+                _seekCount++;
                 _stretcher.Reset();
                 _position = seek;
                 _timeline.Reset(0, seek, 0);
                 _isAtEnd = false;
-                hasArrived = _seekTarget == seek;
-                if (hasArrived)
+                isSeekDone = _seekTarget == seek;
+                if (isSeekDone)
                     _seekTarget = -1;
             }
 
@@ -265,7 +266,7 @@ internal sealed class MediaSound : IDisposable
             Monitor.PulseAll(_lock);
         }
 
-        if (hasArrived)
+        if (isSeekDone)
             _onSeekEnded();
     }
 }

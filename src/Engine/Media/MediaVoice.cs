@@ -6,23 +6,23 @@ internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
     /// <summary>The length of a crossfade in frames.</summary>
     private const int CrossfadeFrames = 256;
 
-    private (int Jumps, bool IsSilent) _before = (-1, true);
-    private Vector2 _last;
+    private (int SeekCount, bool IsSilent) _previousState = (-1, true);
+    private Vector2 _lastFrame;
 
-    /// <summary>Writes the next frames. When the voice is stopped, the last block fades out and counts as not
-    /// played.</summary>
-    protected override int Fill(Span<float> output, long position)
+    /// <summary>Writes the next frames. When the voice is stopped, the last block fades out, and the position of the
+    /// sound stays where it began.</summary>
+    protected override int Fill(Span<float> output, long outputFrame)
     {
-        var filled = sound.Read(output, position, Speed, IsStopping, mixer.WaitsForSounds);
+        var filled = sound.Read(output, outputFrame, Speed, IsStopping, mixer.WaitsForSounds);
         if (filled == 0)
             return 0;
         output = output[..(2 * filled)];
         // It is silent during a seek, and when the decoder is behind.
-        var now = (sound.Jumps, IsSilent: !output.ContainsAnyExcept(0f));
-        if (now != _before)
-            SmoothStep(output, _last - new Vector2(output[0], output[1]));
-        _before = now;
-        _last = new(output[^2], output[^1]);
+        var state = (SeekCount: sound.SeekCount, IsSilent: !output.ContainsAnyExcept(0f));
+        if (state != _previousState)
+            SmoothStep(output, _lastFrame - new Vector2(output[0], output[1]));
+        _previousState = state;
+        _lastFrame = new(output[^2], output[^1]);
         return filled;
     }
 

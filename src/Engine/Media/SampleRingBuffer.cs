@@ -22,26 +22,26 @@ internal sealed class SampleRingBuffer
         var right = channels > 1 ? 1 : 0;
         for (var i = 0; i < samples.Length; i += channels, End++)
         {
-            var at = 2 * (int)(End & (Capacity - 1));
-            _samples[at] = samples[i];
-            _samples[at + 1] = samples[i + right];
+            var index = 2 * (int)(End & (Capacity - 1));
+            _samples[index] = samples[i];
+            _samples[index + 1] = samples[i + right];
         }
     }
 
     /// <summary>Returns the interpolated sample at this position, or silence outside the buffered part.</summary>
-    public Vector2 At(double place)
+    public Vector2 At(double position)
     {
-        var frame = (long)Math.Floor(place);
+        var frame = (long)Math.Floor(position);
         var first = At(frame);
-        var between = (float)(place - frame);
-        return between == 0 ? first : Vector2.Lerp(first, At(frame + 1), between);
+        var fraction = (float)(position - frame);
+        return fraction == 0 ? first : Vector2.Lerp(first, At(frame + 1), fraction);
     }
 
     public Vector2 At(long frame)
     {
         if (frame < _first || frame >= End)
             return Vector2.Zero;
-        var at = 2 * (int)(frame & (Capacity - 1));
-        return new(_samples[at], _samples[at + 1]);
+        var index = 2 * (int)(frame & (Capacity - 1));
+        return new(_samples[index], _samples[index + 1]);
     }
 }

@@ -19,7 +19,7 @@ public sealed class SubtitleTrack
         var rows = file.ReplaceLineEndings("\n").Split('\n');
         for (var i = 0; i < rows.Length; i++)
         {
-            if (!TryTimes(rows[i], out var start, out var end))
+            if (!TryParseTimes(rows[i], out var start, out var end))
                 continue;
             List<string> text = [];
             while (i + 1 < rows.Length && rows[i + 1].Trim() is { Length: > 0 } row)
@@ -46,15 +46,15 @@ public sealed class SubtitleTrack
         return "";
     }
 
-    private static bool TryTimes(string row, out double start, out double end)
+    private static bool TryParseTimes(string row, out double start, out double end)
     {
         var arrow = row.IndexOf(Arrow, StringComparison.Ordinal);
         end = 0;
         start = 0;
-        return arrow > 0 && TryTime(row[..arrow], out start) && TryTime(row[(arrow + Arrow.Length)..], out end);
+        return arrow > 0 && TryParseTime(row[..arrow], out start) && TryParseTime(row[(arrow + Arrow.Length)..], out end);
     }
 
-    private static bool TryTime(string text, out double seconds)
+    private static bool TryParseTime(string text, out double seconds)
     {
         var isTime = TimeSpan.TryParseExact(
             text.Trim().Replace(',', '.'), @"hh\:mm\:ss\.fff", CultureInfo.InvariantCulture, out var time);

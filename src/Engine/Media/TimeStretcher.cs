@@ -4,7 +4,7 @@ namespace Engine;
 /// starting where it fits the one before best, and crossfades them.</summary>
 internal sealed class TimeStretcher(SampleRingBuffer sound)
 {
-    /// <summary>How many frames around the position are read.</summary>
+    /// <summary>How many frames beyond the position have to be decoded.</summary>
     public const int LookaheadFrames = 3 * GrainFrames;
 
     private const int GrainFrames = 1323;
@@ -17,20 +17,21 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
 
     public bool IsOn { get; private set; }
 
-    /// <summary>Called after a seek.</summary>
+    /// <summary>Drops the current grain, after which the next one starts without a crossfade.</summary>
     public void Reset() => IsOn = false;
 
-    /// <summary>Returns the next frame for this position in the sound. The step is that of normal speed.</summary>
-    public Vector2 Next(double place, double step)
+    /// <summary>Returns the next output frame. `position` is where the sound should be now, and `step` is how far it
+    /// moves per frame at normal speed.</summary>
+    public Vector2 Next(double position, double step)
     {
         if (!IsOn)
         {
-            (_read, _grainFrame) = (place, FadeFrames);
+            (_read, _grainFrame) = (position, FadeFrames);
             IsOn = true;
         }
         else if (_grainFrame == GrainFrames)
         {
-            (_previousRead, _read, _grainFrame) = (_read, FindNext(place), 0);
+            (_previousRead, _read, _grainFrame) = (_read, FindNextGrain(position), 0);
         }
 
         var frame = sound.At(_read);
@@ -44,28 +45,28 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
 
     /// <summary>Finds the start of the next grain: where the sound is most similar to the continuation of the last
     /// one.</summary>
-    private double FindNext(double place)
+    private double FindNextGrain(double position)
     {
-        var next = (long)_read;
-        var around = (long)place;
-        var best = float.NegativeInfinity;
-        var found = 0;
+        var continuation = (long)_read;
+        var centre = (long)position;
+        var bestSimilarity = float.NegativeInfinity;
+        var bestShift = 0;
         for (var shift = -SearchFrames; shift <= SearchFrames; shift += 3)
         {
-            var alike = 0f;
+            var similarity = 0f;
             var power = 1e-6f;
             for (var i = 0; i < FadeFrames; i += 4)
             {
-                var frame = sound.At(around + shift + i);
-                alike += Vector2.Dot(sound.At(next + i), frame);
+                var frame = sound.At(centre + shift + i);
+                similarity += Vector2.Dot(sound.At(continuation + i), frame);
                 power += frame.LengthSquared();
             }
 
-            alike /= MathF.Sqrt(power);
-            if (alike > best)
-                (best, found) = (alike, shift);
+            similarity /= MathF.Sqrt(power);
+            if (similarity > bestSimilarity)
+                (bestSimilarity, bestShift) = (similarity, shift);
         }
 
-        return place + found;
+        return position + bestShift;
     }
 }

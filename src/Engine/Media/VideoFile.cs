@@ -15,14 +15,15 @@ internal sealed class VideoFile : SoundFile
 
     private readonly Stream _stream;
     private readonly SoundFile _sound;
-    private readonly List<RiffChunk> _sounds = [];
-    private List<RiffChunk> _pictures = [];
+    private readonly List<RiffChunk> _soundChunks = [];
+    private List<RiffChunk> _pictureChunks = [];
 
-    /// <summary>The start of the list of pictures, to which the index refers.</summary>
+    /// <summary>The offset of the list that contains the pictures. The offsets in the index are relative to
+    /// it.</summary>
     private long _movieOffset;
     private byte[] _soundFormat = [];
-    private string _pictureMark = "";
-    private string _soundMark = "";
+    private string _pictureChunkName = "";
+    private string _soundChunkName = "";
     private int _streams;
 
     public VideoFile(Stream stream)
@@ -31,11 +32,11 @@ internal sealed class VideoFile : SoundFile
         try
         {
             ReadChunks(FirstChunkOffset, stream.Length, depth: 0);
-            if (_pictures.Count == 0 || _sounds.Count == 0 || _soundFormat.Length < 2)
+            if (_pictureChunks.Count == 0 || _soundChunks.Count == 0 || _soundFormat.Length < 2)
                 throw new InvalidDataException("The video has no pictures or no sound that can be read.");
             _sound = BinaryPrimitives.ReadUInt16LittleEndian(_soundFormat) == OggVorbis
-                ? new VorbisFile(new MemoryStream(Read(_sounds[0])))
-                : new InterleavedSound(stream, PcmFormat.Read(_soundFormat), _sounds);
+                ? new VorbisFile(new MemoryStream(Read(_soundChunks[0])))
+                : new InterleavedSound(stream, PcmFormat.Read(_soundFormat), _soundChunks);
         }
         catch
         {
@@ -53,7 +54,7 @@ internal sealed class VideoFile : SoundFile
     /// <summary>Pictures per second.</summary>
     public double FrameRate { get; private set; }
 
-    public int PictureCount => _pictures.Count;
+    public int PictureCount => _pictureChunks.Count;
 
     /// <summary>Reads a picture, which is a JPEG or WebP file.</summary>
     public byte[] ReadPicture(int index) => Read(FindPicture(index));
@@ -75,9 +76,9 @@ internal sealed class VideoFile : SoundFile
     /// <summary>Finds a picture's chunk. An empty chunk repeats the picture before it.</summary>
     private RiffChunk FindPicture(int index)
     {
-        while (index > 0 && _pictures[index].Length == 0)
+        while (index > 0 && _pictureChunks[index].Length == 0)
             index--;
-        return _pictures[index];
+        return _pictureChunks[index];
     }
 
     private byte[] Read(RiffChunk chunk)
@@ -102,12 +103,12 @@ internal sealed class VideoFile : SoundFile
                 ReadChunks(chunk.Start + 4, chunk.Start + chunk.Length, depth + 1);
             else if (chunk.Name == "strh")
                 isPicture = ReadStreamHeader(chunk.Read(_stream), _streams++);
-            else if (chunk.Name == "strf" && !isPicture && _soundMark == $"{_streams - 1:00}wb")
+            else if (chunk.Name == "strf" && !isPicture && _soundChunkName == $"{_streams - 1:00}wb")
                 _soundFormat = chunk.Read(_stream);
-            else if (chunk.Name == _pictureMark)
+            else if (chunk.Name == _pictureChunkName)
                 AddPicture(chunk, list);
-            else if (chunk.Name == _soundMark)
-                _sounds.Add(chunk);
+            else if (chunk.Name == _soundChunkName)
+                _soundChunks.Add(chunk);
             else if (chunk is { Name: "idx1", Length: < MaxIndex })
                 ReadIndex(Read(chunk));
             at = chunk.Next;
@@ -116,7 +117,7 @@ internal sealed class VideoFile : SoundFile
 
     private void AddPicture(RiffChunk picture, long list)
     {
-        _pictures.Add(picture);
+        _pictureChunks.Add(picture);
         _movieOffset = list;
     }
 
@@ -124,29 +125,29 @@ internal sealed class VideoFile : SoundFile
     /// those are ignored, for they add nothing.</summary>
     private void ReadIndex(ReadOnlySpan<byte> index)
     {
-        var known = _pictures.ToDictionary(static picture => picture.Start);
-        List<RiffChunk> order = [];
+        var chunksByStart = _pictureChunks.ToDictionary(static picture => picture.Start);
+        List<RiffChunk> orderedChunks = [];
         for (; index.Length >= IndexEntry; index = index[IndexEntry..])
         {
-            if (!index.StartsWith(System.Text.Encoding.ASCII.GetBytes(_pictureMark)))
+            if (!index.StartsWith(System.Text.Encoding.ASCII.GetBytes(_pictureChunkName)))
                 continue;
-            var place = _movieOffset + BinaryPrimitives.ReadUInt32LittleEndian(index[8..]) + 8;
-            if (!known.TryGetValue(place, out var picture))
+            var start = _movieOffset + BinaryPrimitives.ReadUInt32LittleEndian(index[8..]) + 8;
+            if (!chunksByStart.TryGetValue(start, out var picture))
                 return;
-            order.Add(picture);
+            orderedChunks.Add(picture);
         }
 
-        if (order.Count > 0)
-            _pictures = order;
+        if (orderedChunks.Count > 0)
+            _pictureChunks = orderedChunks;
     }
 
     /// <summary>Reads the header of a stream, and returns whether it is that of the pictures. Of each kind only the
     /// first stream is used.</summary>
     private bool ReadStreamHeader(ReadOnlySpan<byte> header, int number)
     {
-        if (header.StartsWith("auds"u8) && _soundMark == "")
-            _soundMark = $"{number:00}wb";
-        if (!header.StartsWith("vids"u8) || _pictureMark != "")
+        if (header.StartsWith("auds"u8) && _soundChunkName == "")
+            _soundChunkName = $"{number:00}wb";
+        if (!header.StartsWith("vids"u8) || _pictureChunkName != "")
             return false;
         if (header.Length < FrameRateOffset + 8
             || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
@@ -154,7 +155,7 @@ internal sealed class VideoFile : SoundFile
             throw new InvalidDataException("The video's pictures are of a kind that can't be read.");
         }
 
-        _pictureMark = $"{number:00}dc";
+        _pictureChunkName = $"{number:00}dc";
         FrameRate = (double)BinaryPrimitives.ReadUInt32LittleEndian(header[(FrameRateOffset + 4)..]) /
             BinaryPrimitives.ReadUInt32LittleEndian(header[FrameRateOffset..]);
         if (!double.IsFinite(FrameRate) || FrameRate <= 0)

@@ -25,8 +25,8 @@ public sealed class VideoImage : Graphic
             return;
         var size = new Vector2(_picture.Width, _picture.Height);
         size *= Math.Min(area.Width / size.X, area.Height / size.Y);
-        var place = SKRect.Create((area.Width - size.X) / 2, (area.Height - size.Y) / 2, size.X, size.Y);
-        area.Draw(_picture, new(0, 0, _picture.Width, _picture.Height), place, Colour);
+        var target = SKRect.Create((area.Width - size.X) / 2, (area.Height - size.Y) / 2, size.X, size.Y);
+        area.Draw(_picture, new(0, 0, _picture.Width, _picture.Height), target, Colour);
     }
 
     protected internal override void DestroyStep() => Picture = null;

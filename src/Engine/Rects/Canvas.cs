@@ -49,16 +49,16 @@ public sealed class Canvas : Component
     internal void Fit()
     {
         // A canvas inside another one has no size of its own.
-        if (Stage.Current is not { } stage || ObjectOrNull is not { } own || own.Parent?.GetAbove<Canvas>() is not null)
+        if (Stage.Current is not { } stage || ObjectOrNull is not { } owner || owner.Parent?.GetAbove<Canvas>() is not null)
             return;
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)
         {
-            var wanted = _reference is { } reference ? ScaleFor(size, reference) : NaturalScale(stage.Surface);
-            var largest = size / Vector2.Max(_minSize, new(float.Epsilon));
-            Scale = Math.Min(wanted, Math.Min(largest.X, largest.Y));
+            var scale = _reference is { } reference ? ScaleFor(size, reference) : NaturalScale(stage.Surface);
+            var maxScale = size / Vector2.Max(_minSize, new(float.Epsilon));
+            Scale = Math.Min(scale, Math.Min(maxScale.X, maxScale.Y));
             if (MinTextSize > 0)
-                ReadableText.FitBelow(own);
+                ReadableText.FitBelow(owner);
         }
 
         Rect.Anchor = Vector2.Zero;
@@ -76,8 +76,8 @@ public sealed class Canvas : Component
     {
         if (_ampleSize is not { } ample || surface.Density > 1)
             return surface.Density;
-        var room = surface.Size / surface.Density / ample;
-        return surface.Density * Math.Clamp(Math.Min(room.X, room.Y), 1, MaxGrowth);
+        var growth = surface.Size / surface.Density / ample;
+        return surface.Density * Math.Clamp(Math.Min(growth.X, growth.Y), 1, MaxGrowth);
     }
 
     private void Set<T>(ref T field, T value)

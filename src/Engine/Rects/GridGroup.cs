@@ -29,7 +29,7 @@ public sealed class GridGroup : LayoutGroup
     {
         var count = Arranged.Count();
         if (axis == 1)
-            return Size(Shape(count).Rows, Shape(count).Rows);
+            return Size(GridSize(count).Rows, GridSize(count).Rows);
         if (_columns > 0)
             return Size(_columns, _columns);
         if (_rows > 0)
@@ -49,11 +49,11 @@ public sealed class GridGroup : LayoutGroup
             return;
         }
 
-        var (columns, rows) = Shape(children.Count);
+        var (columns, rows) = GridSize(children.Count);
         var used = new Vector2(
             Extent(0, _fillsColumnsFirst ? DivideRoundingUp(children.Count, rows) : Math.Min(columns, children.Count)),
             Extent(1, _fillsColumnsFirst ? Math.Min(rows, children.Count) : DivideRoundingUp(children.Count, columns)));
-        var room = Object.Rect.Size;
+        var available = Object.Rect.Size;
         for (var i = 0; i < children.Count; i++)
         {
             var (column, row) = _fillsColumnsFirst ? (i / rows, i % rows) : (i % columns, i / columns);
@@ -61,21 +61,21 @@ public sealed class GridGroup : LayoutGroup
                 column = columns - 1 - column;
             if (_startCorner.Y < 1)
                 row = rows - 1 - row;
-            var left = Padding.Left + Start(0, room.X, used.X) + column * (_cell.X + _spacing.X);
-            var top = Padding.Top + Start(1, room.Y, used.Y) + row * (_cell.Y + _spacing.Y);
+            var left = Padding.Left + Start(0, available.X, used.X) + column * (_cell.X + _spacing.X);
+            var top = Padding.Top + Start(1, available.Y, used.Y) + row * (_cell.Y + _spacing.Y);
             PlaceChild(children[i], 0, left, _cell.X);
             PlaceChild(children[i], 1, top, _cell.Y);
         }
     }
 
-    private (int Columns, int Rows) Shape(int count)
+    private (int Columns, int Rows) GridSize(int count)
     {
         if (_columns > 0)
             return (_columns, Math.Max(1, DivideRoundingUp(count, _columns)));
         if (_rows > 0)
             return (Math.Max(1, DivideRoundingUp(count, _rows)), _rows);
-        var room = Object.Rect.Size - new Vector2(Padding.Total(0), Padding.Total(1)) + _spacing + new Vector2(0.001f);
-        var fitting = Vector2.Max(Vector2.One, room / Vector2.Max(new(0.001f), _cell + _spacing));
+        var available = Object.Rect.Size - new Vector2(Padding.Total(0), Padding.Total(1)) + _spacing + new Vector2(0.001f);
+        var fitting = Vector2.Max(Vector2.One, available / Vector2.Max(new(0.001f), _cell + _spacing));
         return _fillsColumnsFirst
             ? (Math.Max(1, DivideRoundingUp(count, (int)fitting.Y)), (int)fitting.Y)
             : ((int)fitting.X, Math.Max(1, DivideRoundingUp(count, (int)fitting.X)));
@@ -84,5 +84,5 @@ public sealed class GridGroup : LayoutGroup
     private float Extent(int axis, int cells) =>
         Padding.Total(axis) + Math.Max(0, cells * (_cell[axis] + _spacing[axis]) - _spacing[axis]);
 
-    private static int DivideRoundingUp(int count, int by) => (count + by - 1) / by;
+    private static int DivideRoundingUp(int count, int divisor) => (count + divisor - 1) / divisor;
 }

@@ -6,7 +6,7 @@ public sealed class Group : Component
 {
     private float _alpha = 1;
     private bool _interactable = true;
-    private bool _takesHits = true;
+    private bool _isHitTestVisible = true;
 
     /// <summary>From 0 to 1. Objects with an alpha of 0 can still be hit.</summary>
     public float Alpha
@@ -18,7 +18,7 @@ public sealed class Group : Component
             if (_alpha == value)
                 return;
             _alpha = value;
-            Stage.Current?.Renderer.Mark();
+            Stage.Current?.Renderer.RequestRedraw();
         }
     }
 
@@ -36,22 +36,22 @@ public sealed class Group : Component
 
     public bool IsHitTestVisible
     {
-        get => _takesHits;
+        get => _isHitTestVisible;
         set
         {
-            if (_takesHits == value)
+            if (_isHitTestVisible == value)
                 return;
-            _takesHits = value;
-            Stage.Current?.Renderer.Mark();
+            _isHitTestVisible = value;
+            Stage.Current?.Renderer.RequestRedraw();
         }
     }
 
     /// <summary>Whether no group on this object or above it disables its controls.</summary>
     public static bool AllowsInteraction(SceneObject target)
     {
-        for (var at = target; at is not null; at = at.Parent)
+        for (var ancestor = target; ancestor is not null; ancestor = ancestor.Parent)
         {
-            if (at.Get<Group>() is { Enabled: true, Interactable: false })
+            if (ancestor.Get<Group>() is { Enabled: true, Interactable: false })
                 return false;
         }
 
@@ -64,7 +64,7 @@ public sealed class Group : Component
 
     private void Refresh()
     {
-        Stage.Running.Renderer.Mark();
+        Stage.Running.Renderer.RequestRedraw();
         if (!_interactable)
             RefreshControls();
     }

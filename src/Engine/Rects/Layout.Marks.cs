@@ -12,10 +12,10 @@ public sealed partial class Layout
     }
 
     /// <summary>Called when a rectangle was moved or resized.</summary>
-    internal void Mark(RectNode rect, bool shape)
+    internal void OnRectChanged(RectNode rect, bool isResized)
     {
-        Stage.Running.Renderer.Mark();
-        if (shape && rect.Object.Parent != _arranging)
+        Stage.Running.Renderer.RequestRedraw();
+        if (isResized && rect.Object.Parent != _arranging)
             InvalidateAncestors(rect.Object.Parent);
     }
 
@@ -44,8 +44,8 @@ public sealed partial class Layout
     /// <summary>Marks the groups above, whose preferred sizes may depend on this object.</summary>
     private void InvalidateAncestors(SceneObject? target)
     {
-        for (var at = target; at is { Arranger: not null }; at = at.Parent)
-            _dirty.Add(at);
+        for (var ancestor = target; ancestor is { Arranger: not null }; ancestor = ancestor.Parent)
+            _dirty.Add(ancestor);
     }
 
     private void InvalidateDescendants(SceneObject target)

@@ -40,8 +40,8 @@ public sealed partial class Layout
         {
             if (round == MaxRounds)
             {
-                var restless = _dirty.Concat(_resized).First();
-                Log.Warning($"[Layout] Still not settled after {MaxRounds} rounds, at {restless}");
+                var unsettled = _dirty.Concat(_resized).First();
+                Log.Warning($"[Layout] Still not settled after {MaxRounds} rounds, at {unsettled}");
                 _dirty.Clear();
                 _resized.Clear();
                 return;
@@ -63,10 +63,10 @@ public sealed partial class Layout
         {
             if (!target.ActiveInTree || within is not null && target != within && !target.IsBelow(within))
                 continue;
-            var top = target;
-            while (top != within && top.Parent is { } parent && _dirty.Contains(parent))
-                top = parent;
-            roots.Add(top);
+            var outermost = target;
+            while (outermost != within && outermost.Parent is { } parent && _dirty.Contains(parent))
+                outermost = parent;
+            roots.Add(outermost);
         }
 
         // Outer groups first, for they may decide the size of the inner ones.
@@ -85,14 +85,14 @@ public sealed partial class Layout
 
     private void Arrange(SceneObject root)
     {
-        var outer = Pass;
+        var previous = Pass;
         for (var axis = 0; axis < 2; axis++)
         {
             Pass = ++_lastPass;
             Arrange(root, axis);
         }
 
-        Pass = outer;
+        Pass = previous;
         _awaitingVertical.Clear();
         // These weren't reached, because objects without a layout lie between.
         _dirty.UnionWith(_fitted);
@@ -111,7 +111,7 @@ public sealed partial class Layout
 
         if (target.Arranger is not null)
         {
-            var outer = _arranging;
+            var previous = _arranging;
             _arranging = target;
             // Makes the rectangle now if there is none. Later it would change the list of components during the loop.
             _ = target.Rect;
@@ -135,7 +135,7 @@ public sealed partial class Layout
                 LogOutput.WriteException(error, target.Path);
             }
 
-            _arranging = outer;
+            _arranging = previous;
         }
 
         foreach (var child in target.ChildList)

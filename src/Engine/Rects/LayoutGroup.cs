@@ -47,12 +47,12 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
         child.ActiveInTree && child.Get<LayoutElement>() is not { Ignored: true, Enabled: true };
 
     /// <summary>Sets the position and the size of a child, from the left (axis 0) or from the top (axis 1).</summary>
-    protected static void PlaceChild(SceneObject child, int axis, float at, float size) =>
-        child.Rect.SetInset(axis == 0 ? Edge.Left : Edge.Top, at, size);
+    protected static void PlaceChild(SceneObject child, int axis, float offset, float size) =>
+        child.Rect.SetInset(axis == 0 ? Edge.Left : Edge.Top, offset, size);
 
     /// <summary>Returns where content of this size begins, from the left or from the top.</summary>
-    protected float Start(int axis, float room, float size) =>
-        (room - size) * (axis == 0 ? _alignment.X : 1 - _alignment.Y);
+    protected float Start(int axis, float available, float size) =>
+        (available - size) * (axis == 0 ? _alignment.X : 1 - _alignment.Y);
 
     protected void Set<T>(ref T field, T value) where T : IEquatable<T>
     {

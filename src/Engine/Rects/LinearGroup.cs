@@ -24,7 +24,7 @@ public abstract class LinearGroup : LayoutGroup
     public (bool X, bool Y) UseScale { get => _useScale; set => Set(ref _useScale, value); }
 
     /// <summary>0 for a row, 1 for a column.</summary>
-    protected abstract int Along { get; }
+    protected abstract int MainAxis { get; }
 
     protected internal override bool SetsSize(int axis) => IsSet(_control, axis);
 
@@ -36,7 +36,7 @@ public abstract class LinearGroup : LayoutGroup
         var flexible = 0f;
         foreach (var (_, size) in _children)
         {
-            if (axis == Along)
+            if (axis == MainAxis)
             {
                 min = min + size.Min;
                 preferred = preferred + size.Preferred;
@@ -49,61 +49,61 @@ public abstract class LinearGroup : LayoutGroup
             }
         }
 
-        var extra = Padding.Total(axis) + (axis == Along ? _spacing * Math.Max(0, _children.Count - 1) : 0);
+        var extra = Padding.Total(axis) + (axis == MainAxis ? _spacing * Math.Max(0, _children.Count - 1) : 0);
         return new(min + extra, preferred + extra, flexible);
     }
 
     public override void Arrange(int axis)
     {
-        var wish = Measure(axis);
+        var requested = Measure(axis);
         Collect(axis);
-        if (axis == Along)
-            ArrangeAlong(axis, wish);
+        if (axis == MainAxis)
+            ArrangeMainAxis(axis, requested);
         else
-            ArrangeAcross(axis);
+            ArrangeCrossAxis(axis);
     }
 
-    private void ArrangeAlong(int axis, LayoutSize wish)
+    private void ArrangeMainAxis(int axis, LayoutSize requested)
     {
-        var room = Object.Rect.Size[axis];
-        var surplus = room - wish.Preferred;
-        var at = Padding.Leading(axis);
+        var available = Object.Rect.Size[axis];
+        var surplus = available - requested.Preferred;
+        var offset = Padding.Leading(axis);
         var share = 0f;
         if (surplus > 0)
         {
-            if (wish.Flexible > 0)
-                share = surplus / wish.Flexible;
+            if (requested.Flexible > 0)
+                share = surplus / requested.Flexible;
             else
-                at += Start(axis, surplus, 0);
+                offset += Start(axis, surplus, 0);
         }
 
         // With too little space, all children shrink by the same part of the difference to their minimum.
-        var part = wish.Preferred > wish.Min ? Math.Clamp((room - wish.Min) / (wish.Preferred - wish.Min), 0, 1) : 1;
+        var growth = requested.Preferred > requested.Min ? Math.Clamp((available - requested.Min) / (requested.Preferred - requested.Min), 0, 1) : 1;
         foreach (var (child, size) in _children)
         {
-            var cell = size.Min + (size.Preferred - size.Min) * part + size.Flexible * share;
-            PlaceInCell(child, axis, at, cell);
-            at += cell + _spacing;
+            var cell = size.Min + (size.Preferred - size.Min) * growth + size.Flexible * share;
+            PlaceInCell(child, axis, offset, cell);
+            offset += cell + _spacing;
         }
     }
 
-    private void ArrangeAcross(int axis)
+    private void ArrangeCrossAxis(int axis)
     {
-        var inner = Object.Rect.Size[axis] - Padding.Total(axis);
+        var available = Object.Rect.Size[axis] - Padding.Total(axis);
         foreach (var (child, size) in _children)
         {
-            var cell = Math.Max(size.Min, size.Flexible > 0 ? inner : Math.Min(inner, size.Preferred));
-            PlaceInCell(child, axis, Padding.Leading(axis) + Start(axis, inner, cell), cell);
+            var cell = Math.Max(size.Min, size.Flexible > 0 ? available : Math.Min(available, size.Preferred));
+            PlaceInCell(child, axis, Padding.Leading(axis) + Start(axis, available, cell), cell);
         }
     }
 
-    private void PlaceInCell(SceneObject child, int axis, float at, float cell)
+    private void PlaceInCell(SceneObject child, int axis, float offset, float cell)
     {
         var scale = IsSet(_useScale, axis) ? child.Rect.Scale[axis] : 1;
         var size = IsSet(_control, axis) ? (scale == 0 ? cell : cell / scale) : child.Rect.Size[axis];
         // A child is scaled about its pivot, but its visible edge has to be at the start of the cell.
         var pivot = axis == 0 ? child.Rect.Pivot.X : 1 - child.Rect.Pivot.Y;
-        PlaceChild(child, axis, at + Start(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
+        PlaceChild(child, axis, offset + Start(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
     }
 
     private void Collect(int axis)
@@ -121,8 +121,8 @@ public abstract class LinearGroup : LayoutGroup
 
     private LayoutSize MeasureChild(SceneObject child, int axis)
     {
-        var present = child.Rect.Size[axis];
-        var size = IsSet(_control, axis) ? Layout.Measure(child, axis) : new(present, present);
+        var currentSize = child.Rect.Size[axis];
+        var size = IsSet(_control, axis) ? Layout.Measure(child, axis) : new(currentSize, currentSize);
         if (IsSet(_expand, axis))
             size = size with { Flexible = Math.Max(1, size.Flexible) };
         if (IsSet(_useScale, axis))
@@ -135,10 +135,10 @@ public abstract class LinearGroup : LayoutGroup
 
 public sealed class HorizontalGroup : LinearGroup
 {
-    protected override int Along => 0;
+    protected override int MainAxis => 0;
 }
 
 public sealed class VerticalGroup : LinearGroup
 {
-    protected override int Along => 1;
+    protected override int MainAxis => 1;
 }

@@ -23,6 +23,6 @@ public sealed class Mask : Component
     private void Set<T>(ref T field, T value)
     {
         field = value;
-        Stage.Current?.Renderer.Mark();
+        Stage.Current?.Renderer.RequestRedraw();
     }
 }

@@ -5,7 +5,7 @@ public readonly record struct Padding(float Left, float Top, float Right, float 
 {
     public Padding(float all) : this(all, all, all, all) { }
 
-    public Padding(float across, float down) : this(across, down, across, down) { }
+    public Padding(float horizontal, float vertical) : this(horizontal, vertical, horizontal, vertical) { }
 
     /// <summary>The padding at the start of an axis: left or top.</summary>
     public float Leading(int axis) => axis == 0 ? Left : Top;

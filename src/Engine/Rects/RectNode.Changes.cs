@@ -3,16 +3,16 @@ namespace Engine;
 public sealed partial class RectNode
 {
     /// <summary>Called when a tree got another parent, or the surface another size.</summary>
-    internal static void Invalidate(SceneObject target) => InvalidateDescendants(target, sizeToo: true);
+    internal static void Invalidate(SceneObject target) => InvalidateDescendants(target, isResized: true);
 
-    protected internal override void AttachedStep() => InvalidateDescendants(Object, sizeToo: true);
+    protected internal override void AttachedStep() => InvalidateDescendants(Object, isResized: true);
 
     private void SetTransform<T>(ref T field, T value) where T : IEquatable<T>
     {
         if (field.Equals(value))
             return;
         field = value;
-        Changed(sizeToo: false);
+        OnChanged(isResized: false);
     }
 
     private void SetLayout<T>(ref T field, T value) where T : IEquatable<T>
@@ -20,32 +20,32 @@ public sealed partial class RectNode
         if (field.Equals(value))
             return;
         field = value;
-        Changed(sizeToo: true);
+        OnChanged(isResized: true);
     }
 
-    private void Changed(bool sizeToo)
+    private void OnChanged(bool isResized)
     {
         _toParentKnown = false;
-        if (_toWorldKnown || sizeToo && _sizeKnown)
-            InvalidateDescendants(ObjectOrNull, sizeToo);
+        if (_toWorldKnown || isResized && _sizeKnown)
+            InvalidateDescendants(ObjectOrNull, isResized);
         if (ObjectOrNull is not { ActiveInTree: true } target)
             return;
-        (sizeToo ? target : target.Parent)?.InvalidatePictureBounds();
-        Stage.Current?.Layout.Mark(this, sizeToo);
+        (isResized ? target : target.Parent)?.InvalidatePictureBounds();
+        Stage.Current?.Layout.OnRectChanged(this, isResized);
     }
 
-    private static void InvalidateDescendants(SceneObject? target, bool sizeToo)
+    private static void InvalidateDescendants(SceneObject? target, bool isResized)
     {
         if (target is null)
             return;
         if (target.RectOrNull is { } rect)
         {
             // The position in the parent depends on the parent's size, but not on its position.
-            rect._toParentKnown &= !sizeToo;
-            if (!rect._toWorldKnown && !(sizeToo && rect._sizeKnown))
+            rect._toParentKnown &= !isResized;
+            if (!rect._toWorldKnown && !(isResized && rect._sizeKnown))
                 return;
             rect._toWorldKnown = false;
-            if (sizeToo)
+            if (isResized)
             {
                 rect._sizeKnown = false;
                 target.InvalidatePictureBounds();
@@ -54,6 +54,6 @@ public sealed partial class RectNode
         }
 
         foreach (var child in target.ChildList)
-            InvalidateDescendants(child, sizeToo);
+            InvalidateDescendants(child, isResized);
     }
 }

@@ -14,9 +14,9 @@ public sealed partial class RectNode
     /// <summary>The size that the listeners were called with last, or below 0.</summary>
     internal Vector2 LastNotifiedSize { get; set; } = new(-1);
 
-    /// <summary>Called when a listener is enabled. If the size has changed meanwhile, the next layout calls all
-    /// listeners, even if the size is then the old one again.</summary>
-    internal void SizeSeen()
+    /// <summary>Called when a listener for the size is enabled. If the size has changed since listeners were called,
+    /// the next layout calls them all, even if it then has the old value again.</summary>
+    internal void OnSizeListenerEnabled()
     {
         if (LastNotifiedSize.X >= 0 && Size != LastNotifiedSize)
             LastNotifiedSize = new(-1);
@@ -66,14 +66,14 @@ public sealed partial class RectNode
         {
             if (!_toParentKnown)
             {
-                var place = PivotInParent;
+                var pivot = PivotInParent;
                 var shift = ScalesAboutMiddle ? (Vector2.One - _scale) * (Min + Max) / 2 : Vector2.Zero;
-                _toParent = new(_scale.X, 0, 0, _scale.Y, place.X + shift.X, place.Y + shift.Y);
+                _toParent = new(_scale.X, 0, 0, _scale.Y, pivot.X + shift.X, pivot.Y + shift.Y);
                 if (_rotation != 0)
                 {
-                    var axis = RotatesAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
+                    var centre = RotatesAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
                     _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift) *
-                        Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, axis) * Matrix3x2.CreateTranslation(place);
+                        Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, centre) * Matrix3x2.CreateTranslation(pivot);
                 }
 
                 _toParentKnown = true;
@@ -128,26 +128,26 @@ public sealed partial class RectNode
             return;
         var local = world * toParent;
         LocalPosition = local.Translation;
-        var across = new Vector2(local.M11, local.M12).Length();
-        if (across == 0)
+        var scaleX = new Vector2(local.M11, local.M12).Length();
+        if (scaleX == 0)
         {
             Scale = Vector2.Zero;
             return;
         }
 
         Rotation = MathF.Atan2(local.M12, local.M11) * 180 / MathF.PI;
-        Scale = new(across, local.GetDeterminant() / across);
+        Scale = new(scaleX, local.GetDeterminant() / scaleX);
     }
 
     /// <summary>Returns where the rectangle begins and ends along an axis, in the coordinates to which the matrix
     /// transforms.</summary>
-    internal (float Min, float Max) Extent(Matrix3x2 place, int axis)
+    internal (float Min, float Max) Extent(Matrix3x2 transform, int axis)
     {
-        var a = Vector2.Transform(Min, place)[axis];
-        var b = Vector2.Transform(Max, place)[axis];
-        if (place.M12 == 0 && place.M21 == 0)
+        var a = Vector2.Transform(Min, transform)[axis];
+        var b = Vector2.Transform(Max, transform)[axis];
+        if (transform.M12 == 0 && transform.M21 == 0)
             return (Math.Min(a, b), Math.Max(a, b));
-        var reach = Vector2.Abs(axis == 0 ? new(place.M11, place.M21) : new(place.M12, place.M22)) * Size / 2;
-        return ((a + b) / 2 - reach.X - reach.Y, (a + b) / 2 + reach.X + reach.Y);
+        var halfSize = Vector2.Abs(axis == 0 ? new(transform.M11, transform.M21) : new(transform.M12, transform.M22)) * Size / 2;
+        return ((a + b) / 2 - halfSize.X - halfSize.Y, (a + b) / 2 + halfSize.X + halfSize.Y);
     }
 }

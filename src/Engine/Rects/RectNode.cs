@@ -107,14 +107,14 @@ public sealed partial class RectNode : Component
     public void SetInset(Edge edge, float inset, float size)
     {
         var axis = edge is Edge.Left or Edge.Right ? 0 : 1;
-        var far = edge is Edge.Right or Edge.Top;
+        var isFarEdge = edge is Edge.Right or Edge.Top;
         var min = _anchorMin;
         var max = _anchorMax;
         var delta = _sizeDelta;
         var position = _position;
-        min[axis] = max[axis] = far ? 1 : 0;
+        min[axis] = max[axis] = isFarEdge ? 1 : 0;
         delta[axis] = size;
-        position[axis] = far ? -inset - size * (1 - _pivot[axis]) : inset + size * _pivot[axis];
+        position[axis] = isFarEdge ? -inset - size * (1 - _pivot[axis]) : inset + size * _pivot[axis];
         AnchorMin = min;
         AnchorMax = max;
         SizeDelta = delta;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>Computes from the edges of a scroll view and its content where the content is, and how far it can move.
-/// <paramref name="above"/> is the space that it may leave at the top.</summary>
-internal readonly struct ScrollExtent(RectNode view, RectNode content, float above)
+/// <paramref name="topInset"/> is the space that it may leave at the top.</summary>
+internal readonly struct ScrollExtent(RectNode view, RectNode content, float topInset)
 {
     /// <summary>How much larger the content is than the view.</summary>
     public float Overhang(int axis)
@@ -17,8 +17,8 @@ internal readonly struct ScrollExtent(RectNode view, RectNode content, float abo
     /// <summary>The scroll position, from 0 at the left or the bottom to 1 at the right or the top.</summary>
     public float Normalised(int axis)
     {
-        var over = Overhang(axis);
-        return over > 0 ? EdgeGap(axis) / over : axis == 1 ? 1 : 0;
+        var overhang = Overhang(axis);
+        return overhang > 0 ? EdgeGap(axis) / overhang : axis == 1 ? 1 : 0;
     }
 
     /// <summary>How far the content can move down or left, and up or right.</summary>
@@ -34,11 +34,11 @@ internal readonly struct ScrollExtent(RectNode view, RectNode content, float abo
     {
         var (min, max) = content.Extent(content.ToParent, axis);
         var from = view.Min[axis];
-        var to = view.Max[axis] - (axis == 1 ? above : 0);
+        var to = view.Max[axis] - (axis == 1 ? topInset : 0);
         if (max - min <= view.Size[axis])
             return axis == 1 ? to - max : from - min;
-        var back = min > from ? from - min : max < to ? to - max : 0;
+        var distance = min > from ? from - min : max < to ? to - max : 0;
         // Ignores rounding errors, which grow with the length of the content.
-        return MathF.Abs(back) < 0.01f + (max - min) * 2e-7f ? 0 : back;
+        return MathF.Abs(distance) < 0.01f + (max - min) * 2e-7f ? 0 : distance;
     }
 }

@@ -50,8 +50,8 @@ public partial class ScrollView
             var to = Viewport.Max[axis] - margin;
             if (axis == 1)
             {
-                from = from + this.Hidden(toView, 1);
-                to = to - this.Hidden(toView, -1);
+                from = from + this.CoveredHeight(toView, 1);
+                to = to - this.CoveredHeight(toView, -1);
             }
             _glide[axis] = 0;
             // A rectangle that doesn't fit is shown from its beginning.
@@ -66,7 +66,7 @@ public partial class ScrollView
     public virtual bool ScrollByKey(Key key)
     {
         var page = Viewport.Height * 0.85f;
-        var way = key switch
+        var distance = key switch
         {
             Key.Up => -UnitsPerNotch,
             Key.Down => UnitsPerNotch,
@@ -76,9 +76,9 @@ public partial class ScrollView
             Key.End => Content.Height,
             _ => 0,
         };
-        if (way != 0)
-            Glide(1, way);
-        return way != 0;
+        if (distance != 0)
+            Glide(1, distance);
+        return distance != 0;
     }
 
     protected internal override void LateStep()
@@ -100,24 +100,24 @@ public partial class ScrollView
             }
         }
 
-        var seen = (Content.Position, Content.Size, Viewport.Size);
-        if (seen == _lastNotified)
+        var current = (Content.Position, Content.Size, Viewport.Size);
+        if (current == _lastNotified)
             return;
-        _lastNotified = seen;
+        _lastNotified = current;
         Moved.Raise(NormalisedPosition);
     }
 
     private void Coast(int axis, float delta)
     {
         var velocity = Velocity;
-        if (Extent.DistanceToBounds(axis) is var back and not 0)
+        if (Extent.DistanceToBounds(axis) is var toBounds and not 0)
         {
             _glide[axis] = 0;
-            var step = Elastic ? Spring(back, ref velocity, axis, delta) : back;
+            var step = Elastic ? Spring(toBounds, ref velocity, axis, delta) : toBounds;
             // Skips the last tenth of a unit, which would take as long as all the rest.
-            if (MathF.Abs(back - step) < 0.1f)
+            if (MathF.Abs(toBounds - step) < 0.1f)
             {
-                step = back;
+                step = toBounds;
                 velocity[axis] = 0;
             }
             Move(axis, step);
@@ -141,31 +141,31 @@ public partial class ScrollView
     }
 
     /// <summary>Moves towards the end like a critically damped spring, starting with the current velocity.</summary>
-    private float Spring(float way, ref Vector2 velocity, int axis, float delta)
+    private float Spring(float distance, ref Vector2 velocity, int axis, float delta)
     {
         var omega = 2 / ElasticTime;
         var decay = MathF.Exp(-omega * delta);
-        var pull = (velocity[axis] - omega * way) * delta;
+        var pull = (velocity[axis] - omega * distance) * delta;
         velocity[axis] = (velocity[axis] - omega * pull) * decay;
-        return way - (way - pull) * decay;
+        return distance - (distance - pull) * decay;
     }
 
     /// <summary>Extends the current glide, but not past an end.</summary>
-    private void Glide(int axis, float way)
+    private void Glide(int axis, float distance)
     {
         Velocity = Vector2.Zero;
         TopInset = 0;
         var (toMin, toMax) = Extent.MovementRange(axis);
-        _glide[axis] = Math.Clamp(_glide[axis] + way, toMin, toMax);
+        _glide[axis] = Math.Clamp(_glide[axis] + distance, toMin, toMax);
     }
 
     private bool CanScroll(int axis) => AcceptsDrag(axis) && Extent.Overhang(axis) > 0;
 
     private ScrollView? ViewAbove(int axis)
     {
-        for (var at = Object.Parent; at is not null; at = at.Parent)
+        for (var ancestor = Object.Parent; ancestor is not null; ancestor = ancestor.Parent)
         {
-            if (at.Get<ScrollView>() is { ActiveAndEnabled: true } outer && outer.CanScroll(axis))
+            if (ancestor.Get<ScrollView>() is { ActiveAndEnabled: true } outer && outer.CanScroll(axis))
                 return outer;
         }
 

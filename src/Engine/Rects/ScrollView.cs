@@ -62,8 +62,8 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
             TopInset = 0;
             for (var axis = 0; axis < 2; axis++)
             {
-                Move(axis, Extent.Overhang(axis) is var over and > 0
-                    ? Extent.EdgeGap(axis) - value[axis] * over
+                Move(axis, Extent.Overhang(axis) is var overhang and > 0
+                    ? Extent.EdgeGap(axis) - value[axis] * overhang
                     : Extent.DistanceToBounds(axis));
             }
         }
@@ -114,9 +114,9 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
             if (!AcceptsDrag(axis))
                 continue;
             Move(axis, target[axis] - Content.Position[axis]);
-            var back = Extent.DistanceToBounds(axis);
-            if (back != 0)
-                Move(axis, Elastic ? back - Stretch(back, Viewport.Size[axis]) : back);
+            var toBounds = Extent.DistanceToBounds(axis);
+            if (toBounds != 0)
+                Move(axis, Elastic ? toBounds - Stretch(toBounds, Viewport.Size[axis]) : toBounds);
         }
 
         _draggedTo = Content.Position;
@@ -148,29 +148,29 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     }
 
     /// <summary>Returns how far the content moves past its end if the finger has moved this far.</summary>
-    private static float Stretch(float back, float view) =>
-        (1 - 1 / (MathF.Abs(back) * 0.55f / Math.Max(1, view) + 1)) * view * MathF.Sign(back);
+    private static float Stretch(float distance, float viewSize) =>
+        (1 - 1 / (MathF.Abs(distance) * 0.55f / Math.Max(1, viewSize) + 1)) * viewSize * MathF.Sign(distance);
 
-    private void Move(int axis, float way)
+    private void Move(int axis, float distance)
     {
-        if (way == 0)
+        if (distance == 0)
             return;
         var position = Content.Position;
-        position[axis] += way;
+        position[axis] += distance;
         Content.Position = position;
     }
 
     private RectNode MakeContent()
     {
-        var made = RectNode.Fill();
-        Object.Add(new SceneObject("Content") { made });
-        Content = made;
-        return made;
+        var content = RectNode.Fill();
+        Object.Add(new SceneObject("Content") { content });
+        Content = content;
+        return content;
     }
 
-    private void CacheContent(bool keep)
+    private void CacheContent(bool isCached)
     {
-        if (_content?.ObjectOrNull is { } moved)
-            moved.IsCachedLayer = keep;
+        if (_content?.ObjectOrNull is { } contentObject)
+            contentObject.IsCachedLayer = isCached;
     }
 }

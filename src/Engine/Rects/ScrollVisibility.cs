@@ -1,29 +1,29 @@
 namespace Engine;
 
-/// <summary>Finds out how much of a scroll view is visible below other objects.</summary>
+/// <summary>Finds out how much of a scroll view isn't covered by other objects.</summary>
 internal static class ScrollVisibility
 {
-    /// <summary>Whether the view or its content is on top at this point of the surface.</summary>
-    public static bool IsVisibleAt(this ScrollView view, Vector2 place) =>
-        view.Viewport.Contains(place) && Stage.Running.Renderer.Hit(place) is { } seen && view.Contains(seen.Object);
+    /// <summary>Whether the view or its content is the topmost object at this point of the surface.</summary>
+    public static bool IsVisibleAt(this ScrollView view, Vector2 point) =>
+        view.Viewport.Contains(point) && Stage.Running.Renderer.Hit(point) is { } topmost && view.Contains(topmost.Object);
 
     /// <summary>Returns how much of the view is covered by other objects, such as a bar: from its lower edge if
-    /// <paramref name="up"/> is positive, or else from its upper one.</summary>
-    public static float Hidden(this ScrollView view, Matrix3x2 toView, int up)
+    /// <paramref name="fromBottom"/> is positive, or else from its upper one.</summary>
+    public static float CoveredHeight(this ScrollView view, Matrix3x2 toView, int fromBottom)
     {
-        var port = view.Viewport;
-        var edge = up > 0 ? port.Min.Y : port.Max.Y;
-        Vector2 place = new((port.Min.X + port.Max.X) / 2, edge + up);
+        var viewport = view.Viewport;
+        var edge = fromBottom > 0 ? viewport.Min.Y : viewport.Max.Y;
+        Vector2 point = new((viewport.Min.X + viewport.Max.X) / 2, edge + fromBottom);
         var hidden = 0f;
-        foreach (var above in Stage.Running.Renderer.HitAll(Vector2.Transform(place, port.ToWorld)))
+        foreach (var covering in Stage.Running.Renderer.HitAll(Vector2.Transform(point, viewport.ToWorld)))
         {
-            if (view.Contains(above.Object) || view.Object.IsBelow(above.Object))
+            if (view.Contains(covering.Object) || view.Object.IsBelow(covering.Object))
                 break;
-            var (bottom, top) = above.Rect.Extent(above.Rect.ToWorld * toView, 1);
-            hidden = Math.Max(hidden, up > 0 ? top - edge : edge - bottom);
+            var (bottom, top) = covering.Rect.Extent(covering.Rect.ToWorld * toView, 1);
+            hidden = Math.Max(hidden, fromBottom > 0 ? top - edge : edge - bottom);
         }
 
-        return Math.Min(hidden, port.Height / 2);
+        return Math.Min(hidden, viewport.Height / 2);
     }
 
     private static bool Contains(this ScrollView view, SceneObject part) =>

@@ -25,8 +25,8 @@ public sealed class SizeToContent : Component, IArranger
             return;
         }
 
-        var wish = Layout.Measure(Object, axis);
-        var size = fit == Fit.Min ? wish.Min : wish.Preferred;
+        var requested = Layout.Measure(Object, axis);
+        var size = fit == Fit.Min ? requested.Min : requested.Preferred;
         if (axis == 0)
             Rect.Width = size;
         else

@@ -21,9 +21,9 @@ internal sealed record CopiedMember(Func<object, object?> Read, Action<object, o
     private static bool IsCopied(PropertyInfo property) =>
         property.GetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0 &&
         !property.IsDefined(typeof(DerivedAttribute)) &&
-        (property.SetMethod is { IsPublic: true } || IsFilled(property.PropertyType));
+        (property.SetMethod is { IsPublic: true } || IsFillable(property.PropertyType));
 
-    private static bool IsFilled(Type type) =>
+    private static bool IsFillable(Type type) =>
         type.IsAssignableTo(typeof(ISceneEvent)) ||
         type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
 }

@@ -13,7 +13,7 @@ internal sealed class Copier
     private readonly Dictionary<object, object> _copies = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>Copies the tree to the parent, or to the original's scene if that is null.</summary>
-    public static SceneObject Copy(SceneObject original, SceneObject? parent, bool keepPlace)
+    public static SceneObject Copy(SceneObject original, SceneObject? parent, bool keepWorldTransform)
     {
         var copy = new Copier().Copy(original);
         copy.Name = original.Name + "(Clone)";
@@ -23,17 +23,17 @@ internal sealed class Copier
             return copy;
         }
 
-        if (!keepPlace)
+        if (!keepWorldTransform)
         {
             parent.Add(copy);
             return copy;
         }
 
-        var place = original.Rect.ToWorld;
+        var transform = original.Rect.ToWorld;
         // Inactive, so that it has its position before its wake step runs.
         copy.Active = false;
         parent.Add(copy);
-        copy.Rect.MoveTo(place);
+        copy.Rect.MoveTo(transform);
         copy.Active = original.Active;
         return copy;
     }
@@ -63,10 +63,10 @@ internal sealed class Copier
         var copy = (SceneObject)_copies[original];
         foreach (var component in original.ComponentList)
         {
-            var made = (Component)_copies[component];
+            var copiedComponent = (Component)_copies[component];
             foreach (var member in CopiedMember.AllOf(component.GetType()))
-                CopyMember(member, component, made);
-            copy.Add(made);
+                CopyMember(member, component, copiedComponent);
+            copy.Add(copiedComponent);
         }
 
         foreach (var child in original.ChildList)
@@ -100,8 +100,8 @@ internal sealed class Copier
     {
         if (value is null || value is string || value.GetType().IsPrimitive)
             return value;
-        if (_copies.TryGetValue(value, out var known))
-            return known;
+        if (_copies.TryGetValue(value, out var copy))
+            return copy;
         return value switch
         {
             Delegate handler => CopyHandler(handler),
@@ -117,8 +117,8 @@ internal sealed class Copier
         var parts = handler.GetInvocationList();
         for (var i = 0; i < parts.Length; i++)
         {
-            if (parts[i].Target is { } target && Counterpart(target, isCaptured: true) is { } other && other != target)
-                parts[i] = Delegate.CreateDelegate(parts[i].GetType(), other, parts[i].Method);
+            if (parts[i].Target is { } target && Counterpart(target, isCaptured: true) is { } counterpart && counterpart != target)
+                parts[i] = Delegate.CreateDelegate(parts[i].GetType(), counterpart, parts[i].Method);
         }
 
         return Delegate.Combine(parts)!;
@@ -129,9 +129,9 @@ internal sealed class Copier
         var holdsParts = false;
         for (var i = 0; i < items.Count; i++)
         {
-            var before = items[i];
-            var item = Counterpart(before, isCaptured);
-            holdsParts |= item != before;
+            var original = items[i];
+            var item = Counterpart(original, isCaptured);
+            holdsParts |= item != original;
             if (copy.IsFixedSize)
                 copy[i] = item;
             else

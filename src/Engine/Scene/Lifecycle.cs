@@ -16,7 +16,7 @@ internal static class Lifecycle
         if (target.ActiveInTree == active)
             return;
 
-        var components = Mark(target, active);
+        var components = SetActiveInTree(target, active);
         if (active)
         {
             foreach (var component in components)
@@ -55,7 +55,7 @@ internal static class Lifecycle
         {
             (component as Behaviour)?.EnterFrames();
             if (component is ISizeChanged)
-                component.Rect.SizeSeen();
+                component.Rect.OnSizeListenerEnabled();
             Guard(component, static c => c.EnableStep());
         }
         else
@@ -70,7 +70,7 @@ internal static class Lifecycle
     {
         if (!target.Exists)
             return;
-        var components = Mark(target, false, withInactive: true);
+        var components = SetActiveInTree(target, false, withInactive: true);
         Stage.Current?.Routines.StopInactive();
         foreach (var component in components)
             Refresh(component);
@@ -105,10 +105,10 @@ internal static class Lifecycle
     }
 
     /// <summary>Sets the active flag throughout the tree, and returns its components, parents first.</summary>
-    private static List<Component> Mark(SceneObject target, bool active, bool withInactive = false)
+    private static List<Component> SetActiveInTree(SceneObject target, bool active, bool withInactive = false)
     {
         var components = Spare.TryPop(out var spare) ? spare : [];
-        Mark(target, active, components, withInactive);
+        SetActiveInTree(target, active, components, withInactive);
         return components;
     }
 
@@ -118,14 +118,14 @@ internal static class Lifecycle
         Spare.Push(components);
     }
 
-    private static void Mark(SceneObject target, bool active, List<Component> components, bool withInactive = false)
+    private static void SetActiveInTree(SceneObject target, bool active, List<Component> components, bool withInactive = false)
     {
         target.ActiveInTree = active;
         components.AddRange(target.ComponentList);
         foreach (var child in target.ChildList)
         {
             if (withInactive || child.Active)
-                Mark(child, active, components, withInactive);
+                SetActiveInTree(child, active, components, withInactive);
         }
     }
 

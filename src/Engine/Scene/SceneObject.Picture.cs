@@ -24,7 +24,7 @@ public sealed partial class SceneObject
 
     /// <summary>Keeps the cached picture valid when all children were moved by this much and the object back by as
     /// much, so that nothing has moved on the screen.</summary>
-    public void ShiftCachedLayer(Vector2 way) => CachedLayer?.Shift(way);
+    public void ShiftCachedLayer(Vector2 offset) => CachedLayer?.Shift(offset);
 
     internal CachedLayer? CachedLayer { get; private set; }
 
@@ -48,7 +48,7 @@ public sealed partial class SceneObject
     internal void InvalidatePictureBounds()
     {
         // While an object's bounds are known, so are those of all below it.
-        for (var at = this; at is { _pictureBoundsKnown: true }; at = at.Parent)
-            at._pictureBoundsKnown = false;
+        for (var ancestor = this; ancestor is { _pictureBoundsKnown: true }; ancestor = ancestor.Parent)
+            ancestor._pictureBoundsKnown = false;
     }
 }

@@ -22,11 +22,11 @@ public sealed partial class SceneObject
 
     internal int Depth => Parent is null ? 0 : Parent.Depth + 1;
 
-    public bool IsBelow(SceneObject above)
+    public bool IsBelow(SceneObject ancestor)
     {
-        for (var at = Parent; at is not null; at = at.Parent)
+        for (var current = Parent; current is not null; current = current.Parent)
         {
-            if (at == above)
+            if (current == ancestor)
                 return true;
         }
 
@@ -38,15 +38,15 @@ public sealed partial class SceneObject
     public void MoveToBack() => Index = 0;
 
     /// <summary>Makes the object the last child of the parent, or a root of its scene if that is null. Keeps the
-    /// position in the parent, or on the screen with <paramref name="keepPlace"/>.</summary>
-    public void SetParent(SceneObject? parent, bool keepPlace = false)
+    /// position in the parent, or on the screen with <paramref name="keepWorldTransform"/>.</summary>
+    public void SetParent(SceneObject? parent, bool keepWorldTransform = false)
     {
         if (IsPendingDestroy)
             return;
-        for (var above = parent; above is not null; above = above.Parent)
-            Contract.Precondition(above != this, "An object can't stand below itself.");
+        for (var ancestor = parent; ancestor is not null; ancestor = ancestor.Parent)
+            Contract.Precondition(ancestor != this, "An object can't stand below itself.");
 
-        var place = keepPlace ? Rect.ToWorld : default;
+        var transform = keepWorldTransform ? Rect.ToWorld : default;
         var scene = parent is null ? Scene ?? Stage.Current?.Scenes.Active : parent.Scene;
         Leave();
         Parent = parent;
@@ -55,8 +55,8 @@ public sealed partial class SceneObject
         else
             scene?.RootList.Add(this);
         Arrive(scene);
-        if (keepPlace)
-            Rect.MoveTo(place);
+        if (keepWorldTransform)
+            Rect.MoveTo(transform);
         // Whatever joins a tree that is about to be destroyed is destroyed with it.
         if (parent is { IsPendingDestroy: true })
             MarkPendingDestroy();
@@ -69,9 +69,9 @@ public sealed partial class SceneObject
     /// <summary>Makes the object a root that stays when scenes are unloaded.</summary>
     public void MakePersistent()
     {
-        var lasting = Stage.Running.Scenes.Persistent;
-        if (Parent is not null || Scene != lasting)
-            EnterScene(lasting);
+        var persistent = Stage.Running.Scenes.Persistent;
+        if (Parent is not null || Scene != persistent)
+            EnterScene(persistent);
     }
 
     internal void EnterScene(Scene scene)
@@ -91,8 +91,8 @@ public sealed partial class SceneObject
             Stage.Current?.Layout.InvalidateOrder(this);
         else
             Parent?.InvalidatePictureBounds();
-        if (Siblings is { } siblings && SiblingOrder.Find(siblings, this) is var place and >= 0)
-            siblings.RemoveAt(place);
+        if (Siblings is { } siblings && SiblingOrder.Find(siblings, this) is var index and >= 0)
+            siblings.RemoveAt(index);
     }
 
     private void Arrive(Scene? scene)

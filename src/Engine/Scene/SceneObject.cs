@@ -73,9 +73,9 @@ public sealed partial class SceneObject : IEnumerable
     /// belongs to an object brings that object along as a child.</summary>
     public void Add(Component component)
     {
-        if (component.ObjectOrNull is { } own)
+        if (component.ObjectOrNull is { } owner)
         {
-            Add(own);
+            Add(owner);
             return;
         }
 
@@ -104,17 +104,17 @@ public sealed partial class SceneObject : IEnumerable
     {
         if (this.Get<T>() is { } found)
             return found;
-        var made = new T();
-        Add(made);
-        return made;
+        var created = new T();
+        Add(created);
+        return created;
     }
 
     /// <summary>Copies a live object with its present texts and colours; for new objects use a template. The components
     /// are new, and take over the public members. References and bindings inside the tree then point to the copy's
     /// parts; listeners that code has added aren't copied. The copy goes to the parent, or beside the original if that
-    /// is null, at its position in the parent or, with <paramref name="keepPlace"/>, on the screen.</summary>
-    public SceneObject Copy(SceneObject? parent = null, bool keepPlace = false) =>
-        Copier.Copy(this, parent ?? Parent, keepPlace);
+    /// is null, at its position in the parent or, with <paramref name="keepWorldTransform"/>, on the screen.</summary>
+    public SceneObject Copy(SceneObject? parent = null, bool keepWorldTransform = false) =>
+        Copier.Copy(this, parent ?? Parent, keepWorldTransform);
 
     private void ThrowIfPresent(Type type)
     {

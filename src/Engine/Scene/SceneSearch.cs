@@ -24,8 +24,8 @@ public static class SceneSearch
     {
         if (!withInactive && !target.Active)
             return null;
-        if (target.Get<T>() is { } own)
-            return own;
+        if (target.Get<T>() is { } component)
+            return component;
         foreach (var child in target.ChildList)
         {
             if (child.GetBelow<T>(withInactive) is { } found)
@@ -46,9 +46,9 @@ public static class SceneSearch
     /// <summary>Finds the nearest component on this object or above it.</summary>
     public static T? GetAbove<T>(this SceneObject target) where T : class
     {
-        for (var at = target; at is not null; at = at.Parent)
+        for (var ancestor = target; ancestor is not null; ancestor = ancestor.Parent)
         {
-            if (at.Get<T>() is { } found)
+            if (ancestor.Get<T>() is { } found)
                 return found;
         }
 
@@ -58,15 +58,15 @@ public static class SceneSearch
     /// <summary>Finds a child by its name, or a descendant by its path, with "/" between the names.</summary>
     public static SceneObject? Find(this SceneObject target, string path)
     {
-        SceneObject? at = target;
+        SceneObject? current = target;
         foreach (var name in path.Split('/', StringSplitOptions.RemoveEmptyEntries))
         {
-            at = at.ChildList.Find(c => c.Name == name);
-            if (at is null)
+            current = current.ChildList.Find(c => c.Name == name);
+            if (current is null)
                 return null;
         }
 
-        return at;
+        return current;
     }
 
     /// <summary>Calls the method with this name and one text parameter on all components that have it.</summary>

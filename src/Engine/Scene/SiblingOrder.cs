@@ -7,14 +7,14 @@ namespace Engine;
 internal static class SiblingOrder
 {
     /// <summary>Returns the index, or -1. Searches from both ends, where objects are added and removed most.</summary>
-    public static int Find(List<SceneObject> siblings, SceneObject sought)
+    public static int Find(List<SceneObject> siblings, SceneObject target)
     {
         var span = CollectionsMarshal.AsSpan(siblings);
         for (int first = 0, last = span.Length - 1; first <= last; first++, last--)
         {
-            if (span[last] == sought)
+            if (span[last] == target)
                 return last;
-            else if (span[first] == sought)
+            else if (span[first] == target)
                 return first;
         }
 
@@ -22,18 +22,18 @@ internal static class SiblingOrder
     }
 
     /// <summary>Moves an object to this index. Returns false if it isn't in the list.</summary>
-    public static bool Move(List<SceneObject> siblings, SceneObject moved, int place)
+    public static bool Move(List<SceneObject> siblings, SceneObject moved, int index)
     {
         var from = Find(siblings, moved);
         if (from < 0)
             return false;
         var span = CollectionsMarshal.AsSpan(siblings);
-        place = Math.Clamp(place, 0, span.Length - 1);
-        if (place < from)
-            span[place..from].CopyTo(span[(place + 1)..]);
+        index = Math.Clamp(index, 0, span.Length - 1);
+        if (index < from)
+            span[index..from].CopyTo(span[(index + 1)..]);
         else
-            span[(from + 1)..(place + 1)].CopyTo(span[from..]);
-        span[place] = moved;
+            span[(from + 1)..(index + 1)].CopyTo(span[from..]);
+        span[index] = moved;
         return true;
     }
 }

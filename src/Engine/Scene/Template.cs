@@ -10,12 +10,12 @@ public static class TemplateExtension
     /// enable steps on return.</summary>
     public static T Make<T>(this Template<T> template, SceneObject? parent) where T : class
     {
-        var made = template();
+        var instance = template();
         if (parent is not null)
-            parent.Add(made);
+            parent.Add(instance);
         else
-            Stage.Running.Scenes.Active.Add(made);
-        return made.Get<T>() ??
-            throw new InvalidOperationException($"The template of \"{made.Name}\" has no {typeof(T).Name}.");
+            Stage.Running.Scenes.Active.Add(instance);
+        return instance.Get<T>() ??
+            throw new InvalidOperationException($"The template of \"{instance.Name}\" has no {typeof(T).Name}.");
     }
 }

@@ -19,38 +19,38 @@ internal static class VisibleBounds
             {
                 var min = rect.Min;
                 var max = rect.Max;
-                var reach = graphic.Overflow;
+                var overflow = graphic.Overflow;
                 Include(
-                    ref bounds, new(min.X - reach.Left, min.Y - reach.Bottom, max.X + reach.Right, max.Y + reach.Top));
+                    ref bounds, new(min.X - overflow.Left, min.Y - overflow.Bottom, max.X + overflow.Right, max.Y + overflow.Top));
             }
-            else if (component is Mask { Enabled: true } found)
+            else if (component is Mask { Enabled: true } foundMask)
             {
-                mask = found;
+                mask = foundMask;
             }
         }
 
-        var below = SKRect.Empty;
+        var childBounds = SKRect.Empty;
         foreach (var child in target.ChildList)
         {
             if (child.ActiveInTree && child.PictureBounds is { IsEmpty: false } inner)
-                Include(ref below, Outline(inner, child.Rect.ToParent));
+                Include(ref childBounds, TransformBounds(inner, child.Rect.ToParent));
         }
 
-        if (mask is not null && !below.IsEmpty)
+        if (mask is not null && !childBounds.IsEmpty)
         {
-            below = SKRect.Intersect(
-                below, SKRect.Inflate(new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y), mask.Outset, mask.Outset));
+            childBounds = SKRect.Intersect(
+                childBounds, SKRect.Inflate(new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y), mask.Outset, mask.Outset));
         }
 
-        if (!below.IsEmpty)
-            Include(ref bounds, below);
+        if (!childBounds.IsEmpty)
+            Include(ref bounds, childBounds);
         return bounds;
     }
 
     private static void Include(ref SKRect bounds, SKRect more) =>
         bounds = bounds.IsEmpty ? more : SKRect.Union(bounds, more);
 
-    private static SKRect Outline(SKRect rect, Matrix3x2 place)
+    private static SKRect TransformBounds(SKRect rect, Matrix3x2 transform)
     {
         var min = new Vector2(float.MaxValue);
         var max = new Vector2(float.MinValue);
@@ -60,7 +60,7 @@ internal static class VisibleBounds
                      new(rect.Right, rect.Bottom),
                  ])
         {
-            var point = Vector2.Transform(corner, place);
+            var point = Vector2.Transform(corner, transform);
             min = Vector2.Min(min, point);
             max = Vector2.Max(max, point);
         }

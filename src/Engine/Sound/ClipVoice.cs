@@ -5,7 +5,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
 {
     private readonly Lock _lock = new();
     private double _position = start;
-    private PositionTimeline _track;
+    private PositionTimeline _timeline;
     private bool _hasBegun;
     private volatile bool _isLoop = isLoop;
 
@@ -18,33 +18,33 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     }
 
     /// <summary>Returns the position in the clip, in frames, that is heard at this output frame.</summary>
-    public double HeardPosition(double output)
+    public double HeardPosition(double outputFrame)
     {
         lock (_lock)
         {
-            var place = _hasBegun ? _track.PositionAt(output) : _position;
-            return _isLoop ? place % clip.Frames : Math.Min(place, clip.Frames);
+            var position = _hasBegun ? _timeline.PositionAt(outputFrame) : _position;
+            return _isLoop ? position % clip.Frames : Math.Min(position, clip.Frames);
         }
     }
 
-    public void Seek(double place)
+    public void Seek(double position)
     {
         lock (_lock)
         {
-            _position = place;
+            _position = position;
             _hasBegun = false;
         }
     }
 
-    protected override int Fill(Span<float> output, long position)
+    protected override int Fill(Span<float> output, long outputFrame)
     {
         lock (_lock)
         {
             var step = Speed * clip.Rate / (double)Mixer.Rate;
             if (_hasBegun)
-                _track.Continue(position, _position, step);
+                _timeline.Continue(outputFrame, _position, step);
             else
-                _track.Reset(position, _position, step);
+                _timeline.Reset(outputFrame, _position, step);
             _hasBegun = true;
             var frames = output.Length / 2;
             if (!_isLoop)
@@ -62,14 +62,14 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     {
         var samples = clip.Samples;
         var right = clip.Channels > 1 ? 1 : 0;
-        var at = (int)(_position % clip.Frames) * clip.Channels;
+        var index = (int)(_position % clip.Frames) * clip.Channels;
         for (var i = 0; i < output.Length; i += 2)
         {
-            output[i] = samples[at];
-            output[i + 1] = samples[at + right];
-            at += clip.Channels;
-            if (at == samples.Length)
-                at = 0;
+            output[i] = samples[index];
+            output[i + 1] = samples[index + right];
+            index += clip.Channels;
+            if (index == samples.Length)
+                index = 0;
         }
     }
 
@@ -77,16 +77,16 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     internal void Resample(Span<float> output, double step)
     {
         var right = clip.Channels > 1 ? 1 : 0;
-        var place = _position % clip.Frames;
+        var position = _position % clip.Frames;
         for (var i = 0; i < output.Length; i += 2)
         {
-            var frame = (int)place;
-            var between = (float)(place - frame);
-            output[i] = Interpolate(frame, 0, between);
-            output[i + 1] = right == 0 ? output[i] : Interpolate(frame, 1, between);
-            place += step;
-            if (place >= clip.Frames)
-                place -= clip.Frames;
+            var frame = (int)position;
+            var fraction = (float)(position - frame);
+            output[i] = Interpolate(frame, 0, fraction);
+            output[i + 1] = right == 0 ? output[i] : Interpolate(frame, 1, fraction);
+            position += step;
+            if (position >= clip.Frames)
+                position -= clip.Frames;
         }
     }
 

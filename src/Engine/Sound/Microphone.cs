@@ -3,11 +3,12 @@ namespace Engine;
 public interface IMicrophoneListener
 {
     /// <summary>Called with mono samples at `Microphone.Rate`, on the device's thread. Has to return quickly.</summary>
-    void Hear(ReadOnlySpan<float> samples);
+    void OnSamples(ReadOnlySpan<float> samples);
 }
 
-/// <summary>Shares one device between all listeners. It is open while there is a listener, the user has agreed, and the
-/// app isn't paused. A missing or busy device is tried again each second, and a silent one is reopened.</summary>
+/// <summary>Shares one recording device between all listeners. The device is open while there is a listener, the user
+/// has agreed, and the app isn't paused. A missing or busy device is tried again each second, and one that delivers no
+/// samples is reopened.</summary>
 public sealed class Microphone
 {
     /// <summary>The sample rate in Hz.</summary>
@@ -18,24 +19,25 @@ public sealed class Microphone
     /// <summary>The longest time between two blocks of a working device, in seconds.</summary>
     private const double MaxBlockSeconds = 0.3;
 
-    /// <summary>The time in seconds after which a silent device is reopened. Wireless devices start slowly.</summary>
+    /// <summary>The time in seconds after which a device that delivers no samples is reopened. Wireless devices start
+    /// slowly.</summary>
     private const double SilenceTimeout = 3;
 
-    /// <summary>How often that time is doubled at most.</summary>
+    /// <summary>How often <see cref="SilenceTimeout"/> is doubled at most, while reopening doesn't help.</summary>
     private const int MaxDoublings = 4;
 
-    /// <summary>The time in seconds after which complete silence counts as muted. Some devices are silent while nobody
-    /// plays.</summary>
+    /// <summary>The seconds after which samples that are all 0 count as muted. Some devices deliver such samples while
+    /// nobody plays.</summary>
     private const double MutedSeconds = 8;
 
     private readonly Stage _stage;
     private volatile IMicrophoneListener[] _listeners = [];
-    private volatile bool _hasNewSound;
+    private volatile bool _hasNewSamples;
     private volatile bool _hasSignal;
     private int _openAttempt;
     private bool _isSilent;
-    private double _openedAt;
-    private double _heardAt = double.NegativeInfinity;
+    private double _openedTime;
+    private double _lastBlockTime = double.NegativeInfinity;
 
     internal Microphone(Stage stage)
     {
@@ -53,7 +55,7 @@ public sealed class Microphone
     public bool IsOpen { get; private set; }
 
     /// <summary>Whether samples are arriving now. If not, earlier ones say nothing about the present.</summary>
-    public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < MaxBlockSeconds;
+    public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _lastBlockTime < MaxBlockSeconds;
 
     /// <summary>The last time, in unscaled seconds, at which there was anything but complete silence.</summary>
     public double LastSignalTime { get; private set; }
@@ -74,15 +76,15 @@ public sealed class Microphone
 
     /// <summary>Called by the host's device with new samples. A listener that throws doesn't affect the
     /// others.</summary>
-    public void Hear(ReadOnlySpan<float> samples)
+    public void OnSamples(ReadOnlySpan<float> samples)
     {
-        _hasNewSound = true;
+        _hasNewSamples = true;
         _hasSignal |= samples.ContainsAnyExcept(0);
         foreach (var listener in _listeners)
         {
             try
             {
-                listener.Hear(samples);
+                listener.OnSamples(samples);
             }
             catch (Exception error)
             {
@@ -94,10 +96,10 @@ public sealed class Microphone
     internal void BeginFrame()
     {
         var now = _stage.Clock.UnscaledTime;
-        if (_hasNewSound)
+        if (_hasNewSamples)
         {
-            _hasNewSound = false;
-            _heardAt = now;
+            _hasNewSamples = false;
+            _lastBlockTime = now;
             _isSilent = false;
         }
         if (_hasSignal)
@@ -105,7 +107,7 @@ public sealed class Microphone
             _hasSignal = false;
             LastSignalTime = now;
         }
-        var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
+        var silence = IsOpen ? now - Math.Max(_lastBlockTime, _openedTime) : 0;
         _isSilent |= silence >= SilenceTimeout;
         // Opening takes a moment, so devices that stay silent are tried less and less often.
         if (silence >= SilenceTimeout * (1 << Math.Min(_openAttempt, MaxDoublings)))
@@ -113,9 +115,9 @@ public sealed class Microphone
         if (IsOpen)
         {
             ChangeState(_isSilent ? MicrophoneState.Busy
-                : now - Math.Max(LastSignalTime, _openedAt) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
+                : now - Math.Max(LastSignalTime, _openedTime) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
         }
-        else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
+        else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedTime + RetryInterval)
         {
             Refresh();
         }
@@ -153,7 +155,7 @@ public sealed class Microphone
 
     private void Open()
     {
-        _openedAt = _stage.Clock.UnscaledTime;
+        _openedTime = _stage.Clock.UnscaledTime;
         // Some systems open a missing device, which then never gives any samples.
         IsOpen = IsThere() && _stage.Host.OpenMicrophone(_openAttempt);
         if (!IsOpen)

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Mixes all sounds. The main thread starts and controls voices; the host's device takes the blocks on its own
-/// thread.</summary>
+/// <summary>Mixes all sounds. The main thread starts and controls voices; the host's device requests the mixed blocks
+/// on its own thread.</summary>
 public sealed class Mixer
 {
     /// <summary>The sample rate: stereo frames per second.</summary>
@@ -9,11 +9,11 @@ public sealed class Mixer
 
     private const double IdleSeconds = 20;
 
-    /// <summary>The time that a frame needs to schedule sounds, in seconds.</summary>
+    /// <summary>How late a frame may notice that a sound is due, in seconds.</summary>
     private const double SchedulingSeconds = 0.04;
 
-    /// <summary>The longest delay of a device's next request in frames. After a longer one the device was stopped, and
-    /// the output's time with it.</summary>
+    /// <summary>The maximum delay of a device's next request, in output frames. After a longer one the device has
+    /// stopped, and the position of the output has to wait for it.</summary>
     private const int MaxBlockDelay = Rate / 20;
 
     private readonly Lock _lock = new();
@@ -21,7 +21,7 @@ public sealed class Mixer
     private readonly List<Voice> _voices = [];
     private readonly Clock _clock;
     private readonly IHost _host;
-    private OutputClock _output;
+    private OutputClock _outputClock;
     private float[] _scratch = new float[4096];
     private long _nextFrame;
     private bool _isOn;
@@ -36,7 +36,7 @@ public sealed class Mixer
     /// <summary>The delay of the device in seconds, set by the host.</summary>
     public double LatencySeconds { get; set; }
 
-    /// <summary>How long before its time a sound has to be started, in seconds.</summary>
+    /// <summary>How many seconds before it should be heard a sound has to be started.</summary>
     public double LookaheadSeconds => LatencySeconds + SchedulingSeconds;
 
     /// <summary>Called with the stereo samples of each block, on the device's thread. Has to return quickly.</summary>
@@ -51,7 +51,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Whether anything was played in these last seconds.</summary>
+    /// <summary>Whether anything was played within the last `seconds`.</summary>
     internal bool HasSounded(double seconds) => _isOn && _clock.UnscaledTime - _lastSoundTime < seconds;
 
     /// <summary>Whether the output waits for slow decoders. For tests, whose clock doesn't advance meanwhile.</summary>
@@ -75,8 +75,8 @@ public sealed class Mixer
         _starting.Add(voice);
     }
 
-    /// <summary>Starts a voice at this time after all others that are started in this frame, however late the device
-    /// requests them.</summary>
+    /// <summary>Starts a voice some seconds after the others that are started in this frame. The distance is kept even
+    /// if the device starts late.</summary>
     internal void StartAfterOthers(Voice voice, double seconds)
     {
         voice.DelayFrames = (int)(seconds * Rate);
@@ -115,7 +115,7 @@ public sealed class Mixer
     internal void BeginFrame()
     {
         lock (_lock)
-            NowFrame = Math.Max(NowFrame, Math.Min(_output.FrameAt(_clock.UnscaledTime), _nextFrame + MaxBlockDelay));
+            NowFrame = Math.Max(NowFrame, Math.Min(_outputClock.FrameAt(_clock.UnscaledTime), _nextFrame + MaxBlockDelay));
         HeardFrame = Math.Max(HeardFrame, NowFrame - LatencySeconds * Rate);
     }
 
@@ -138,24 +138,24 @@ public sealed class Mixer
         lock (_lock)
         {
             _isOn = isOn;
-            _output = default;
+            _outputClock = default;
         }
 
         _host.PlaySound(isOn);
     }
 
-    /// <summary>Updates the time of the output. A stopped device needs time to start, which is subtracted from the
-    /// delays of waiting voices.</summary>
+    /// <summary>Updates the clock of the output. When a stopped device has started, the start frames of waiting voices
+    /// are calculated again, since starting takes time.</summary>
     private void UpdateClock()
     {
-        var hasBegun = !_output.IsRunning;
-        _output.Update(_nextFrame, _clock.RealTime);
-        if (!hasBegun)
+        var wasRunning = !_outputClock.IsRunning;
+        _outputClock.Update(_nextFrame, _clock.RealTime);
+        if (!wasRunning)
             return;
         foreach (var voice in _voices)
         {
             if (voice.StartFrame > _nextFrame)
-                voice.StartFrame = (long)_output.FrameAt(voice.StartTime);
+                voice.StartFrame = (long)_outputClock.FrameAt(voice.StartTime);
         }
     }
 }

@@ -4,20 +4,20 @@ using NVorbis.Contracts;
 
 namespace Engine;
 
-/// <summary>Provides the packets of an Ogg file in memory, and knows the first frame of each. The decoder's own reader
-/// seeks inexactly, and fails near the end.</summary>
+/// <summary>Provides the packets of an Ogg file in memory to the decoder, and seeks by their first frames. It replaces
+/// the decoder's own reader, which seeks inexactly, and fails near the end.</summary>
 internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 {
     private const int HeaderLength = 27;
     private const int HeaderPackets = 3;
 
-    private static readonly uint[] Checks = [.. Enumerable.Range(0, 256).Select(CheckOf)];
+    private static readonly uint[] CrcTable = [.. Enumerable.Range(0, 256).Select(CreateCrcEntry)];
 
     private readonly byte[] _data;
-    private readonly List<int> _ends = [];
+    private readonly List<int> _packetEnds = [];
 
     /// <summary>The first frame of each packet, and the end of the last. The first packet has no sound.</summary>
-    private long[] _starts = [];
+    private long[] _startFrames = [];
     private long _lastFrame;
     private int _next;
 
@@ -26,9 +26,9 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
     {
         _data = file;
         var filled = 0;
-        for (var at = 0; at < file.Length;)
-            at += TakePage(file.AsSpan(at), ref filled);
-        if (_ends.Count <= HeaderPackets)
+        for (var offset = 0; offset < file.Length;)
+            offset += ReadPage(file.AsSpan(offset), ref filled);
+        if (_packetEnds.Count <= HeaderPackets)
             throw new InvalidDataException("No sound is inside.");
     }
 
@@ -36,46 +36,46 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
     public int StreamSerial { get; private set; }
 
-    public IPacket? PeekNextPacket() => _next < _ends.Count ? PacketAt(_next) : null;
+    public IPacket? PeekNextPacket() => _next < _packetEnds.Count ? PacketAt(_next) : null;
 
-    public IPacket? GetNextPacket() => _next < _ends.Count ? PacketAt(_next++) : null;
+    public IPacket? GetNextPacket() => _next < _packetEnds.Count ? PacketAt(_next++) : null;
 
-    public long GetGranuleCount() => _starts.Length == 0 ? _lastFrame : Math.Min(_starts[^1], _lastFrame);
+    public long GetGranuleCount() => _startFrames.Length == 0 ? _lastFrame : Math.Min(_startFrames[^1], _lastFrame);
 
     /// <summary>Seeks to this number of packets before the one with the frame. Returns the first frame of that
     /// packet.</summary>
     public long SeekTo(long frame, int before, GetPacketGranuleCount count)
     {
-        if (_starts.Length == 0)
-            _starts = FindStarts(count);
+        if (_startFrames.Length == 0)
+            _startFrames = FindStarts(count);
         if (frame == 0)
         {
             _next = HeaderPackets;
             return 0;
         }
 
-        var found = Array.BinarySearch(_starts, frame);
+        var found = Array.BinarySearch(_startFrames, frame);
         var packet = found < 0 ? ~found - 1 : found;
         // Some packets have no sound. The last one that begins here has some.
-        while (packet + 1 < _starts.Length && _starts[packet + 1] == frame)
+        while (packet + 1 < _startFrames.Length && _startFrames[packet + 1] == frame)
             packet++;
-        packet = Math.Clamp(packet, before, _starts.Length - 2);
+        packet = Math.Clamp(packet, before, _startFrames.Length - 2);
         _next = HeaderPackets + packet - before;
-        return _starts[packet];
+        return _startFrames[packet];
     }
 
     private long[] FindStarts(GetPacketGranuleCount count)
     {
-        var starts = new long[_ends.Count - HeaderPackets + 1];
+        var starts = new long[_packetEnds.Count - HeaderPackets + 1];
         for (var i = 1; i < starts.Length - 1; i++)
             starts[i + 1] = starts[i] + count(PacketAt(HeaderPackets + i));
         return starts;
     }
 
-    private Packet PacketAt(int index) => new(_data, index == 0 ? 0 : _ends[index - 1], _ends[index]);
+    private Packet PacketAt(int index) => new(_data, index == 0 ? 0 : _packetEnds[index - 1], _packetEnds[index]);
 
-    /// <summary>Joins the content of a page to the others. Returns the length of the page.</summary>
-    private int TakePage(Span<byte> page, ref int filled)
+    /// <summary>Appends the content of a page to that of the earlier ones. Returns the length of the page.</summary>
+    private int ReadPage(Span<byte> page, ref int filled)
     {
         if (page.Length < HeaderLength || !page.StartsWith("OggS"u8) || page.Length < HeaderLength + page[26])
             throw new InvalidDataException("A page is missing.");
@@ -84,10 +84,10 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         var length = start;
         foreach (var size in sizes)
             length += size;
-        if (page.Length < length || !IsWhole(page[..length]))
+        if (page.Length < length || !HasValidChecksum(page[..length]))
             throw new InvalidDataException("A page is damaged.");
         var serial = BinaryPrimitives.ReadInt32LittleEndian(page[14..]);
-        if (_ends.Count == 0 && filled == 0)
+        if (_packetEnds.Count == 0 && filled == 0)
             StreamSerial = serial;
         if (serial != StreamSerial)
             return length;
@@ -99,7 +99,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         {
             end += size;
             if (size < 255)
-                _ends.Add(end);
+                _packetEnds.Add(end);
         }
 
         page[start..length].CopyTo(_data.AsSpan(filled));
@@ -107,23 +107,23 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         return length;
     }
 
-    private static bool IsWhole(Span<byte> page)
+    private static bool HasValidChecksum(Span<byte> page)
     {
-        var field = page.Slice(22, 4);
-        var expected = BinaryPrimitives.ReadUInt32LittleEndian(field);
-        field.Clear();
-        var check = 0u;
-        foreach (var one in page)
-            check = check << 8 ^ Checks[check >> 24 ^ one];
-        return check == expected;
+        var checksum = page.Slice(22, 4);
+        var expected = BinaryPrimitives.ReadUInt32LittleEndian(checksum);
+        checksum.Clear();
+        var crc = 0u;
+        foreach (var value in page)
+            crc = crc << 8 ^ CrcTable[crc >> 24 ^ value];
+        return crc == expected;
     }
 
-    private static uint CheckOf(int value)
+    private static uint CreateCrcEntry(int value)
     {
-        var check = (uint)value << 24;
+        var crc = (uint)value << 24;
         for (var i = 0; i < 8; i++)
-            check = check << 1 ^ (check >> 31) * 0x04C11DB7;
-        return check;
+            crc = crc << 1 ^ (crc >> 31) * 0x04C11DB7;
+        return crc;
     }
 
     private sealed class Packet(byte[] data, int start, int end) : DataPacket

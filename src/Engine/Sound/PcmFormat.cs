@@ -8,7 +8,7 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
     private const int IntegerSamples = 1;
     private const int FloatSamples = 3;
     private const int ExtendedFormat = 0xFFFE;
-    private const int ExtendedKindOffset = 24;
+    private const int ExtendedTagOffset = 24;
 
     public int FrameBytes => Channels * SampleBytes;
 
@@ -17,14 +17,14 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
     {
         if (chunk.Length < 16)
             throw new InvalidDataException("The sound's format is missing.");
-        int kind = BinaryPrimitives.ReadUInt16LittleEndian(chunk);
-        if (kind == ExtendedFormat && chunk.Length >= ExtendedKindOffset + 2)
-            kind = BinaryPrimitives.ReadUInt16LittleEndian(chunk[ExtendedKindOffset..]);
+        int tag = BinaryPrimitives.ReadUInt16LittleEndian(chunk);
+        if (tag == ExtendedFormat && chunk.Length >= ExtendedTagOffset + 2)
+            tag = BinaryPrimitives.ReadUInt16LittleEndian(chunk[ExtendedTagOffset..]);
         PcmFormat format = new(
             BinaryPrimitives.ReadUInt16LittleEndian(chunk[2..]), BinaryPrimitives.ReadInt32LittleEndian(chunk[4..]),
-            BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, kind == FloatSamples);
-        var known = kind == IntegerSamples && format.SampleBytes is >= 1 and <= 4 || kind == FloatSamples && format.SampleBytes == 4;
-        if (!known || format.Channels is < 1 or > 8 || format.Rate is < 1 or > 768_000)
+            BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, tag == FloatSamples);
+        var isSupported = tag == IntegerSamples && format.SampleBytes is >= 1 and <= 4 || tag == FloatSamples && format.SampleBytes == 4;
+        if (!isSupported || format.Channels is < 1 or > 8 || format.Rate is < 1 or > 768_000)
             throw new InvalidDataException("Sound of a kind that can't be read.");
         return format;
     }
@@ -32,15 +32,15 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
     public void Convert(ReadOnlySpan<byte> bytes, Span<float> samples)
     {
         for (var i = 0; i < samples.Length; i++)
-            samples[i] = Sample(bytes[(i * SampleBytes)..]);
+            samples[i] = ReadSample(bytes[(i * SampleBytes)..]);
     }
 
-    private float Sample(ReadOnlySpan<byte> at) => SampleBytes switch
+    private float ReadSample(ReadOnlySpan<byte> bytes) => SampleBytes switch
     {
-        1 => (at[0] - 128) / 128f,
-        2 => BinaryPrimitives.ReadInt16LittleEndian(at) / 32768f,
-        3 => (at[0] << 8 | at[1] << 16 | at[2] << 24) / 2147483648f,
-        _ when IsFloating => BinaryPrimitives.ReadSingleLittleEndian(at),
-        _ => BinaryPrimitives.ReadInt32LittleEndian(at) / 2147483648f,
+        1 => (bytes[0] - 128) / 128f,
+        2 => BinaryPrimitives.ReadInt16LittleEndian(bytes) / 32768f,
+        3 => (bytes[0] << 8 | bytes[1] << 16 | bytes[2] << 24) / 2147483648f,
+        _ when IsFloating => BinaryPrimitives.ReadSingleLittleEndian(bytes),
+        _ => BinaryPrimitives.ReadInt32LittleEndian(bytes) / 2147483648f,
     };
 }

@@ -5,25 +5,26 @@ namespace Engine;
 internal struct PositionTimeline
 {
     private Segment _last;
-    private Segment _before;
+    private Segment _previous;
 
-    /// <summary>Continues from this output frame on at another position and speed.</summary>
-    public void Continue(double output, double place, double speed)
+    /// <summary>Continues at this position and speed from an output frame on. Earlier frames keep their
+    /// positions.</summary>
+    public void Continue(double outputFrame, double position, double speed)
     {
-        if (_last.Speed == speed && Math.Abs(_last.At(output) - place) < 0.5)
+        if (_last.Speed == speed && Math.Abs(_last.PositionAt(outputFrame) - position) < 0.5)
             return;
-        _before = _last;
-        _last = new(output, place, speed);
+        _previous = _last;
+        _last = new(outputFrame, position, speed);
     }
 
     /// <summary>Restarts after a seek. Earlier positions no longer count.</summary>
-    public void Reset(double output, double place, double speed) => _before = _last = new(output, place, speed);
+    public void Reset(double outputFrame, double position, double speed) => _previous = _last = new(outputFrame, position, speed);
 
-    public readonly double PositionAt(double output) =>
-        output >= _last.Output ? _last.At(output) : Math.Min(_before.At(output), _last.Place);
+    public readonly double PositionAt(double outputFrame) =>
+        outputFrame >= _last.StartFrame ? _last.PositionAt(outputFrame) : Math.Min(_previous.PositionAt(outputFrame), _last.Position);
 
-    private readonly record struct Segment(double Output, double Place, double Speed)
+    private readonly record struct Segment(double StartFrame, double Position, double Speed)
     {
-        public double At(double output) => Place + Math.Max(0, output - Output) * Speed;
+        public double PositionAt(double outputFrame) => Position + Math.Max(0, outputFrame - StartFrame) * Speed;
     }
 }

@@ -12,14 +12,14 @@ internal readonly record struct RiffChunk(string Name, long Start, long Length)
 
     /// <summary>Finds the chunk at this position, or returns null if there is no complete header. Some writers never
     /// fill in the length of the last chunk, so it ends with the file at the latest.</summary>
-    public static RiffChunk? Find(Stream stream, long at, long end)
+    public static RiffChunk? Find(Stream stream, long offset, long end)
     {
-        if (at + HeaderLength > end)
+        if (offset + HeaderLength > end)
             return null;
         Span<byte> header = stackalloc byte[HeaderLength];
-        stream.Position = at;
+        stream.Position = offset;
         stream.ReadExactly(header);
-        var start = at + HeaderLength;
+        var start = offset + HeaderLength;
         long length = BinaryPrimitives.ReadUInt32LittleEndian(header[4..]);
         return new(System.Text.Encoding.ASCII.GetString(header[..4]), start, Math.Min(length, end - start));
     }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A sound in memory, with interleaved samples between −1 and 1.</summary>
 public sealed class SoundClip
 {
-    private const int MaxGuess = 1 << 24;
+    private const int MaxInitialSamples = 1 << 24;
 
     private readonly float[] _samples;
 
@@ -40,13 +40,13 @@ public sealed class SoundClip
     {
         using var sound = SoundFile.Open(new MemoryStream(file, writable: false));
         // A file can claim to be longer than it is.
-        var told = sound.Frames * sound.Channels;
-        var samples = new float[Math.Min(told, MaxGuess)];
+        var claimedSamples = sound.Frames * sound.Channels;
+        var samples = new float[Math.Min(claimedSamples, MaxInitialSamples)];
         var length = 0;
         while (sound.Read(samples.AsSpan(length)) is > 0 and var count)
         {
             length += count;
-            if (length == samples.Length && length < told)
+            if (length == samples.Length && length < claimedSamples)
                 Array.Resize(ref samples, 2 * length);
         }
 
@@ -56,7 +56,8 @@ public sealed class SoundClip
         return new SoundClip(samples, sound.Channels, sound.Rate) { Name = name };
     }
 
-    /// <summary>The first channel, played so many times as fast: it gets shorter and higher.</summary>
+    /// <summary>Returns the first channel at another speed, which also changes the pitch: at 2, it is half as long and
+    /// an octave higher.</summary>
     public float[] Resample(double speed)
     {
         var stereo = new float[2 * (int)(Frames / speed)];
@@ -67,32 +68,32 @@ public sealed class SoundClip
     /// <summary>Reads samples from this frame on. After the end, continues at the beginning.</summary>
     public void Read(Span<float> target, int frame)
     {
-        var at = Start(frame);
+        var offset = SampleOffset(frame);
         while (target.Length > 0)
         {
-            var count = Math.Min(target.Length, _samples.Length - at);
-            _samples.AsSpan(at, count).CopyTo(target);
+            var count = Math.Min(target.Length, _samples.Length - offset);
+            _samples.AsSpan(offset, count).CopyTo(target);
             target = target[count..];
-            at = 0;
+            offset = 0;
         }
     }
 
     /// <summary>Writes samples from this frame on. After the end, continues at the beginning.</summary>
     public void Write(ReadOnlySpan<float> source, int frame)
     {
-        var at = Start(frame);
+        var offset = SampleOffset(frame);
         while (source.Length > 0)
         {
-            var count = Math.Min(source.Length, _samples.Length - at);
-            source[..count].CopyTo(_samples.AsSpan(at));
+            var count = Math.Min(source.Length, _samples.Length - offset);
+            source[..count].CopyTo(_samples.AsSpan(offset));
             source = source[count..];
-            at = 0;
+            offset = 0;
         }
     }
 
-    private int Start(int frame)
+    private int SampleOffset(int frame)
     {
-        var within = frame % Frames;
-        return (within < 0 ? within + Frames : within) * Channels;
+        var wrapped = frame % Frames;
+        return (wrapped < 0 ? wrapped + Frames : wrapped) * Channels;
     }
 }

@@ -13,14 +13,14 @@ internal abstract class SoundFile : IDisposable
     /// is wrong with it.</summary>
     public static SoundFile Open(Stream stream)
     {
-        Span<byte> mark = stackalloc byte[12];
-        mark = mark[..stream.ReadAtLeast(mark, mark.Length, throwOnEndOfStream: false)];
+        Span<byte> header = stackalloc byte[12];
+        header = header[..stream.ReadAtLeast(header, header.Length, throwOnEndOfStream: false)];
         stream.Position = 0;
         SoundFile? file = null;
-        if (mark.StartsWith("OggS"u8))
+        if (header.StartsWith("OggS"u8))
             file = new VorbisFile(stream);
-        else if (mark.StartsWith("RIFF"u8))
-            file = mark.EndsWith("AVI "u8) ? new VideoFile(stream) : new WaveFile(stream);
+        else if (header.StartsWith("RIFF"u8))
+            file = header.EndsWith("AVI "u8) ? new VideoFile(stream) : new WaveFile(stream);
         if (file is { Frames: > 0 })
             return file;
         stream.Dispose();

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Plays clips. It stops when its object is deactivated.</summary>
-public sealed class SoundSource : Component, ISounding
+public sealed class SoundSource : Component, ISoundPlayer
 {
     private const float MinPitch = 0.1f;
     private const float MaxPitch = 3;
@@ -45,7 +45,7 @@ public sealed class SoundSource : Component, ISounding
         set
         {
             _volume = Math.Clamp(value, 0, 1);
-            Apply();
+            ApplySettings();
         }
     }
 
@@ -56,7 +56,7 @@ public sealed class SoundSource : Component, ISounding
         set
         {
             _pitch = Math.Clamp(value, MinPitch, MaxPitch);
-            Apply();
+            ApplySettings();
         }
     }
 
@@ -66,7 +66,7 @@ public sealed class SoundSource : Component, ISounding
         set
         {
             _isMuted = value;
-            Apply();
+            ApplySettings();
         }
     }
 
@@ -76,7 +76,7 @@ public sealed class SoundSource : Component, ISounding
         set
         {
             _group = value;
-            Apply();
+            ApplySettings();
         }
     }
 
@@ -90,15 +90,15 @@ public sealed class SoundSource : Component, ISounding
         {
             if (_clip is null)
                 return;
-            var place = Math.Clamp(value * _clip.Rate, 0, _clip.Frames - 1);
+            var position = Math.Clamp(value * _clip.Rate, 0, _clip.Frames - 1);
             if (IsPlaying)
             {
-                _voice?.Seek(place);
+                _voice?.Seek(position);
                 return;
             }
 
             _voice = null;
-            _position = place;
+            _position = position;
         }
     }
 
@@ -131,7 +131,7 @@ public sealed class SoundSource : Component, ISounding
         _voice?.Stop();
         _voice = new ClipVoice(_clip, _position, _isLoop);
         _position = 0;
-        Apply();
+        ApplySettings();
         return _voice;
     }
 
@@ -162,21 +162,21 @@ public sealed class SoundSource : Component, ISounding
         _oneShots.RemoveAll(static o => o.Voice.IsOver);
         ClipVoice voice = new(clip, 0, false);
         _oneShots.Add((voice, volume));
-        Apply();
+        ApplySettings();
         Stage.Running.Mixer.Start(voice);
     }
 
     protected internal override void DisableStep() => Stop();
 
-    private void Apply()
+    private void ApplySettings()
     {
         if (_voice is not null)
-            Apply(_voice, 1);
+            ApplySettings(_voice, 1);
         foreach (var (voice, volume) in _oneShots)
-            Apply(voice, volume);
+            ApplySettings(voice, volume);
     }
 
-    private void Apply(ClipVoice voice, float volume)
+    private void ApplySettings(ClipVoice voice, float volume)
     {
         voice.Volume = _isMuted ? 0 : _volume * volume;
         voice.Speed = _pitch;

@@ -30,10 +30,11 @@ internal abstract class Voice
 
     protected bool IsStopping => _isStopping;
 
-    /// <summary>The output frame at which it starts. One in the past means the next block.</summary>
+    /// <summary>The output frame at which it starts. If that has passed, it starts with the next block.</summary>
     public long StartFrame { get; set; }
 
-    /// <summary>The time at which it starts.</summary>
+    /// <summary>The unscaled time at which it should start. It is used instead of the start frame if the device was
+    /// stopped until then.</summary>
     public double StartTime { get; set; }
 
     /// <summary>The delay in output frames after the first possible block.</summary>
@@ -42,13 +43,13 @@ internal abstract class Voice
     /// <summary>Fades out within a block, so that no click is heard.</summary>
     public void Stop() => _isStopping = true;
 
-    /// <summary>Adds its sound to a block of stereo frames at this output frame. A voice that throws ends, without
-    /// affecting the others.</summary>
-    public void Mix(Span<float> output, Span<float> scratch, long position)
+    /// <summary>Adds its sound to the block of stereo frames that begins at an output frame. A voice that throws ends,
+    /// without affecting the others.</summary>
+    public void Mix(Span<float> output, Span<float> scratch, long outputFrame)
     {
         try
         {
-            MixGuarded(output, scratch, position);
+            MixGuarded(output, scratch, outputFrame);
         }
         catch (Exception error)
         {
@@ -58,22 +59,22 @@ internal abstract class Voice
     }
 
     /// <summary>Writes stereo frames: fewer than requested at its end.</summary>
-    protected abstract int Fill(Span<float> output, long position);
+    protected abstract int Fill(Span<float> output, long outputFrame);
 
-    private void MixGuarded(Span<float> output, Span<float> scratch, long position)
+    private void MixGuarded(Span<float> output, Span<float> scratch, long outputFrame)
     {
         var frames = output.Length / 2;
-        var late = (int)Math.Clamp(StartFrame - position, 0, frames);
-        if (late == frames && !_isStopping)
+        var delay = (int)Math.Clamp(StartFrame - outputFrame, 0, frames);
+        if (delay == frames && !_isStopping)
             return;
         var target = _isStopping ? 0 : _volume * (Group?.Volume ?? 1);
         if (_gain < 0)
             _gain = target;
-        var part = scratch[..(2 * (frames - late))];
-        var filled = Fill(part, position + late);
-        Add(output[(2 * late)..], part[..(2 * filled)], target);
+        var buffer = scratch[..(2 * (frames - delay))];
+        var filled = Fill(buffer, outputFrame + delay);
+        Add(output[(2 * delay)..], buffer[..(2 * filled)], target);
         _gain = target;
-        _isOver = _isStopping || filled < frames - late;
+        _isOver = _isStopping || filled < frames - delay;
     }
 
     private void Add(Span<float> output, ReadOnlySpan<float> sound, float target)

@@ -15,7 +15,7 @@ internal sealed class VorbisFile : SoundFile
             var file = new byte[stream.Length - stream.Position];
             stream.ReadExactly(file);
             // Clipping is done after mixing.
-            _decoder = Guard(() => new StreamDecoder(new OggPackets(file)) { ClipSamples = false });
+            _decoder = TranslateExceptions(() => new StreamDecoder(new OggPackets(file)) { ClipSamples = false });
         }
 
         Seek(0);
@@ -37,9 +37,9 @@ internal sealed class VorbisFile : SoundFile
         {
             count = _decoder.Read(target[..count], 0, count);
         }
-        catch (Exception error) when (IsFault(error))
+        catch (Exception error) when (IsFileError(error))
         {
-            throw Broken(error);
+            throw CreateException(error);
         }
 
         _position += count / Channels;
@@ -51,7 +51,7 @@ internal sealed class VorbisFile : SoundFile
         _position = Math.Clamp(frame, 0, Math.Max(0, Frames));
         if (_position == 0 || _position < Frames)
         {
-            Guard(() =>
+            TranslateExceptions(() =>
             {
                 _decoder.SeekTo(_position);
                 return true;
@@ -61,21 +61,21 @@ internal sealed class VorbisFile : SoundFile
 
     public override void Dispose() => _decoder.Dispose();
 
-    private static T Guard<T>(Func<T> act)
+    private static T TranslateExceptions<T>(Func<T> action)
     {
         try
         {
-            return act();
+            return action();
         }
-        catch (Exception error) when (IsFault(error))
+        catch (Exception error) when (IsFileError(error))
         {
-            throw Broken(error);
+            throw CreateException(error);
         }
     }
 
     /// <summary>Whether an exception comes from a damaged file. The decoder checks little, so it can be of any
     /// type.</summary>
-    private static bool IsFault(Exception error) => error is not OutOfMemoryException;
+    private static bool IsFileError(Exception error) => error is not OutOfMemoryException;
 
-    private static InvalidDataException Broken(Exception error) => new("The sound is broken: " + error.Message, error);
+    private static InvalidDataException CreateException(Exception error) => new("The sound is broken: " + error.Message, error);
 }

@@ -10,16 +10,16 @@ public sealed class Assets
     internal sealed class Entry(string key, Type type, Func<object> load, IReadOnlyList<string> labels)
     {
         private Task<object>? _loading;
-        private int _users;
+        private int _handleCount;
 
         public string Key => key;
         public Type Type => type;
 
-        public bool IsUnder(string keyOrLabel) => key == keyOrLabel || labels.Contains(keyOrLabel);
+        public bool Matches(string keyOrLabel) => key == keyOrLabel || labels.Contains(keyOrLabel);
 
         public Task<object> Acquire()
         {
-            _users++;
+            _handleCount++;
             if (_loading is not { IsFaulted: false })
                 _loading = Task.Run(load);
             return _loading;
@@ -27,7 +27,7 @@ public sealed class Assets
 
         public void Release()
         {
-            if (--_users == 0)
+            if (--_handleCount == 0)
                 _loading = null;
         }
     }
@@ -37,13 +37,13 @@ public sealed class Assets
         _entries.Add(key, new(key, typeof(T), load, labels));
 
     /// <summary>Returns the keys of all assets that have one of these as their key or label.</summary>
-    public IReadOnlyList<string> Locate(params IReadOnlyList<string> keysOrLabels) =>
-        [.. EntriesUnder(keysOrLabels).Select(e => e.Key)];
+    public IReadOnlyList<string> FindKeys(params IReadOnlyList<string> keysOrLabels) =>
+        [.. FindEntries(keysOrLabels).Select(e => e.Key)];
 
     /// <summary>Loads all assets of this type that have one of these as their key or label.</summary>
     public AssetHandle<T> Load<T>(params IReadOnlyList<string> keysOrLabels) where T : class =>
-        new([.. EntriesUnder(keysOrLabels).Where(e => e.Type.IsAssignableTo(typeof(T)))]);
+        new([.. FindEntries(keysOrLabels).Where(e => e.Type.IsAssignableTo(typeof(T)))]);
 
-    private IEnumerable<Entry> EntriesUnder(IReadOnlyList<string> keysOrLabels) =>
-        _entries.Values.Where(e => keysOrLabels.Any(e.IsUnder));
+    private IEnumerable<Entry> FindEntries(IReadOnlyList<string> keysOrLabels) =>
+        _entries.Values.Where(e => keysOrLabels.Any(e.Matches));
 }

@@ -14,19 +14,20 @@ public sealed record Folders(string Data, string Cache, string Content)
     /// <summary>Returns the system's folders for a program of this name.</summary>
     public static Folders ForUser(string name)
     {
-        const Environment.SpecialFolderOption make = Environment.SpecialFolderOption.Create;
-        var data = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, make), name);
-        return new Folders(data, CacheOf(data, name), Packaged).CreateAll();
+        var applications = Environment.GetFolderPath(
+            Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+        var data = Path.Combine(applications, name);
+        return new Folders(data, FindCacheFolder(data, name), Packaged).CreateAll();
     }
 
     /// <summary>Returns folders below this one, for a separate device.</summary>
-    public static Folders Below(string root) =>
+    public static Folders CreateBelow(string root) =>
         new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).CreateAll();
 
     /// <summary>The random id of this installation, which is the same at every start.</summary>
     public string DeviceId => DeviceFile.ReadOrCreate(Data, "device-id", static () => Guid.NewGuid().ToString("N"));
 
-    private static string CacheOf(string data, string name)
+    private static string FindCacheFolder(string data, string name)
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         if (OperatingSystem.IsWindows())

@@ -1,9 +1,10 @@
 namespace Engine;
 
-/// <summary>Pictures that the user keeps.</summary>
+/// <summary>Saves pictures in the user's own folders.</summary>
 internal static class PictureFolder
 {
-    /// <summary>The system may name a folder that isn't there yet.</summary>
+    /// <summary>Saves a PNG file in an album, which is a folder below one of the system's folders. Returns its path;
+    /// null if that failed.</summary>
     public static string? Save(Environment.SpecialFolder pictures, string album, string name, byte[] png) =>
         Environment.GetFolderPath(pictures, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } folder
             ? Save(folder, album, name, png) : null;
@@ -14,7 +15,7 @@ internal static class PictureFolder
         {
             var file = SafePath.Below(pictures, Path.Combine(album, name));
             Directory.CreateDirectory(Path.Combine(pictures, album));
-            Replace(file, png);
+            WriteWhole(file, png);
             return file;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
@@ -24,8 +25,8 @@ internal static class PictureFolder
         }
     }
 
-    /// <summary>On a full disk the picture that was there before stays, and no half of a new one.</summary>
-    private static void Replace(string file, byte[] png)
+    /// <summary>Writes a file as a whole. If the disk is full, an earlier file stays as it was.</summary>
+    private static void WriteWhole(string file, byte[] png)
     {
         var draft = file + ".new";
         try

@@ -1,24 +1,24 @@
 namespace Engine;
 
-/// <summary>Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use
-/// them. They are written a moment later, and at once when the application pauses or ends. There are two files of them,
-/// for a damaged one must not take all along.</summary>
+/// <summary>The settings of this installation: small values with a key. A missing value reads as 0 or "". Can be used
+/// from any thread. Changes are saved a moment later, or at once when the application pauses or ends. They are saved to
+/// two files, in case one is damaged.</summary>
 public sealed class Preferences
 {
     private const string FileName = "preferences.json";
     private const string CopyName = FileName + ".copy";
-    private const double SaveDelaySeconds = 0.1;
+    private const double FirstSaveDelaySeconds = 0.1;
     private const double MaxRetrySeconds = 60;
 
     private readonly Lock _lock = new();
-    private readonly Lock _writing = new();
+    private readonly Lock _writeLock = new();
     private readonly string _folder;
     private readonly Dictionary<string, JsonNode> _values = [];
     private bool _isChanged;
     private double? _saveAt;
-    private double _saveDelay = SaveDelaySeconds;
+    private double _saveDelaySeconds = FirstSaveDelaySeconds;
 
-    /// <summary>Only while the file can't be written.</summary>
+    /// <summary>The pauses between attempts to save; null unless the last attempt has failed.</summary>
     private Backoff? _backoff;
 
     public Preferences(string folder)
@@ -62,10 +62,10 @@ public sealed class Preferences
         }
     }
 
-    /// <summary>Writes what has changed, inside this call.</summary>
+    /// <summary>Saves changes before it returns.</summary>
     public void Flush()
     {
-        lock (_writing)
+        lock (_writeLock)
         {
             string text;
             lock (_lock)
@@ -84,21 +84,21 @@ public sealed class Preferences
                 DeviceFile.Write(_folder, FileName, text);
                 DeviceFile.Write(_folder, CopyName, text);
                 _backoff = null;
-                _saveDelay = SaveDelaySeconds;
+                _saveDelaySeconds = FirstSaveDelaySeconds;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
                 if (_backoff is null)
                     LogOutput.Write(LogLevel.Warning, $"[Preferences] Not saved yet: {error.Message}");
                 _backoff ??= new(1, MaxRetrySeconds);
-                _saveDelay = _backoff.Next().TotalSeconds;
+                _saveDelaySeconds = _backoff.Next().TotalSeconds;
                 lock (_lock)
                     _isChanged = true;
             }
         }
     }
 
-    /// <summary>Once a frame: gathers changes for a moment, then writes them beside the frames.</summary>
+    /// <summary>Called once a frame. Saves changes on another thread, a moment after the first of them.</summary>
     internal void SaveWhenDue(double now)
     {
         lock (_lock)
@@ -109,7 +109,7 @@ public sealed class Preferences
                 return;
             }
 
-            _saveAt ??= now + _saveDelay;
+            _saveAt ??= now + _saveDelaySeconds;
             if (now < _saveAt)
                 return;
             _saveAt = null;
@@ -148,9 +148,9 @@ public sealed class Preferences
         catch (FormatException error)
         {
             // Nothing is saved over what can't be read.
-            var aside = $"{name}-{DateTime.UtcNow:yyyyMMdd-HHmmss}.unreadable";
-            FileRetry.Move(Path.Combine(_folder, name), Path.Combine(_folder, aside), overwrite: true);
-            LogOutput.WriteException(error, $"Preferences, kept as {aside}");
+            var unreadableCopy = $"{name}-{DateTime.UtcNow:yyyyMMdd-HHmmss}.unreadable";
+            FileRetry.Move(Path.Combine(_folder, name), Path.Combine(_folder, unreadableCopy), overwrite: true);
+            LogOutput.WriteException(error, $"Preferences, kept as {unreadableCopy}");
             return false;
         }
     }

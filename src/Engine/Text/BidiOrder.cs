@@ -7,7 +7,7 @@ internal static class BidiOrder
     public static bool IsRightToLeft(char c) =>
         c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFE';
 
-    /// <summary>Reverses the parts of a line that run from right to left. Before, all glyphs are in the order of their
+    /// <summary>Reverses the parts of a line that run from right to left. Expects all glyphs in the order of their
     /// characters.</summary>
     public static void Reorder(string plain, List<Glyph> glyphs, int first, int end)
     {
@@ -15,16 +15,16 @@ internal static class BidiOrder
         {
             if (IsRightToLeft(plain[glyphs[i].Char]))
             {
-                var last = LastOf(plain, glyphs, i, end);
+                var last = FindLastGlyph(plain, glyphs, i, end);
                 ReversePart(plain, glyphs, i, last + 1);
                 i = last;
             }
         }
     }
 
-    /// <summary>Returns the last glyph of such a part, which includes the spaces, signs and digits between its
-    /// words.</summary>
-    private static int LastOf(string plain, List<Glyph> glyphs, int first, int end)
+    /// <summary>Returns the last glyph of the right-to-left part that begins at the first one. Spaces, signs and digits
+    /// between its words belong to it.</summary>
+    private static int FindLastGlyph(string plain, List<Glyph> glyphs, int first, int end)
     {
         var last = first;
         for (var i = first; i < end; i++)

@@ -22,10 +22,10 @@ internal sealed class EditableText(Action moved, Action changed)
 
     public int SelectionEnd => Math.Max(Caret, Anchor);
 
-    public string Selected => Text[SelectionStart..SelectionEnd];
+    public string SelectedText => Text[SelectionStart..SelectionEnd];
 
     /// <summary>Replaces the whole text. Unless the user is typing, the caret goes to its end.</summary>
-    public void Write(string text, bool isTyping = true)
+    public void SetText(string text, bool isTyping = true)
     {
         text = Clean(text);
         if (text == Text)
@@ -51,36 +51,37 @@ internal sealed class EditableText(Action moved, Action changed)
         var before = Text[..SelectionStart];
         var after = Text[SelectionEnd..];
         text = Clean(text);
-        var room = MaxCharacters - before.Length - after.Length;
-        if (text.Length > room)
-            text = text[..TextBoundaries.SnapToCharacter(text, room)];
+        var capacity = MaxCharacters - before.Length - after.Length;
+        if (text.Length > capacity)
+            text = text[..TextBoundaries.SnapToCharacter(text, capacity)];
         if (text.Length == 0 && !HasSelection)
             return;
         _history.Changing(Text, Caret, text);
-        Write(before + text + after);
+        SetText(before + text + after);
         // Counted from the end, for a listener may have shortened the text.
         var caret = Math.Max(0, Text.Length - after.Length);
         Select(caret, caret);
     }
 
-    /// <summary>Deletes the selection, or else the character or word on this side of the caret.</summary>
-    public void Delete(int way, bool word)
+    /// <summary>Deletes the selection or, without one, the character or word beside the caret: before it if the
+    /// direction is negative.</summary>
+    public void Delete(int direction, bool isWordwise)
     {
         if (!HasSelection)
-            Anchor = Step(way, word);
+            Anchor = TargetIndex(direction, isWordwise);
         Replace("");
     }
 
-    public void Move(int way, KeyPress key)
+    public void Move(int direction, KeyPress key)
     {
         if (!key.Shift && HasSelection && !key.Control)
         {
-            var edge = way < 0 ? SelectionStart : SelectionEnd;
+            var edge = direction < 0 ? SelectionStart : SelectionEnd;
             Select(edge, edge);
             return;
         }
 
-        var to = Step(way, key.Control);
+        var to = TargetIndex(direction, key.Control);
         Select(key.Shift ? Anchor : to, to);
     }
 
@@ -98,11 +99,11 @@ internal sealed class EditableText(Action moved, Action changed)
 
     private void Restore((string Text, int Caret) state)
     {
-        Write(state.Text);
+        SetText(state.Text);
         Select(state.Caret, state.Caret);
     }
 
-    private int Step(int way, bool word) => (way < 0, word) switch
+    private int TargetIndex(int direction, bool isWordwise) => (direction < 0, isWordwise) switch
     {
         // In a password, word boundaries are secret, too.
         (true, true) => Content == FieldContent.Password ? 0 : TextBoundaries.PreviousWord(Text, Caret),

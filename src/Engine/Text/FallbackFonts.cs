@@ -21,14 +21,14 @@ internal static class FallbackFonts
     public static FontFace? Find(int character, FontWeight weight)
     {
         var bold = weight >= FontWeight.SemiBold;
-        if (ByCharacter.TryGetValue((character, bold), out var known))
-            return known;
+        if (ByCharacter.TryGetValue((character, bold), out var cached))
+            return cached;
         var found = IsLetterOrSign(character) ? Search(character, bold) : null;
         ByCharacter[(character, bold)] = found;
         return found;
     }
 
-    /// <summary>Only these are looked up. For other characters, such as control characters, the search through all
+    /// <summary>Whether a font can have the character. For others, such as control characters, the search through all
     /// fonts would be in vain.</summary>
     private static bool IsLetterOrSign(int character) =>
         CharUnicodeInfo.GetUnicodeCategory(character) is not (

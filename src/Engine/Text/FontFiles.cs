@@ -7,18 +7,18 @@ namespace Engine;
 /// copied.</summary>
 internal static unsafe class FontFiles
 {
-    private static readonly Lazy<Dictionary<string, (nint Place, int Size)>> Files = new(FindAll);
+    private static readonly Lazy<Dictionary<string, (nint Address, int Size)>> Files = new(FindAll);
 
     /// <summary>Reads the index ahead of its first use. Can be called from any thread.</summary>
     public static void Find() => _ = Files.Value;
 
     public static SKData Open(FontWeight weight)
     {
-        var (place, size) = Files.Value["/Assets/Inter-" + weight + ".ttf"];
-        return SKData.Create(place, size);
+        var (address, size) = Files.Value["/Assets/Inter-" + weight + ".ttf"];
+        return SKData.Create(address, size);
     }
 
-    private static Dictionary<string, (nint Place, int Size)> FindAll()
+    private static Dictionary<string, (nint Address, int Size)> FindAll()
     {
         var package = Assembly.LoadFrom(Path.Combine(AppContext.BaseDirectory, "Avalonia.Fonts.Inter.dll"));
         return package.GetManifestResourceStream("!AvaloniaResources") is UnmanagedMemoryStream resource
@@ -28,13 +28,13 @@ internal static unsafe class FontFiles
 
     /// <summary>Reads the index: its length, its version, and the number of files; then the path, offset and size of
     /// each. The data follows.</summary>
-    private static Dictionary<string, (nint Place, int Size)> ReadIndex(UnmanagedMemoryStream resource)
+    private static Dictionary<string, (nint Address, int Size)> ReadIndex(UnmanagedMemoryStream resource)
     {
         var begin = (nint)resource.PositionPointer;
         using BinaryReader reader = new(resource);
         var data = begin + reader.ReadInt32() + sizeof(int);
         reader.ReadInt32();
-        Dictionary<string, (nint Place, int Size)> files = [];
+        Dictionary<string, (nint Address, int Size)> files = [];
         for (var count = reader.ReadInt32(); count > 0; count--)
             files[reader.ReadString()] = (data + reader.ReadInt32(), reader.ReadInt32());
         return files;

@@ -8,4 +8,4 @@ internal record struct Glyph(ushort Id, int Char, int Run, float Advance, float 
 }
 
 /// <summary>Consecutive characters with the same font and style.</summary>
-internal readonly record struct GlyphRun(FontFace Face, CharStyle Style, bool IsSign);
+internal readonly record struct GlyphRun(FontFace Face, CharStyle Style, bool IsAccidental);

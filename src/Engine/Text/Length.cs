@@ -16,9 +16,9 @@ internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit
     }
 
     /// <summary>Converts to units. Relative to an infinite width it is 0.</summary>
-    public float ToUnits(float size, float width) => Unit switch
+    public float ToUnits(float fontSize, float width) => Unit switch
     {
-        LengthUnit.Em => Value * size,
+        LengthUnit.Em => Value * fontSize,
         LengthUnit.Percent => float.IsInfinity(width) ? 0 : Value * width / 100,
         _ => Value,
     };

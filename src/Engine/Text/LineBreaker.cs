@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Breaks shaped glyphs into lines that fit the width, and positions the glyphs in them.</summary>
-internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size, float room)
+internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontSize, float maxWidth)
 {
     private readonly string _plain = text.Plain;
     private readonly List<TextLine> _lines = [];
@@ -11,7 +11,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
     private (int NextMark, float Indent, HorizontalAlignment? Align) _tagState;
 
     /// <summary>The last position at which the current line can be broken.</summary>
-    private (int Glyph, float Width, (int, float, HorizontalAlignment?) Set) _break;
+    private (int Glyph, float Width, (int, float, HorizontalAlignment?) TagState) _break;
 
     /// <summary>Whether a word was too long for a line and had to be broken.</summary>
     public bool BreaksWords { get; private set; }
@@ -42,33 +42,33 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
         for (var i = first; i < glyphs.Count; i++)
         {
             var glyph = glyphs[i];
-            var before = _tagState;
+            var previousState = _tagState;
             x = ApplyMarks(glyph.Char, x, isLineStart: i == first);
             if (_plain[glyph.Char] == '\n')
             {
-                Place(i, x);
+                SetPosition(i, x);
                 return Finish(first, i + 1, width, align, endsParagraph: true);
             }
 
             var isBlank = char.IsWhiteSpace(_plain[glyph.Char]) && _plain[glyph.Char] != '\u00A0';
-            if (!isBlank && x + glyph.Advance > room + 0.01f && i > first)
+            if (!isBlank && x + glyph.Advance > maxWidth + 0.01f && i > first)
             {
                 // Breaks the word at any character, but not between a letter and its accent.
                 if (_break.Glyph == first && glyph.Char != glyphs[i - 1].Char)
                 {
-                    _break = (i, width, before);
+                    _break = (i, width, previousState);
                     BreaksWords = true;
                 }
 
                 if (_break.Glyph > first)
                 {
-                    _tagState = _break.Set;
+                    _tagState = _break.TagState;
                     return Finish(first, _break.Glyph, _break.Width, align, endsParagraph: false);
                 }
             }
 
             align = _tagState.Align;
-            Place(i, x);
+            SetPosition(i, x);
             x += glyph.Advance;
             if (!isBlank)
                 width = x;
@@ -91,7 +91,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
         return end;
     }
 
-    private void Place(int glyph, float x) => glyphs[glyph] = glyphs[glyph] with { X = x };
+    private void SetPosition(int glyph, float x) => glyphs[glyph] = glyphs[glyph] with { X = x };
 
     private float ApplyMarks(int character, float x, bool isLineStart)
     {
@@ -101,11 +101,11 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float size,
             {
                 case LineMark.Indent indent:
                     var isAtStart = isLineStart && x == _tagState.Indent;
-                    _tagState.Indent = indent.By.ToUnits(size, room);
+                    _tagState.Indent = indent.By.ToUnits(fontSize, maxWidth);
                     x = isAtStart ? _tagState.Indent : Math.Max(x, _tagState.Indent);
                     break;
-                case LineMark.Position place:
-                    x = place.At.ToUnits(size, room);
+                case LineMark.Position position:
+                    x = position.At.ToUnits(fontSize, maxWidth);
                     break;
                 case LineMark.Align align:
                     _tagState.Align = align.To;

@@ -12,12 +12,12 @@ public interface IPermanentScale
 public static class ReadableText
 {
     /// <summary>Sets the scale at which everything below the component is drawn.</summary>
-    public static void ChangeScale<T>(this T part, float scale) where T : Component, IPermanentScale
+    public static void ChangeScale<T>(this T component, float scale) where T : Component, IPermanentScale
     {
-        if (part.PermanentScale == scale)
+        if (component.PermanentScale == scale)
             return;
-        part.PermanentScale = scale;
-        FitBelow(part.Object);
+        component.PermanentScale = scale;
+        FitBelow(component.Object);
     }
 
     internal static void FitBelow(SceneObject target)
@@ -30,18 +30,18 @@ public static class ReadableText
     internal static float MinSizeOn(SceneObject target)
     {
         var scale = 1f;
-        var least = 0f;
-        for (var at = target; at is not null; at = at.Parent)
+        var minSize = 0f;
+        for (var ancestor = target; ancestor is not null; ancestor = ancestor.Parent)
         {
-            foreach (var component in at.ComponentList)
+            foreach (var component in ancestor.ComponentList)
             {
-                if (component is IPermanentScale { PermanentScale: > 0 } part)
-                    scale *= part.PermanentScale;
+                if (component is IPermanentScale { PermanentScale: > 0 } scaled)
+                    scale *= scaled.PermanentScale;
                 else if (component is Canvas { MinTextSize: > 0 } canvas)
-                    least = canvas.MinTextSize * Stage.Running.Surface.Density / (scale * canvas.Scale);
+                    minSize = canvas.MinTextSize * Stage.Running.Surface.Density / (scale * canvas.Scale);
             }
         }
 
-        return least;
+        return minSize;
     }
 }

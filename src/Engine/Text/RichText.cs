@@ -96,8 +96,8 @@ internal sealed class RichText
             case "indent" when Length.Parse(value) is { } indent:
                 LineMarks.Add((_plain.Length, new LineMark.Indent(indent)));
                 break;
-            case "pos" when Length.Parse(value) is { } place:
-                LineMarks.Add((_plain.Length, new LineMark.Position(place)));
+            case "pos" when Length.Parse(value) is { } position:
+                LineMarks.Add((_plain.Length, new LineMark.Position(position)));
                 return true;
             case "align" when Enum.TryParse<HorizontalAlignment>(value, ignoreCase: true, out var align):
                 LineMarks.Add((_plain.Length, new LineMark.Align(align)));
@@ -112,11 +112,11 @@ internal sealed class RichText
 
     private bool Close(string name)
     {
-        var at = _open.FindLastIndex(o => o.Tag == name);
-        if (at < 0)
+        var index = _open.FindLastIndex(o => o.Tag == name);
+        if (index < 0)
             // A closing tag without an opening one is left out, if the tag is known.
             return name is "b" or "i" or "sup" or "color" or "font" or "mspace" or "indent" or "align" or "pos";
-        var before = _open[at].Before;
+        var before = _open[index].Before;
         _style = name switch
         {
             "b" or "font" => _style with { Weight = before.Weight },
@@ -130,7 +130,7 @@ internal sealed class RichText
             LineMarks.Add((_plain.Length, new LineMark.Indent(default)));
         if (name == "align")
             LineMarks.Add((_plain.Length, new LineMark.Align(null)));
-        _open.RemoveAt(at);
+        _open.RemoveAt(index);
         return true;
     }
 

@@ -15,27 +15,27 @@ internal static class Shaper
     private static readonly HarfBuzzSharp.Buffer Buffer = new();
 
     /// <summary>Adds the glyphs and their runs to the lists. Relative lengths refer to the width
-    /// <paramref name="room"/>.</summary>
-    public static void Shape(RichText text, in TextStyle style, float room, List<Glyph> glyphs, List<GlyphRun> runs)
+    /// <paramref name="maxWidth"/>.</summary>
+    public static void Shape(RichText text, in TextStyle style, float maxWidth, List<Glyph> glyphs, List<GlyphRun> runs)
     {
         var plain = text.Plain;
         for (var s = 0; s < text.Styles.Count; s++)
         {
-            var (from, look) = text.Styles[s];
+            var (from, charStyle) = text.Styles[s];
             var end = s + 1 < text.Styles.Count ? text.Styles[s + 1].From : plain.Length;
             while (from < end)
             {
-                var isSign = AccidentalGlyphs.Has(plain[from]);
-                var (to, face) = isSign
-                    ? (EndOfAccidentals(plain, from, end), FontFace.Of(look.Weight))
-                    : NextRun(plain, from, end, look);
-                runs.Add(new(face, look, isSign));
-                if (isSign)
+                var isAccidental = AccidentalGlyphs.Has(plain[from]);
+                var (to, face) = isAccidental
+                    ? (EndOfAccidentals(plain, from, end), FontFace.Of(charStyle.Weight))
+                    : NextRun(plain, from, end, charStyle);
+                runs.Add(new(face, charStyle, isAccidental));
+                if (isAccidental)
                     AddAccidentals(plain, from, to, runs, glyphs);
                 else
                     AddGlyphs(plain, from, to, runs, style, glyphs);
-                if (look.Width.Value != 0)
-                    SetWidths(glyphs, from, look.Width.ToUnits(look.Size, room));
+                if (charStyle.Width.Value != 0)
+                    SetWidths(glyphs, from, charStyle.Width.ToUnits(charStyle.Size, maxWidth));
                 from = to;
             }
         }
@@ -48,60 +48,60 @@ internal static class Shaper
         return from;
     }
 
-    /// <summary>Returns the end of the characters that one font has, and this font.</summary>
-    private static (int To, FontFace Face) NextRun(string plain, int from, int end, in CharStyle look)
+    /// <summary>Returns how far the characters can be drawn with one font, and that font.</summary>
+    private static (int To, FontFace Face) NextRun(string plain, int from, int end, in CharStyle charStyle)
     {
-        var actual = FontFace.Of(look.Weight);
+        var runFace = FontFace.Of(charStyle.Weight);
         var to = from;
         while (to < end && !AccidentalGlyphs.Has(plain[to]))
         {
             var isPair = to + 1 < end && char.IsSurrogatePair(plain[to], plain[to + 1]);
             var character = isPair ? char.ConvertToUtf32(plain[to], plain[to + 1]) : plain[to];
-            var face = to > from && JoinsOthers(character) ? actual : FaceFor(character, look.Weight);
-            if (to > from && face != actual)
+            var face = to > from && JoinsPrevious(character) ? runFace : FaceFor(character, charStyle.Weight);
+            if (to > from && face != runFace)
                 break;
-            actual = face;
+            runFace = face;
             to += isPair ? 2 : 1;
         }
 
-        return (to, actual);
+        return (to, runFace);
     }
 
     private static FontFace FaceFor(int character, FontWeight weight)
     {
-        var own = FontFace.Of(weight);
-        return character < 128 || own.Has(character) ? own : FallbackFonts.Find(character, weight) ?? own;
+        var preferred = FontFace.Of(weight);
+        return character < 128 || preferred.Has(character) ? preferred : FallbackFonts.Find(character, weight) ?? preferred;
     }
 
     /// <summary>Whether the character belongs to the one before it, like accents and invisible joiners, and therefore
     /// takes its font.</summary>
-    private static bool JoinsOthers(int character) =>
+    private static bool JoinsPrevious(int character) =>
         character >= 128 && CharUnicodeInfo.GetUnicodeCategory(character) is
             UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
 
     private static void AddGlyphs(
         string plain, int from, int to, List<GlyphRun> runs, in TextStyle style, List<Glyph> glyphs)
     {
-        var (face, look, _) = runs[^1];
+        var (face, charStyle, _) = runs[^1];
         Buffer.ClearContents();
         Buffer.AddUtf16(plain.AsSpan(from, to - from));
         Buffer.GuessSegmentProperties();
-        var isTurned = BidiOrder.IsRightToLeft(plain[from]);
-        Buffer.Direction = isTurned ? Direction.RightToLeft : Direction.LeftToRight;
+        var isRightToLeft = BidiOrder.IsRightToLeft(plain[from]);
+        Buffer.Direction = isRightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
         face.Shape(Buffer, style.Tabular ? Tabular : style.LetterSpacing > 0.5f ? NoLigatures : Plain);
-        var scale = look.Size / face.UnitsPerEm;
+        var scale = charStyle.Size / face.UnitsPerEm;
         var infos = Buffer.GetGlyphInfoSpan();
-        var places = Buffer.GetGlyphPositionSpan();
+        var positions = Buffer.GetGlyphPositionSpan();
         for (var n = 0; n < infos.Length; n++)
         {
             // In the order of the characters, also for scripts that run from right to left.
-            var i = isTurned ? infos.Length - 1 - n : n;
-            var at = from + (int)infos[i].Cluster;
+            var i = isRightToLeft ? infos.Length - 1 - n : n;
+            var charIndex = from + (int)infos[i].Cluster;
             // Control characters, such as line feeds and tabs, have no glyph, and would be shown as boxes.
-            var isControl = char.IsControl(plain[at]);
-            glyphs.Add(new((ushort)(isControl ? 0 : infos[i].Codepoint), at, runs.Count - 1,
-                isControl ? 0 : places[i].XAdvance * scale + style.LetterSpacing,
-                places[i].XOffset * scale, places[i].YOffset * scale));
+            var isControl = char.IsControl(plain[charIndex]);
+            glyphs.Add(new((ushort)(isControl ? 0 : infos[i].Codepoint), charIndex, runs.Count - 1,
+                isControl ? 0 : positions[i].XAdvance * scale + style.LetterSpacing,
+                positions[i].XOffset * scale, positions[i].YOffset * scale));
         }
     }
 

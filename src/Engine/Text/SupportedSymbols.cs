@@ -10,21 +10,21 @@ public static class SupportedSymbols
     /// stay.</summary>
     public static string Filter(string text, FontWeight weight)
     {
-        StringBuilder known = new();
-        var signs = StringInfo.GetTextElementEnumerator(text);
-        while (signs.MoveNext())
+        StringBuilder supported = new();
+        var elements = StringInfo.GetTextElementEnumerator(text);
+        while (elements.MoveNext())
         {
-            var sign = signs.GetTextElement();
-            if (Rune.TryGetRuneAt(sign, 0, out var first)
+            var element = elements.GetTextElement();
+            if (Rune.TryGetRuneAt(element, 0, out var first)
                 && Rune.GetUnicodeCategory(first) == UnicodeCategory.OtherSymbol
                 && !FontFace.Of(weight).Has(first.Value) && FallbackFonts.Find(first.Value, weight) is null)
             {
                 continue;
             }
 
-            known.Append(sign);
+            supported.Append(element);
         }
 
-        return known.ToString().Trim();
+        return supported.ToString().Trim();
     }
 }

@@ -7,46 +7,46 @@ namespace Engine;
 internal static class TextBoundaries
 {
     /// <summary>Returns the last character boundary up to this index.</summary>
-    public static int SnapToCharacter(string text, int place)
+    public static int SnapToCharacter(string text, int index)
     {
-        var at = 0;
-        while (at < text.Length && Next(text, at) <= place)
-            at = Next(text, at);
-        return at;
+        var boundary = 0;
+        while (boundary < text.Length && Next(text, boundary) <= index)
+            boundary = Next(text, boundary);
+        return boundary;
     }
 
-    public static int Next(string text, int place) =>
-        place >= text.Length ? text.Length : place + StringInfo.GetNextTextElementLength(text, place);
+    public static int Next(string text, int index) =>
+        index >= text.Length ? text.Length : index + StringInfo.GetNextTextElementLength(text, index);
 
-    public static int Previous(string text, int place) => place <= 0 ? 0 : SnapToCharacter(text, place - 1);
+    public static int Previous(string text, int index) => index <= 0 ? 0 : SnapToCharacter(text, index - 1);
 
-    public static int NextWord(string text, int place)
+    public static int NextWord(string text, int index)
     {
-        while (place < text.Length && !char.IsWhiteSpace(text[place]))
-            place++;
-        while (place < text.Length && char.IsWhiteSpace(text[place]))
-            place++;
-        return place;
+        while (index < text.Length && !char.IsWhiteSpace(text[index]))
+            index++;
+        while (index < text.Length && char.IsWhiteSpace(text[index]))
+            index++;
+        return index;
     }
 
-    public static int PreviousWord(string text, int place)
+    public static int PreviousWord(string text, int index)
     {
-        while (place > 0 && char.IsWhiteSpace(text[place - 1]))
-            place--;
-        return WordStart(text, place);
+        while (index > 0 && char.IsWhiteSpace(text[index - 1]))
+            index--;
+        return WordStart(text, index);
     }
 
-    public static int WordStart(string text, int place)
+    public static int WordStart(string text, int index)
     {
-        while (place > 0 && !char.IsWhiteSpace(text[place - 1]))
-            place--;
-        return place;
+        while (index > 0 && !char.IsWhiteSpace(text[index - 1]))
+            index--;
+        return index;
     }
 
-    public static int WordEnd(string text, int place)
+    public static int WordEnd(string text, int index)
     {
-        while (place < text.Length && !char.IsWhiteSpace(text[place]))
-            place++;
-        return place;
+        while (index < text.Length && !char.IsWhiteSpace(text[index]))
+            index++;
+        return index;
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class TextField
         if (!IsUsable)
             return;
         _composed = "";
-        _line.Replace(text);
+        _editor.Replace(text);
     }
 
     public override bool KeyPressed(KeyPress key)
@@ -18,7 +18,7 @@ public sealed partial class TextField
         if (_composed.Length > 0)
             return true;
         // Control with Alt types other letters on many keyboards.
-        if (key is { Control: true, Alt: false } && Command(key))
+        if (key is { Control: true, Alt: false } && HandleShortcut(key))
             return true;
         switch (key.Key)
         {
@@ -34,16 +34,16 @@ public sealed partial class TextField
                 // If there is nothing to undo, the key isn't consumed, and goes back.
                 return isChanged;
             case Key.Backspace or Key.Delete:
-                _line.Delete(key.Key == Key.Backspace ? -1 : 1, key.Control);
+                _editor.Delete(key.Key == Key.Backspace ? -1 : 1, key.Control);
                 return true;
             case Key.Left or Key.Right when !key.Alt:
-                _line.Move(key.Key == Key.Left ? -1 : 1, key);
+                _editor.Move(key.Key == Key.Left ? -1 : 1, key);
                 return true;
             case Key.Home or Key.Up:
-                Select(key.Shift ? _line.Anchor : 0, 0);
+                Select(key.Shift ? _editor.Anchor : 0, 0);
                 return true;
             case Key.End or Key.Down:
-                Select(key.Shift ? _line.Anchor : Text.Length, Text.Length);
+                Select(key.Shift ? _editor.Anchor : Text.Length, Text.Length);
                 return true;
             default:
                 // Letters and spaces arrive as text. The keys mustn't trigger anything else while the user types.
@@ -51,7 +51,7 @@ public sealed partial class TextField
         }
     }
 
-    private bool Command(KeyPress key)
+    private bool HandleShortcut(KeyPress key)
     {
         switch (key.Key)
         {
@@ -59,21 +59,21 @@ public sealed partial class TextField
                 SelectAll();
                 return true;
             // A hidden password isn't copied.
-            case Key.C or Key.X when Content == FieldContent.Password || !_line.HasSelection:
+            case Key.C or Key.X when Content == FieldContent.Password || !_editor.HasSelection:
                 return true;
             case Key.C or Key.X:
                 Stage.Running.Host.Clipboard = SelectedText;
                 if (key.Key == Key.X)
-                    _line.Replace("");
+                    _editor.Replace("");
                 return true;
             case Key.V:
-                _line.Replace(Stage.Running.Host.Clipboard);
+                _editor.Replace(Stage.Running.Host.Clipboard);
                 return true;
             case Key.Z when !key.Shift:
-                _line.Undo();
+                _editor.Undo();
                 return true;
             case Key.Z or Key.Y:
-                _line.Redo();
+                _editor.Redo();
                 return true;
             default:
                 return false;

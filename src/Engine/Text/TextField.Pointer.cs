@@ -6,7 +6,7 @@ public sealed partial class TextField
     private const float DoubleClickReach = 5;
 
     private int _clicks;
-    private double _lastPress = double.MinValue;
+    private double _lastPressTime = double.MinValue;
     private Vector2 _lastPressPosition;
 
     /// <summary>A single press places the caret, a double one selects a word, a triple one everything.</summary>
@@ -17,16 +17,16 @@ public sealed partial class TextField
             return;
         Activate();
         var now = Stage.Running.Clock.UnscaledTime;
-        var again = now - _lastPress < DoubleClickSeconds &&
+        var isRepeated = now - _lastPressTime < DoubleClickSeconds &&
             (pointer.Position - _lastPressPosition).Length() < DoubleClickReach * Stage.Running.Surface.Density;
-        _clicks = again ? _clicks + 1 : 1;
-        _lastPress = now;
+        _clicks = isRepeated ? _clicks + 1 : 1;
+        _lastPressTime = now;
         _lastPressPosition = pointer.Position;
-        var at = IndexAt(pointer);
+        var index = IndexAt(pointer);
         if (_clicks == 1)
-            Select(at, at);
+            Select(index, index);
         else if (_clicks == 2 && Content != FieldContent.Password)
-            Select(TextBoundaries.WordStart(Text, at), TextBoundaries.WordEnd(Text, at));
+            Select(TextBoundaries.WordStart(Text, index), TextBoundaries.WordEnd(Text, index));
         else
             SelectAll();
     }
@@ -37,7 +37,7 @@ public sealed partial class TextField
     public void Drag(PointerEvent pointer)
     {
         if (IsFocused)
-            Select(_line.Anchor, IndexAt(pointer));
+            Select(_editor.Anchor, IndexAt(pointer));
     }
 
     private int IndexAt(PointerEvent pointer) =>

@@ -7,20 +7,20 @@ public sealed partial class TextField
 
     /// <summary>The text that an input method is composing at the caret.</summary>
     private string _composed = "";
-    private double _shownSince;
+    private double _caretShownSince;
 
     public override void TextComposed(string text)
     {
         if (!IsUsable)
             return;
         // The composed text replaces the selection.
-        if (text.Length > 0 && _line.HasSelection)
-            _line.Replace("");
+        if (text.Length > 0 && _editor.HasSelection)
+            _editor.Replace("");
         _composed = text;
         Show();
     }
 
-    /// <summary>Scrolls to the caret again.</summary>
+    /// <summary>Scrolls to the caret, which the new size may have hidden.</summary>
     void ISizeChanged.SizeChanged()
     {
         if (IsFocused)
@@ -31,8 +31,8 @@ public sealed partial class TextField
     {
         if (!IsFocused || CaretRect is null)
             return;
-        var since = Stage.Running.Clock.UnscaledTime - _shownSince;
-        CaretRect.Object.Active = !_line.HasSelection && (int)(since / BlinkSeconds) % 2 == 0;
+        var since = Stage.Running.Clock.UnscaledTime - _caretShownSince;
+        CaretRect.Object.Active = !_editor.HasSelection && (int)(since / BlinkSeconds) % 2 == 0;
     }
 
     private void Show()
@@ -43,12 +43,12 @@ public sealed partial class TextField
         Label.Text = Content == FieldContent.Password ? new string(Dot, shown.Length) : shown;
         if (Placeholder is not null)
             Placeholder.Object.Active = shown.Length == 0;
-        _shownSince = Stage.Current?.Clock.UnscaledTime ?? 0;
+        _caretShownSince = Stage.Current?.Clock.UnscaledTime ?? 0;
         var caret = Label.Layout.CaretAt(Caret + _composed.Length).X;
         Scroll(caret);
         if (CaretRect is not null)
         {
-            CaretRect.Object.Active = IsFocused && !_line.HasSelection;
+            CaretRect.Object.Active = IsFocused && !_editor.HasSelection;
             CaretRect.Position = CaretRect.Position with { X = caret + Label.Rect.Position.X };
         }
 
@@ -57,9 +57,9 @@ public sealed partial class TextField
             Stage.Running.Host.SetTextInputArea(CaretRect ?? Rect);
         if (SelectionRect is not null)
         {
-            var from = Label.Layout.CaretAt(_line.SelectionStart).X;
-            var to = Label.Layout.CaretAt(_line.SelectionEnd + _composed.Length).X;
-            SelectionRect.Object.Active = IsFocused && (_line.HasSelection || _composed.Length > 0);
+            var from = Label.Layout.CaretAt(_editor.SelectionStart).X;
+            var to = Label.Layout.CaretAt(_editor.SelectionEnd + _composed.Length).X;
+            SelectionRect.Object.Active = IsFocused && (_editor.HasSelection || _composed.Length > 0);
             SelectionRect.Position = SelectionRect.Position with { X = Math.Min(from, to) + Label.Rect.Position.X };
             SelectionRect.Width = Math.Abs(to - from);
         }
@@ -70,12 +70,12 @@ public sealed partial class TextField
     private void Scroll(float caret)
     {
         // A field that hasn't been laid out yet may be narrower than the caret.
-        var room = Math.Max(0, (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0));
+        var visibleWidth = Math.Max(0, (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0));
         var left = Label.Layout.CaretAt(0).X;
         var width = Label.Layout.Width;
         var shift = 0f;
-        if (IsFocused && width > room)
-            shift = Math.Clamp(Math.Clamp(Label.Rect.Position.X, -caret, room - caret), room - left - width, -left);
+        if (IsFocused && width > visibleWidth)
+            shift = Math.Clamp(Math.Clamp(Label.Rect.Position.X, -caret, visibleWidth - caret), visibleWidth - left - width, -left);
         Label.Rect.Position = Label.Rect.Position with { X = shift };
     }
 }

@@ -3,10 +3,10 @@ namespace Engine;
 /// <summary>A line of text that the user can edit.</summary>
 public sealed partial class TextField : Control, ISizeChanged, IPointerClick, IDrag
 {
-    private readonly EditableText _line;
+    private readonly EditableText _editor;
     private string _textAtFocus = "";
 
-    public TextField() => _line = new(Show, NotifyChanged);
+    public TextField() => _editor = new(Show, NotifyChanged);
 
     /// <summary>The label that shows the text. It is scrolled inside its parent if the text is longer.</summary>
     public required TextLabel Label { get; init; }
@@ -21,15 +21,15 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
 
     public FieldContent Content
     {
-        get => _line.Content;
+        get => _editor.Content;
         set
         {
-            _line.Content = value;
+            _editor.Content = value;
             Show();
         }
     }
 
-    public int MaxCharacters { get => _line.MaxCharacters; set => _line.MaxCharacters = value; }
+    public int MaxCharacters { get => _editor.MaxCharacters; set => _editor.MaxCharacters = value; }
 
     /// <summary>Raised when the text changes, also by code.</summary>
     public SceneEvent<string> Changed { get; init; } = [];
@@ -43,19 +43,19 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
 
     public string Text
     {
-        get => _line.Text;
+        get => _editor.Text;
         set
         {
             // Undo mustn't bring back a password that was cleared.
             if (string.IsNullOrEmpty(value) && Content == FieldContent.Password)
-                _line.ClearHistory();
-            _line.Write(value ?? "", IsFocused);
+                _editor.ClearHistory();
+            _editor.SetText(value ?? "", IsFocused);
         }
     }
 
-    public int Caret => _line.Caret;
+    public int Caret => _editor.Caret;
 
-    public string SelectedText => _line.Selected;
+    public string SelectedText => _editor.SelectedText;
 
     /// <summary>Gives the field the keyboard focus. The caret stays where it was.</summary>
     public void Activate() => Stage.Running.Keys.Focus(this);
@@ -70,9 +70,9 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
     public void SelectAll() => Select(0, Text.Length);
 
     /// <summary>Selects the characters between two indices. The caret goes to the second one.</summary>
-    public void Select(int from, int to) => _line.Select(from, to);
+    public void Select(int from, int to) => _editor.Select(from, to);
 
-    protected override void FocusedStep(bool focused)
+    protected override void FocusChangedStep(bool focused)
     {
         _composed = "";
         if (focused)

@@ -17,9 +17,9 @@ public class TextLabel : Graphic, ILayoutElement
 
     // Layouts are made when they are needed, and kept until something changes.
     private TextLayout? _unbroken;
-    private (float Width, float Height)? _broken;
-    private TextLayout? _shown;
-    private Vector2 _shownIn;
+    private (float Width, float Height)? _wrappedHeight;
+    private TextLayout? _layout;
+    private Vector2 _layoutSize;
 
     public string Text { get => _text; set => Set(ref _text, value ?? ""); }
 
@@ -63,24 +63,24 @@ public class TextLabel : Graphic, ILayoutElement
             var width = Rect.Width;
             if (!_wrap || width >= Unbroken.Width)
                 return Unbroken.Height;
-            if (_broken?.Width != width)
-                _broken = (width, new TextLayout(_text, Readable, width, _withTags).Height);
-            return _broken.Value.Height;
+            if (_wrappedHeight?.Width != width)
+                _wrappedHeight = (width, new TextLayout(_text, ReadableStyle, width, _withTags).Height);
+            return _wrappedHeight.Value.Height;
         }
     }
 
     /// <summary>The layout in the current rectangle.</summary>
     public TextLayout Layout => LayoutIn(Rect.Size);
 
-    private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, Readable, withTags: _withTags);
+    private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, ReadableStyle, withTags: _withTags);
 
     /// <summary>The style with a font size that is at least the minimum.</summary>
-    private TextStyle Readable
+    private TextStyle ReadableStyle
     {
         get
         {
-            var least = _minReadableSize ??= ObjectOrNull is { } own ? ReadableText.MinSizeOn(own) : 0;
-            return _style.Size > 0 && _style.Size < least ? Scaled(least) : _style;
+            var minSize = _minReadableSize ??= ObjectOrNull is { } owner ? ReadableText.MinSizeOn(owner) : 0;
+            return _style.Size > 0 && _style.Size < minSize ? Scaled(minSize) : _style;
         }
     }
 
@@ -118,11 +118,12 @@ public class TextLabel : Graphic, ILayoutElement
             var beyond = _overflow == TextOverflow.Visible
                 ? Vector2.Max(Vector2.Zero, new Vector2(LayoutIn(size).Width, LayoutIn(size).Height) - size)
                 : Vector2.Zero;
-            return new(beyond.X + Readable.Size / 4, beyond.Y + Readable.Size / 4);
+            return new(beyond.X + ReadableStyle.Size / 4, beyond.Y + ReadableStyle.Size / 4);
         }
     }
 
-    /// <summary>The text may have been measured before it was in its place, at another minimum size.</summary>
+    /// <summary>Measures the text anew if its minimum size has changed: it may have been measured before it had its
+    /// parent.</summary>
     protected internal override void EnableStep()
     {
         base.EnableStep();
@@ -133,12 +134,12 @@ public class TextLabel : Graphic, ILayoutElement
 
     internal void FitToScale()
     {
-        if (_minReadableSize is not { } former)
+        if (_minReadableSize is not { } previousMinSize)
             return;
-        var least = ReadableText.MinSizeOn(Object);
-        _minReadableSize = least;
-        if (least != former && _style.Size < Math.Max(least, former))
-            Change();
+        var minSize = ReadableText.MinSizeOn(Object);
+        _minReadableSize = minSize;
+        if (minSize != previousMinSize && _style.Size < Math.Max(minSize, previousMinSize))
+            InvalidateText();
     }
 
     /// <summary>Returns the distance from the rectangle's upper edge to the first line.</summary>
@@ -155,43 +156,43 @@ public class TextLabel : Graphic, ILayoutElement
     private TextLayout LayoutIn(Vector2 size)
     {
         var dependsOnHeight = _minSize > 0 || _overflow == TextOverflow.Ellipsis;
-        if (_shown is not null && _shownIn.X == size.X && (_shownIn.Y == size.Y || !dependsOnHeight))
-            return _shown;
-        _shown?.Release();
-        _shownIn = size;
-        var style = _minSize > 0 ? ShrinkToFit(size) : Readable;
-        _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
-        if (_shown.LineCount is > 1 and <= MaxBalanced)
+        if (_layout is not null && _layoutSize.X == size.X && (_layoutSize.Y == size.Y || !dependsOnHeight))
+            return _layout;
+        _layout?.Release();
+        _layoutSize = size;
+        var style = _minSize > 0 ? ShrinkToFit(size) : ReadableStyle;
+        _layout = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
+        if (_layout.LineCount is > 1 and <= MaxBalanced)
         {
-            _shown = _balancesLines || style.Align == HorizontalAlignment.Center
-                ? Balanced(_shown, style, size)
-                : WithoutOrphan(_shown, style, size);
+            _layout = _balancesLines || style.Align == HorizontalAlignment.Center
+                ? Balanced(_layout, style, size)
+                : WithoutOrphan(_layout, style, size);
         }
 
         if (_overflow == TextOverflow.Ellipsis)
-            _shown.Cut((int)((size.Y + 0.5f) / _shown.LineHeight), size.X);
-        _shown.AlignIn(size.X);
-        return _shown;
+            _layout.Truncate((int)((size.Y + 0.5f) / _layout.LineHeight), size.X);
+        _layout.AlignIn(size.X);
+        return _layout;
     }
 
     /// <summary>Breaks the last line earlier if it has only one word, unless that takes more lines.</summary>
-    private TextLayout WithoutOrphan(TextLayout full, in TextStyle style, Vector2 room)
+    private TextLayout WithoutOrphan(TextLayout full, in TextStyle style, Vector2 available)
     {
-        if (full.WidthWithoutOrphan is not { } width || IsCut(full, room))
+        if (full.WidthWithoutOrphan is not { } width || IsCut(full, available))
             return full;
-        TextLayout tried = new(_text, style, width, _withTags);
-        return tried.LineCount == full.LineCount && !tried.BreaksWords ? tried : full;
+        TextLayout candidate = new(_text, style, width, _withTags);
+        return candidate.LineCount == full.LineCount && !candidate.BreaksWords ? candidate : full;
     }
 
-    private bool IsCut(TextLayout full, Vector2 room) =>
-        _overflow == TextOverflow.Ellipsis && full.Height > room.Y + 0.5f;
+    private bool IsCut(TextLayout full, Vector2 available) =>
+        _overflow == TextOverflow.Ellipsis && full.Height > available.Y + 0.5f;
 
     /// <summary>Breaks the text so that the lines have similar lengths, in the same number of lines. Texts that are cut
     /// off stay as they are.</summary>
-    private TextLayout Balanced(TextLayout full, in TextStyle style, Vector2 room)
+    private TextLayout Balanced(TextLayout full, in TextStyle style, Vector2 available)
     {
         const float step = 4;
-        if (IsCut(full, room))
+        if (IsCut(full, available))
             return full;
         var low = (int)(full.Width / full.LineCount / step);
         var high = (int)(full.Width / step) + 1;
@@ -199,10 +200,10 @@ public class TextLabel : Graphic, ILayoutElement
         while (low < high)
         {
             var middle = (low + high) / 2;
-            TextLayout tried = new(_text, style, middle * step, _withTags);
-            if (tried.LineCount <= full.LineCount && !tried.BreaksWords)
+            TextLayout candidate = new(_text, style, middle * step, _withTags);
+            if (candidate.LineCount <= full.LineCount && !candidate.BreaksWords)
             {
-                best = tried;
+                best = candidate;
                 high = middle;
             }
             else
@@ -215,17 +216,17 @@ public class TextLabel : Graphic, ILayoutElement
     }
 
     /// <summary>Returns the largest font size, in steps of a quarter, at which everything fits.</summary>
-    private TextStyle ShrinkToFit(Vector2 room)
+    private TextStyle ShrinkToFit(Vector2 available)
     {
         var low = (int)(_minSize * 4);
-        var high = (int)(Readable.Size * 4);
+        var high = (int)(ReadableStyle.Size * 4);
         // If the minimum size makes the text larger, its line can also be higher.
-        var height = room.Y * Readable.Size / _style.Size;
+        var height = available.Y * ReadableStyle.Size / _style.Size;
         while (low < high)
         {
             var middle = (low + high + 1) / 2;
-            TextLayout tried = new(_text, Scaled(middle / 4f), _wrap ? room.X : float.PositiveInfinity, _withTags);
-            if (!tried.BreaksWords && tried.Width <= room.X + 0.01f && tried.Height <= height + 0.01f)
+            TextLayout candidate = new(_text, Scaled(middle / 4f), _wrap ? available.X : float.PositiveInfinity, _withTags);
+            if (!candidate.BreaksWords && candidate.Width <= available.X + 0.01f && candidate.Height <= height + 0.01f)
                 low = middle;
             else
                 high = middle - 1;
@@ -242,10 +243,10 @@ public class TextLabel : Graphic, ILayoutElement
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
-        Change();
+        InvalidateText();
     }
 
-    private void Change()
+    private void InvalidateText()
     {
         InvalidateLayout();
         InvalidateBounds();
@@ -255,8 +256,8 @@ public class TextLabel : Graphic, ILayoutElement
     private void InvalidateLayout()
     {
         _unbroken = null;
-        _broken = null;
-        _shown?.Release();
-        _shown = null;
+        _wrappedHeight = null;
+        _layout?.Release();
+        _layout = null;
     }
 }

@@ -26,10 +26,10 @@ public sealed partial class TextLayout
         var max = float.MinValue;
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
         {
-            if (BoundsOf(_glyphs[i]) is { IsEmpty: false } seen)
+            if (BoundsOf(_glyphs[i]) is { IsEmpty: false } bounds)
             {
-                min = Math.Min(min, _glyphs[i].X + seen.Left);
-                max = Math.Max(max, _glyphs[i].X + seen.Right);
+                min = Math.Min(min, _glyphs[i].X + bounds.Left);
+                max = Math.Max(max, _glyphs[i].X + bounds.Right);
             }
         }
 
@@ -42,25 +42,25 @@ public sealed partial class TextLayout
         var blanks = 0;
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
         {
-            if (IsBlank(i) && EndOf(i) < line.Width)
+            if (IsBlank(i) && RightEdge(i) < line.Width)
                 blanks++;
         }
 
         if (blanks == 0 || width <= line.Width)
             return;
-        var moved = 0f;
+        var shift = 0f;
         var step = (width - line.Width) / blanks;
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
         {
-            var isInside = EndOf(i) < line.Width;
+            var isInside = RightEdge(i) < line.Width;
             var glyph = _glyphs[i];
-            _glyphs[i] = glyph with { X = glyph.X + moved };
+            _glyphs[i] = glyph with { X = glyph.X + shift };
             if (isInside && IsBlank(i))
-                moved += step;
+                shift += step;
         }
 
         if (line.Ellipsis is { } dots)
-            line.Ellipsis = dots with { X = dots.X + moved };
+            line.Ellipsis = dots with { X = dots.X + shift };
         line.Width = width;
     }
 }

@@ -16,10 +16,10 @@ public sealed partial class TextLayout
     public TextLayout(string text, in TextStyle style, float width = float.PositiveInfinity, bool withTags = false)
     {
         _style = style;
-        RichText marked = new(text, style, withTags);
-        Plain = marked.Plain;
-        Shaper.Shape(marked, style, width, _glyphs, _runs);
-        LineBreaker breaker = new(marked, _glyphs, style.Size, width);
+        RichText richText = new(text, style, withTags);
+        Plain = richText.Plain;
+        Shaper.Shape(richText, style, width, _glyphs, _runs);
+        LineBreaker breaker = new(richText, _glyphs, style.Size, width);
         _lines = breaker.Break();
         BreaksWords = breaker.BreaksWords;
         var face = FontFace.Of(style.Weight);
@@ -55,13 +55,19 @@ public sealed partial class TextLayout
 
     /// <summary>The width at which the last line has more than one word. Null if it has already, or is a paragraph of
     /// its own.</summary>
-    internal float? WidthWithoutOrphan => _lines is [.., { EndsParagraph: false } before, var last]
-        && !Plain[last.FirstChar..last.CharEnd].TrimEnd().Any(char.IsWhiteSpace)
-            ? before.Width - 0.5f
-            : null;
+    internal float? WidthWithoutOrphan
+    {
+        get
+        {
+            if (_lines.Count < 2 || _lines[^2].EndsParagraph)
+                return null;
+            var lastText = Plain[_lines[^1].FirstChar.._lines[^1].CharEnd].TrimEnd();
+            return lastText.Any(char.IsWhiteSpace) ? null : _lines[^2].Width - 0.5f;
+        }
+    }
 
     /// <summary>Cuts off everything after this number of lines, and adds an ellipsis.</summary>
-    internal void Cut(int lines, float width)
+    internal void Truncate(int lines, float width)
     {
         lines = Math.Max(1, lines);
         var hasMore = _lines.Count > lines;
@@ -70,7 +76,7 @@ public sealed partial class TextLayout
         foreach (var line in _lines)
         {
             if (line.Width > width + 0.01f || hasMore && line == _lines[^1])
-                Cut(line, width);
+                Truncate(line, width);
         }
     }
 
@@ -84,25 +90,25 @@ public sealed partial class TextLayout
         _picture = null;
     }
 
-    private void Cut(TextLine line, float width)
+    private void Truncate(TextLine line, float width)
     {
         var end = line.GlyphEnd;
         if (end == line.FirstGlyph)
             return;
         // The ellipsis has the style of the letters before it.
-        var look = _runs[_glyphs[end - 1].Run].Style;
+        var charStyle = _runs[_glyphs[end - 1].Run].Style;
         List<Glyph> dots = [];
-        var style = _style with { Size = look.Size, Weight = look.Weight };
+        var style = _style with { Size = charStyle.Size, Weight = charStyle.Weight };
         Shaper.Shape(new RichText("…", style, withTags: false), style, width, dots, _runs);
-        _runs[^1] = _runs[^1] with { Style = look };
-        while (end > line.FirstGlyph + 1 && (EndOf(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
+        _runs[^1] = _runs[^1] with { Style = charStyle };
+        while (end > line.FirstGlyph + 1 && (RightEdge(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
             end--;
         line.GlyphEnd = end;
-        line.Ellipsis = dots[0] with { X = EndOf(end - 1) };
-        line.Width = EndOf(end - 1) + dots[0].Advance;
+        line.Ellipsis = dots[0] with { X = RightEdge(end - 1) };
+        line.Width = RightEdge(end - 1) + dots[0].Advance;
     }
 
-    private float EndOf(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;
+    private float RightEdge(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;
 
     private bool IsBlank(int glyph) => char.IsWhiteSpace(Plain[_glyphs[glyph].Char]);
 }

@@ -22,18 +22,18 @@ internal sealed class TextPicture : IDisposable
     public TextPicture(string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines) =>
         _pieces = MakePieces(plain, glyphs, runs, lines);
 
-    private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Place, CharStyle Look, bool IsOwnFace);
+    private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
 
     /// <summary>Draws the text, with the upper left corner of its box at this point.</summary>
     public void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
     {
         foreach (var piece in _pieces)
         {
-            var own = piece.Look.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
+            var pieceColour = piece.Style.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
             var paint = piece.IsOwnFace ? Paint : PlainPaint;
-            paint.ColorF = new SKColorF(own.R, own.G, own.B, own.A * alpha);
-            var x = corner.X + piece.Place.X;
-            var y = corner.Y + piece.Place.Y;
+            paint.ColorF = new SKColorF(pieceColour.R, pieceColour.G, pieceColour.B, pieceColour.A * alpha);
+            var x = corner.X + piece.Position.X;
+            var y = corner.Y + piece.Position.Y;
             if (piece.Blob is not null)
             {
                 canvas.DrawText(piece.Blob, x, y, paint);
@@ -42,7 +42,7 @@ internal sealed class TextPicture : IDisposable
             {
                 canvas.Save();
                 canvas.Translate(x, y);
-                canvas.Scale(piece.Look.Size);
+                canvas.Scale(piece.Style.Size);
                 canvas.DrawPath(piece.Path, paint);
                 canvas.Restore();
             }
@@ -60,7 +60,7 @@ internal sealed class TextPicture : IDisposable
     {
         List<Piece> pieces = [];
         List<ushort> ids = [];
-        List<SKPoint> places = [];
+        List<SKPoint> positions = [];
         foreach (var line in lines)
         {
             var run = -1;
@@ -75,17 +75,17 @@ internal sealed class TextPicture : IDisposable
                 if (glyph.Run != run)
                     Flush(run);
                 run = glyph.Run;
-                var look = runs[run].Style;
-                SKPoint place = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - look.Rise - glyph.OffsetY);
-                if (runs[run].IsSign)
+                var style = runs[run].Style;
+                SKPoint position = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
+                if (runs[run].IsAccidental)
                 {
-                    var sign = AccidentalGlyphs.Path(plain[glyph.Char], look.Weight);
-                    pieces.Add(new(null, sign, place, look, IsOwnFace: false));
+                    var accidental = AccidentalGlyphs.Path(plain[glyph.Char], style.Weight);
+                    pieces.Add(new(null, accidental, position, style, IsOwnFace: false));
                 }
                 else if (glyph.Id != 0 || !char.IsControl(plain[glyph.Char]))
                 {
                     ids.Add(glyph.Id);
-                    places.Add(place with { X = place.X + GlyphFonts.SlantShift(runs[run].Face, look) });
+                    positions.Add(position with { X = position.X + GlyphFonts.SlantShift(runs[run].Face, style) });
                 }
             }
         }
@@ -96,14 +96,14 @@ internal sealed class TextPicture : IDisposable
         {
             if (ids.Count == 0)
                 return;
-            var (face, look, _) = runs[run];
+            var (face, style, _) = runs[run];
             using SKTextBlobBuilder builder = new();
-            var place = builder.AllocatePositionedRun(GlyphFonts.Of(face, look), ids.Count);
-            place.SetGlyphs(CollectionsMarshal.AsSpan(ids));
-            place.SetPositions(CollectionsMarshal.AsSpan(places));
-            pieces.Add(new(builder.Build(), null, default, look, face == FontFace.Of(look.Weight)));
+            var blobRun = builder.AllocatePositionedRun(GlyphFonts.Of(face, style), ids.Count);
+            blobRun.SetGlyphs(CollectionsMarshal.AsSpan(ids));
+            blobRun.SetPositions(CollectionsMarshal.AsSpan(positions));
+            pieces.Add(new(builder.Build(), null, default, style, face == FontFace.Of(style.Weight)));
             ids.Clear();
-            places.Clear();
+            positions.Clear();
         }
     }
 }

@@ -28,23 +28,24 @@ public enum Ease
 
 public static class EaseExtension
 {
-    /// <summary>How far the "back" functions go beyond the end. With this value it is a tenth of the way.</summary>
+    /// <summary>Sets how far the "back" functions go beyond the end. This value gives a tenth of the
+    /// distance.</summary>
     private const float Overshoot = 1.70158f;
 
-    /// <summary>Returns the part of the way at this part of the time.</summary>
+    /// <summary>Returns the eased progress at this fraction of the duration, both from 0 to 1.</summary>
     public static float Evaluate(this Ease ease, float time) => ease switch
     {
         Ease.Linear => time,
         Ease.InSine => 1 - MathF.Cos(time * MathF.PI / 2),
         Ease.OutSine => MathF.Sin(time * MathF.PI / 2),
         Ease.InOutSine => (1 - MathF.Cos(time * MathF.PI)) / 2,
-        Ease.InBack or Ease.OutBack or Ease.InOutBack => Shape((int)ease - (int)Ease.InBack, time, Back),
+        Ease.InBack or Ease.OutBack or Ease.InOutBack => FromEaseIn((int)ease - (int)Ease.InBack, time, Back),
         Ease.OutBounce => Bounce(time),
         Ease.Default => Ease.OutQuad.Evaluate(time),
         _ => Power(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
     };
 
-    private static float Power(int side, float time, int power) => Shape(side, time, t => MathF.Pow(t, power));
+    private static float Power(int kind, float time, int power) => FromEaseIn(kind, time, t => MathF.Pow(t, power));
 
     private static float Back(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
 
@@ -63,10 +64,10 @@ public static class EaseExtension
     }
 
     /// <summary>Derives the "out" and "in and out" functions from the "in" function.</summary>
-    private static float Shape(int side, float time, Func<float, float> way) => side switch
+    private static float FromEaseIn(int kind, float time, Func<float, float> easeIn) => kind switch
     {
-        0 => way(time),
-        1 => 1 - way(1 - time),
-        _ => time < 0.5f ? way(2 * time) / 2 : 1 - way(2 - 2 * time) / 2,
+        0 => easeIn(time),
+        1 => 1 - easeIn(1 - time),
+        _ => time < 0.5f ? easeIn(2 * time) / 2 : 1 - easeIn(2 - 2 * time) / 2,
     };
 }

@@ -6,7 +6,7 @@ public sealed class Sequence : Tween
     private readonly List<Item> _items = [];
 
     /// <summary>The position on the timeline. It starts below 0, so that calls at 0 are still to come.</summary>
-    private float _at = -1;
+    private float _timelinePosition = -1;
 
     private float _lastStart;
     private int _loop;
@@ -74,15 +74,15 @@ public sealed class Sequence : Tween
 
     private void Move(float to, bool forced, bool withCallbacks)
     {
-        var from = _at;
-        _at = to == 0 && (to < from || !withCallbacks) ? -1 : to;
+        var from = _timelinePosition;
+        _timelinePosition = to == 0 && (to < from || !withCallbacks) ? -1 : to;
         if (to < from)
-            MoveBack(from, to, forced, withCallbacks);
+            MoveBackward(from, to, forced, withCallbacks);
         if (to >= from || forced)
-            MoveOn(from, to, forced, withCallbacks);
+            MoveForward(from, to, forced, withCallbacks);
     }
 
-    private void MoveBack(float from, float to, bool forced, bool withCallbacks)
+    private void MoveBackward(float from, float to, bool forced, bool withCallbacks)
     {
         for (var i = _items.Count - 1; i >= 0; i--)
         {
@@ -94,7 +94,7 @@ public sealed class Sequence : Tween
         }
     }
 
-    private void MoveOn(float from, float to, bool forced, bool withCallbacks)
+    private void MoveForward(float from, float to, bool forced, bool withCallbacks)
     {
         for (var i = 0; i < _items.Count && _items[i].Start <= to; i++)
         {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Tweens that end where they began.</summary>
+/// <summary>Tweens that swing or shake, and end where they began.</summary>
 public static class SwingExtension
 {
     /// <summary>Moves out by the offset, and swings back to the start. Elasticity from 0 to 1 says how far it also
@@ -29,17 +29,17 @@ public static class SwingExtension
             Shake(new Vector2(strength, 0), seconds, vibrations, 0, fadeOut));
 
     private static Tween Swing(
-        RectNode rect, string quantity, Func<Vector2> read, Action<Vector2> write, float seconds,
-        Func<float, Vector2> course)
+        RectNode rect, string propertyName, Func<Vector2> read, Action<Vector2> write, float seconds,
+        Func<float, Vector2> offsetAt)
     {
-        var home = Vector2.Zero;
+        var origin = Vector2.Zero;
         return new ValueTween<float>(
-            rect, quantity, () =>
+            rect, propertyName, () =>
             {
-                home = read();
+                origin = read();
                 return 0;
             },
-            time => write(time >= 1 ? home : home + course(time)), 1, seconds, Lerp.Floats).Ease(Ease.Linear);
+            time => write(time >= 1 ? origin : origin + offsetAt(time)), 1, seconds, Lerp.Floats).Ease(Ease.Linear);
     }
 
     private static Func<float, Vector2> Punch(Vector2 strength, int vibrations, float elasticity) => time =>
@@ -52,16 +52,16 @@ public static class SwingExtension
         Vector2 strength, float seconds, int vibrations, float randomness, bool fadeOut)
     {
         // The directions alternate, each turned a little at random.
-        var jerks = new Vector2[Math.Max(2, (int)(vibrations * seconds)) + 1];
+        var offsets = new Vector2[Math.Max(2, (int)(vibrations * seconds)) + 1];
         var angle = Random.Shared.NextSingle() * 360;
-        for (var i = 1; i < jerks.Length - 1; i++)
+        for (var i = 1; i < offsets.Length - 1; i++)
         {
             angle += 180 + (Random.Shared.NextSingle() * 2 - 1) * randomness;
             var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
-            var left = fadeOut ? 1 - (float)i / jerks.Length : 1;
-            jerks[i] = strength * (strength.Y == 0 ? new Vector2(i % 2 * 2 - 1, 0) : new Vector2(cos, sin)) * left;
+            var fade = fadeOut ? 1 - (float)i / offsets.Length : 1;
+            offsets[i] = strength * (strength.Y == 0 ? new Vector2(i % 2 * 2 - 1, 0) : new Vector2(cos, sin)) * fade;
         }
 
-        return time => Lerp.Along(jerks, time);
+        return time => Lerp.PointOnPath(offsets, time);
     }
 }

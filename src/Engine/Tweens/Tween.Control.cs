@@ -61,7 +61,7 @@ public abstract partial class Tween
     {
         if (IsOver)
             return;
-        _fresh |= !IsPlaying;
+        _isFirstStep |= !IsPlaying;
         _backwards = backwards;
         IsComplete = false;
         IsPlaying = true;

@@ -16,9 +16,9 @@ public abstract partial class Tween
 
     public Tween Ease(Curve curve) => Ease(curve.Evaluate);
 
-    public Tween Ease(Func<float, float> pace)
+    public Tween Ease(Func<float, float> easing)
     {
-        Easing = pace;
+        Easing = easing;
         return this;
     }
 

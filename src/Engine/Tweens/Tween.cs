@@ -5,7 +5,7 @@ namespace Engine;
 public abstract partial class Tween
 {
     private double _position;
-    private bool _fresh = true;
+    private bool _isFirstStep = true;
     private bool _backwards;
 
     protected Tween(object? target, float seconds)
@@ -62,9 +62,9 @@ public abstract partial class Tween
     /// <summary>Called once a frame, unless the tween is part of a sequence.</summary>
     internal void Advance(float step)
     {
-        if (_fresh)
+        if (_isFirstStep)
             step = 0;
-        _fresh = false;
+        _isFirstStep = false;
         if (_backwards)
         {
             MoveTo(Math.Max(0, _position - step), forced: false, withCallbacks: true);

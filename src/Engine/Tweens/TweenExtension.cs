@@ -57,6 +57,6 @@ public static class TweenExtension
         new(target, null, read, write, to, seconds, Lerp.Floats);
 
     private static ValueTween<Vector2> Of(
-        RectNode rect, string quantity, Func<Vector2> read, Action<Vector2> write, Vector2 to, float seconds) =>
-        new(rect, quantity, read, write, to, seconds, Lerp.Vectors);
+        RectNode rect, string propertyName, Func<Vector2> read, Action<Vector2> write, Vector2 to, float seconds) =>
+        new(rect, propertyName, read, write, to, seconds, Lerp.Vectors);
 }

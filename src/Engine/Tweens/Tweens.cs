@@ -40,9 +40,9 @@ public sealed class Tweens
                     tween.Kill();
                 if (!tween.IsPlaying)
                     continue;
-                var waits = !tween.HasBegun;
+                var isWaiting = !tween.HasBegun;
                 tween.Advance(tween.IsUnscaled ? clock.UnscaledDelta : clock.Delta);
-                if (waits && tween is { HasBegun: true, PropertyName: not null })
+                if (isWaiting && tween is { HasBegun: true, PropertyName: not null })
                     KillOlder(tween);
             }
             catch (Exception error)

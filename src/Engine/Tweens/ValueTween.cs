@@ -5,7 +5,7 @@ public sealed class ValueTween<T> : Tween
 {
     private readonly Func<T> _read;
     private readonly Action<T> _write;
-    private readonly Func<T, T, float, T> _blend;
+    private readonly Func<T, T, float, T> _lerp;
     private readonly T _to;
     private T _start;
     private T _end;
@@ -14,16 +14,16 @@ public sealed class ValueTween<T> : Tween
     private bool _written;
 
     internal ValueTween(
-        object? target, string? quantity, Func<T> read, Action<T> write, T to, float seconds,
-        Func<T, T, float, T> blend)
+        object? target, string? propertyName, Func<T> read, Action<T> write, T to, float seconds,
+        Func<T, T, float, T> lerp)
         : base(target, seconds)
     {
         _read = read;
         _write = write;
-        _blend = blend;
+        _lerp = lerp;
         _to = to;
         _start = _end = to;
-        PropertyName = quantity;
+        PropertyName = propertyName;
     }
 
     internal override string? PropertyName { get; }
@@ -48,8 +48,8 @@ public sealed class ValueTween<T> : Tween
 
     private protected override void Apply(float position, int loop, bool forced, bool withCallbacks)
     {
-        var pace = LoopSeconds <= 0 ? 1 : Easing(position / LoopSeconds);
-        var value = _blend(_start, _end, LoopKind == LoopKind.Continue ? loop + pace : pace);
+        var progress = LoopSeconds <= 0 ? 1 : Easing(position / LoopSeconds);
+        var value = _lerp(_start, _end, LoopKind == LoopKind.Continue ? loop + progress : progress);
         if (_written && !forced && EqualityComparer<T>.Default.Equals(value, _last))
             return;
         _written = true;

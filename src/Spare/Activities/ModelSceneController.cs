@@ -23,7 +23,7 @@ public sealed class ModelSceneController<TModel> : DynamicDisposable
 
     private void ActivityChanged(string activity)
     {
-        HashSet<string> wanted =
+        HashSet<string> neededScenes =
         [
             .. _configuration.ActivityScenes.Where(entry => entry.Name == activity)
                 .SelectMany(static entry => entry.LoadScenes),
@@ -32,7 +32,7 @@ public sealed class ModelSceneController<TModel> : DynamicDisposable
         {
             try
             {
-                await Show(wanted);
+                await LoadScenes(neededScenes);
             }
             catch (Exception error)
             {
@@ -41,22 +41,22 @@ public sealed class ModelSceneController<TModel> : DynamicDisposable
         });
     }
 
-    private async Task Show(HashSet<string> wanted)
+    private async Task LoadScenes(HashSet<string> neededScenes)
     {
         var scenes = Stage.Running.Scenes;
         // Scenes that were added to the configuration later are controlled from their first use on.
-        _controlledScenes.UnionWith(wanted);
-        Engine.Scene[] present = [.. scenes.Loaded.Where(scene => _controlledScenes.Contains(scene.Name))];
-        var missing = wanted.Except(present.Select(static scene => scene.Name));
-        foreach (var loaded in await Task.WhenAll(missing.Select(name => scenes.Open(name).GetTask())))
+        _controlledScenes.UnionWith(neededScenes);
+        Engine.Scene[] loadedScenes = [.. scenes.Loaded.Where(scene => _controlledScenes.Contains(scene.Name))];
+        var missingScenes = neededScenes.Except(loadedScenes.Select(static scene => scene.Name));
+        foreach (var loaded in await Task.WhenAll(missingScenes.Select(name => scenes.Open(name).GetTask())))
         {
             foreach (var transition in loaded.GetAllOnRoots<SceneTransitionController>())
                 transition.SceneDidLoad();
         }
 
-        var unneeded = present.Where(scene => !wanted.Contains(scene.Name)).ToArray();
-        await Task.WhenAll(unneeded.SelectMany(static scene => scene.GetAllOnRoots<SceneTransitionController>())
+        var unneededScenes = loadedScenes.Where(scene => !neededScenes.Contains(scene.Name)).ToArray();
+        await Task.WhenAll(unneededScenes.SelectMany(static scene => scene.GetAllOnRoots<SceneTransitionController>())
             .Select(static transition => transition.ScenePrepareUnload()));
-        await Task.WhenAll(unneeded.Select(scene => scenes.Close(scene.Name).GetTask()));
+        await Task.WhenAll(unneededScenes.Select(scene => scenes.Close(scene.Name).GetTask()));
     }
 }

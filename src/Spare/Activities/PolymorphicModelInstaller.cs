@@ -51,7 +51,7 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
             MutableActivity ?? throw new InvalidOperationException($"{this} has a model that is only read."));
     }
 
-    private T SuperToSub(TBase act) => _typedActivity = act as T ?? _typedActivity ?? CreateDefaultModel();
+    private T SuperToSub(TBase activity) => _typedActivity = activity as T ?? _typedActivity ?? CreateDefaultModel();
 
     private TBase MutateSuperType(TBase generic, T specific) => AllowMutation(generic, specific) ? specific : generic;
 }

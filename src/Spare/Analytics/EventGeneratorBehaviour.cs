@@ -13,7 +13,7 @@ public abstract class EventGeneratorBehaviour : Component
 
     public Dictionary<string, object?> Serialize(ITypedEvent? triggeredBy) => Parameters.ToDictionary(
         static parameter => parameter.Id,
-        parameter => GetProperty(Existing(parameter.Source) ?? triggeredBy, parameter.FieldName));
+        parameter => GetProperty(GetIfAlive(parameter.Source) ?? triggeredBy, parameter.FieldName));
 
     /// <summary>Returns the value of a member by its name. A type's own members have priority over inherited
     /// ones.</summary>
@@ -39,18 +39,18 @@ public abstract class EventGeneratorBehaviour : Component
     /// those of the base types.</summary>
     public static IEnumerable<(string Name, Type Type)> GetAccessibleFields(Type type)
     {
-        for (var at = type; at is not null && at != typeof(object); at = at.BaseType)
+        for (var declaringType = type; declaringType is not null && declaringType != typeof(object); declaringType = declaringType.BaseType)
         {
-            foreach (var field in at.GetFields(Declared))
+            foreach (var field in declaringType.GetFields(Declared))
                 yield return (field.Name, field.FieldType);
-            foreach (var property in at.GetProperties(Declared))
+            foreach (var property in declaringType.GetProperties(Declared))
                 yield return (property.Name, property.PropertyType);
-            foreach (var method in at.GetMethods(Declared).Where(static method => method.GetParameters().Length == 0))
+            foreach (var method in declaringType.GetMethods(Declared).Where(static method => method.GetParameters().Length == 0))
                 yield return (method.Name, method.ReturnType);
         }
     }
 
-    private static object? Existing(object? source) =>
+    private static object? GetIfAlive(object? source) =>
         source is Component { Exists: false } or SceneObject { Exists: false } ? null : source;
 }
 

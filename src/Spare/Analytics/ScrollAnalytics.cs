@@ -32,15 +32,15 @@ public sealed class ScrollAnalytics : BasicBehaviour
 
     private IEnumerator<Wait> Sample()
     {
-        var last = new Vector2(float.NegativeInfinity);
+        var lastPosition = new Vector2(float.NegativeInfinity);
         while (true)
         {
-            var place = TargetScrollRect.Content.Position;
-            if (Vector2.Distance(place, last) > MinDistance)
+            var position = TargetScrollRect.Content.Position;
+            if (Vector2.Distance(position, lastPosition) > MinDistance)
             {
-                last = place;
-                var part = TargetScrollRect.NormalisedPosition;
-                Analytics.Track(new ScrollEvent { Id = Identifier, X = part.X, Y = part.Y });
+                lastPosition = position;
+                var normalisedPosition = TargetScrollRect.NormalisedPosition;
+                Analytics.Track(new ScrollEvent { Id = Identifier, X = normalisedPosition.X, Y = normalisedPosition.Y });
             }
 
             yield return Wait.Seconds(SamplingInterval);

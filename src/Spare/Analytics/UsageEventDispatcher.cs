@@ -16,8 +16,8 @@ public sealed class UsageEventDispatcher
     {
         if (!Instance._actions.TryGetValue(name, out var actions))
             return;
-        if (actions - action is { } left)
-            Instance._actions[name] = left;
+        if (actions - action is { } remaining)
+            Instance._actions[name] = remaining;
         else
             Instance._actions.Remove(name);
     }

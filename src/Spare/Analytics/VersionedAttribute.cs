@@ -11,7 +11,7 @@ public abstract class VersionedAttribute(int major, int minor, int patch, string
 
     public override string ToString() => $"{major}.{minor}.{patch}{suffix}";
 
-    public long ToInt64() => Number(major, minor, patch);
+    public long ToInt64() => ToSortableNumber(major, minor, patch);
 
     public int CompareTo(VersionedAttribute? other)
     {
@@ -21,7 +21,7 @@ public abstract class VersionedAttribute(int major, int minor, int patch, string
         return order != 0 ? order : string.CompareOrdinal(suffix, other.Suffix);
     }
 
-    protected static long Number(int major, int minor, int patch) => major * 100000000L + minor * 10000L + patch;
+    protected static long ToSortableNumber(int major, int minor, int patch) => major * 100000000L + minor * 10000L + patch;
 }
 
 /// <summary>The old and the new name, and the version of the change.</summary>
@@ -51,7 +51,7 @@ public sealed class InvalidInAttribute(
     public int FirstPatch => firstPatch;
     public string Reason => reason;
 
-    public long FirstBrokenToInt64() => Number(firstMajor, firstMinor, firstPatch);
+    public long FirstBrokenToInt64() => ToSortableNumber(firstMajor, firstMinor, firstPatch);
 
     public string FirstBrokenToString() => $"{firstMajor}.{firstMinor}.{firstPatch}";
 

@@ -37,10 +37,10 @@ public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposa
 
     private Promise<T> Intern<T>(string path, Func<string, Promise<T>> getter) where T : class
     {
-        if (_ownedAssets.TryGetValue(path, out var known))
-            return known.Then(static asset => (T)asset);
-        var asked = getter(path);
-        _ownedAssets[path] = asked.Then(static object (asset) => asset);
-        return asked;
+        if (_ownedAssets.TryGetValue(path, out var existing))
+            return existing.Then(static asset => (T)asset);
+        var loading = getter(path);
+        _ownedAssets[path] = loading.Then(static object (asset) => asset);
+        return loading;
     }
 }

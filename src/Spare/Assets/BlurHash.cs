@@ -10,9 +10,9 @@ public static class BlurHash
     /// <summary>Decodes the picture. The punch changes its contrast.</summary>
     public static Colour[] Decode(string hash, int width, int height, float punch = 1)
     {
-        var (waves, across) = Read(hash, punch);
-        var right = Cosines(width, across);
-        var down = Cosines(height, waves.Length / across);
+        var (waves, columns) = Read(hash, punch);
+        var horizontalCosines = Cosines(width, columns);
+        var verticalCosines = Cosines(height, waves.Length / columns);
         var pixels = new Colour[width * height];
         for (var y = 0; y < height; y++)
         {
@@ -20,8 +20,8 @@ public static class BlurHash
             {
                 var sum = Vector3.Zero;
                 for (var i = 0; i < waves.Length; i++)
-                    sum += waves[i] * (right[i % across, x] * down[i / across, height - 1 - y]);
-                pixels[y * width + x] = new(ToScreen(sum.X), ToScreen(sum.Y), ToScreen(sum.Z));
+                    sum += waves[i] * (horizontalCosines[i % columns, x] * verticalCosines[i / columns, height - 1 - y]);
+                pixels[y * width + x] = new(ToSrgb(sum.X), ToSrgb(sum.Y), ToSrgb(sum.Z));
             }
         }
 
@@ -32,84 +32,84 @@ public static class BlurHash
     public static Colour Mean(string hash)
     {
         var light = Read(hash, 1).Waves[0];
-        return new(ToScreen(light.X), ToScreen(light.Y), ToScreen(light.Z));
+        return new(ToSrgb(light.X), ToSrgb(light.Y), ToSrgb(light.Z));
     }
 
-    public static string Encode(ReadOnlySpan<Colour32> pixels, int width, int height, int across = 4, int down = 3)
+    public static string Encode(ReadOnlySpan<Colour32> pixels, int width, int height, int columns = 4, int rows = 3)
     {
-        if (across is < 1 or > 9 || down is < 1 or > 9)
-            throw new ArgumentException($"{across} × {down} waves: there may be from 1 to 9 each way.");
-        var right = Cosines(width, across);
-        var below = Cosines(height, down);
-        var waves = new Vector3[across * down];
+        if (columns is < 1 or > 9 || rows is < 1 or > 9)
+            throw new ArgumentException($"{columns} × {rows} waves: there may be from 1 to 9 each way.");
+        var horizontalCosines = Cosines(width, columns);
+        var verticalCosines = Cosines(height, rows);
+        var waves = new Vector3[columns * rows];
         for (var i = 0; i < pixels.Length; i++)
         {
             var x = i % width;
             var y = height - 1 - i / width;
             var pixel = (Colour)pixels[i];
-            Vector3 light = new(ToLight(pixel.R), ToLight(pixel.G), ToLight(pixel.B));
+            Vector3 light = new(ToLinear(pixel.R), ToLinear(pixel.G), ToLinear(pixel.B));
             for (var wave = 0; wave < waves.Length; wave++)
-                waves[wave] += light * (right[wave % across, x] * below[wave / across, y]);
+                waves[wave] += light * (horizontalCosines[wave % columns, x] * verticalCosines[wave / columns, y]);
         }
 
         for (var i = 0; i < waves.Length; i++)
             waves[i] *= (i == 0 ? 1f : 2f) / pixels.Length;
-        return Write(waves, across);
+        return Write(waves, columns);
     }
 
     private static (Vector3[] Waves, int Across) Read(string hash, float punch)
     {
         if (hash.Length < 6 || hash.Any(c => !Digits.Contains(c)))
             throw new FormatException($"\"{hash}\" is no BlurHash.");
-        var shape = Number(hash, 0, 1);
-        var across = shape % 9 + 1;
-        var down = shape / 9 + 1;
-        if (hash.Length != 4 + 2 * across * down)
+        var shape = DecodeBase83(hash, 0, 1);
+        var columns = shape % 9 + 1;
+        var rows = shape / 9 + 1;
+        if (hash.Length != 4 + 2 * columns * rows)
             throw new FormatException($"\"{hash}\" is no BlurHash: it has the wrong length.");
-        var most = (Number(hash, 1, 1) + 1) / 166f * punch;
-        var mean = Number(hash, 2, 4);
-        var waves = new Vector3[across * down];
-        waves[0] = new(ToLight((mean >> 16) / 255f), ToLight((mean >> 8 & 255) / 255f), ToLight((mean & 255) / 255f));
+        var maxAmplitude = (DecodeBase83(hash, 1, 1) + 1) / 166f * punch;
+        var mean = DecodeBase83(hash, 2, 4);
+        var waves = new Vector3[columns * rows];
+        waves[0] = new(ToLinear((mean >> 16) / 255f), ToLinear((mean >> 8 & 255) / 255f), ToLinear((mean & 255) / 255f));
         for (var i = 1; i < waves.Length; i++)
         {
-            var value = Number(hash, 4 + i * 2, 2);
-            waves[i] = new Vector3(Part(value / 361), Part(value / 19 % 19), Part(value % 19)) * most;
+            var value = DecodeBase83(hash, 4 + i * 2, 2);
+            waves[i] = new Vector3(Part(value / 361), Part(value / 19 % 19), Part(value % 19)) * maxAmplitude;
         }
 
-        return (waves, across);
+        return (waves, columns);
 
         static float Part(int step) => MathF.CopySign((step - 9) * (step - 9) / 81f, step - 9);
     }
 
-    private static string Write(Vector3[] waves, int across)
+    private static string Write(Vector3[] waves, int columns)
     {
-        var largest = waves.Skip(1).Aggregate(Vector3.Zero, (most, wave) => Vector3.Max(most, Vector3.Abs(wave)));
-        var most = Math.Max(largest.X, Math.Max(largest.Y, largest.Z));
-        var steps = Math.Clamp((int)MathF.Floor(most * 166 - 0.5f), 0, 82);
-        most = (steps + 1) / 166f;
-        var mean = (Colour32)new Colour(ToScreen(waves[0].X), ToScreen(waves[0].Y), ToScreen(waves[0].Z));
-        return Text(across - 1 + (waves.Length / across - 1) * 9, 1) + Text(steps, 1) +
-            Text(mean.R << 16 | mean.G << 8 | mean.B, 4) +
-            string.Concat(waves.Skip(1).Select(w => Text((Step(w.X) * 19 + Step(w.Y)) * 19 + Step(w.Z), 2)));
+        var largest = waves.Skip(1).Aggregate(Vector3.Zero, (maxAmplitude, wave) => Vector3.Max(maxAmplitude, Vector3.Abs(wave)));
+        var maxAmplitude = Math.Max(largest.X, Math.Max(largest.Y, largest.Z));
+        var steps = Math.Clamp((int)MathF.Floor(maxAmplitude * 166 - 0.5f), 0, 82);
+        maxAmplitude = (steps + 1) / 166f;
+        var mean = (Colour32)new Colour(ToSrgb(waves[0].X), ToSrgb(waves[0].Y), ToSrgb(waves[0].Z));
+        return EncodeBase83(columns - 1 + (waves.Length / columns - 1) * 9, 1) + EncodeBase83(steps, 1) +
+            EncodeBase83(mean.R << 16 | mean.G << 8 | mean.B, 4) +
+            string.Concat(waves.Skip(1).Select(w => EncodeBase83((Step(w.X) * 19 + Step(w.Y)) * 19 + Step(w.Z), 2)));
 
-        int Step(float part) =>
-            Math.Clamp((int)MathF.Floor(MathF.CopySign(MathF.Sqrt(MathF.Abs(part / most)), part) * 9 + 9.5f), 0, 18);
+        int Step(float value) =>
+            Math.Clamp((int)MathF.Floor(MathF.CopySign(MathF.Sqrt(MathF.Abs(value / maxAmplitude)), value) * 9 + 9.5f), 0, 18);
     }
 
     /// <summary>Returns the value of each wave at each pixel.</summary>
     private static float[,] Cosines(int pixels, int waves)
     {
-        var heights = new float[waves, pixels];
+        var cosines = new float[waves, pixels];
         for (var wave = 0; wave < waves; wave++)
         {
             for (var i = 0; i < pixels; i++)
-                heights[wave, i] = MathF.Cos(MathF.PI * wave * i / pixels);
+                cosines[wave, i] = MathF.Cos(MathF.PI * wave * i / pixels);
         }
 
-        return heights;
+        return cosines;
     }
 
-    private static int Number(string text, int from, int count)
+    private static int DecodeBase83(string text, int from, int count)
     {
         var value = 0;
         for (var i = from; i < from + count; i++)
@@ -117,14 +117,14 @@ public static class BlurHash
         return value;
     }
 
-    private static string Text(int value, int count) =>
-        count == 0 ? "" : Text(value / 83, count - 1) + Digits[value % 83];
+    private static string EncodeBase83(int value, int count) =>
+        count == 0 ? "" : EncodeBase83(value / 83, count - 1) + Digits[value % 83];
 
     /// <summary>Converts an sRGB value to linear light.</summary>
-    private static float ToLight(float part) =>
-        part <= 0.04045f ? part / 12.92f : MathF.Pow((part + 0.055f) / 1.055f, 2.4f);
+    private static float ToLinear(float value) =>
+        value <= 0.04045f ? value / 12.92f : MathF.Pow((value + 0.055f) / 1.055f, 2.4f);
 
-    private static float ToScreen(float light)
+    private static float ToSrgb(float light)
     {
         light = Math.Clamp(light, 0, 1);
         return light <= 0.0031308f ? light * 12.92f : 1.055f * MathF.Pow(light, 1 / 2.4f) - 0.055f;

@@ -31,7 +31,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
     private readonly CachedAssetProvider<Sprite> _packed = new() { Provider = new LocalAssetProvider<Sprite>() };
     private readonly Dictionary<string, LocalImageColorRecord> _cachedImageColors = [];
     private readonly ImageEndpointData2 _imageEndpointData = new();
-    private readonly Promise<RemoteImageAssetProvider> _begun = new();
+    private readonly Promise<RemoteImageAssetProvider> _assetProvider = new();
 
     public ImageContentBackend()
     {
@@ -39,7 +39,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
         _thumbnails = new(CachedThumbnailImageMaxSize, this) { OnItemExpired = Destroy };
     }
 
-    public Promise<RemoteImageAssetProvider> AssetProviderPromise => _begun;
+    public Promise<RemoteImageAssetProvider> AssetProviderPromise => _assetProvider;
 
     /// <summary>The pictures by name. Empty until the catalogue is loaded.</summary>
     public IReadOnlyDictionary<string, ImageData> ImageContentData { get; private set; } =
@@ -47,18 +47,18 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     public ImageContentBackend Begin(IAssetProvider remoteAssetProvider, IAssetProvider catalogProvider)
     {
-        _begun.Resolve(new(remoteAssetProvider, catalogProvider));
+        _assetProvider.Resolve(new(remoteAssetProvider, catalogProvider));
         return this;
     }
 
     public Promise<IReadOnlyDictionary<string, ImageData>> ParseRemoteImageCatalog() =>
-        _begun.Then(static images => images.ParseRemoteImageCatalog(ImageEndpointData2.ImageCatalogEndpoint))
+        _assetProvider.Then(static images => images.ParseRemoteImageCatalog(ImageEndpointData2.ImageCatalogEndpoint))
             .Then(list => ImageContentData = list.ToDictionary(static image => image.ImageName));
 
-    public Promise<JsonNode> ParseHandPickingImageCatalog() => _begun.Then(
+    public Promise<JsonNode> ParseHandPickingImageCatalog() => _assetProvider.Then(
         static images => images.ParseHandPickingImageCatalog(ImageEndpointData2.HandPickingImageCatalogEndpoint));
 
-    public Promise<Sprite> Get(object key) => _begun.Then(images => images.LoadImageFrom((string)key));
+    public Promise<Sprite> Get(object key) => _assetProvider.Then(images => images.LoadImageFrom((string)key));
 
     public bool Contains(object key) => false;
 
@@ -91,10 +91,10 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
         if (request.IsFinished)
             return;
         var thumbnail = AddressOf(ImageType.Thumbnail);
-        var standIn = _thumbnails.Contains(thumbnail)
+        var placeholder = _thumbnails.Contains(thumbnail)
             ? _thumbnails.Get(thumbnail)
             : RemoteImageAssetProvider.LoadPlaceholderImage(image.Blurhash);
-        standIn.Then(request.ShowMeanwhile);
+        placeholder.Then(request.ShowPlaceholder);
 
         string AddressOf(ImageType type) =>
             _imageEndpointData.ConstructRemoteUrl(image.ImageName, type, category) + image.Format;
@@ -120,7 +120,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
                 Finish(sprite);
         }
 
-        public void ShowMeanwhile(Sprite sprite)
+        public void ShowPlaceholder(Sprite sprite)
         {
             if (!IsFinished)
                 Shown.Value = sprite;

@@ -30,8 +30,8 @@ public static class JsonPatchingExtension
         (JsonKind.Missing or JsonKind.Null, _) => document,
         (JsonKind.Object, _) when patch.Has(Remove) => JsonNode.Missing,
         (JsonKind.Object, JsonKind.Object) => ApplyByKey(document, patch),
-        (JsonKind.Object, JsonKind.Array) => ApplyByIndex(document, patch),
-        (JsonKind.Array, JsonKind.Array) => ApplyByPlace(document, patch),
+        (JsonKind.Object, JsonKind.Array) => ApplyIndexedObject(document, patch),
+        (JsonKind.Array, JsonKind.Array) => ApplyArray(document, patch),
         _ => patch,
     };
 
@@ -52,12 +52,12 @@ public static class JsonPatchingExtension
     }
 
     /// <summary>Merges by index. A negative one appends.</summary>
-    private static JsonNode ApplyByIndex(JsonNode document, JsonNode patch)
+    private static JsonNode ApplyIndexedObject(JsonNode document, JsonNode patch)
     {
         foreach (var (key, value) in patch.Members)
         {
             if (int.TryParse(key, NumberStyles.Integer, CultureInfo.InvariantCulture, out var index))
-                Put(document, index < 0 ? document.Count : index, value);
+                MergeItem(document, index < 0 ? document.Count : index, value);
             else
                 Log.Error($"Cannot patch an array by an object with non-numeric index {key}. {document} <- {patch}");
         }
@@ -65,15 +65,15 @@ public static class JsonPatchingExtension
         return document.RemoveNulls();
     }
 
-    private static JsonNode ApplyByPlace(JsonNode document, JsonNode patch)
+    private static JsonNode ApplyArray(JsonNode document, JsonNode patch)
     {
         for (var i = 0; i < patch.Count; i++)
-            Put(document, i, patch[i]);
+            MergeItem(document, i, patch[i]);
         return document.RemoveNulls();
     }
 
     /// <summary>Sets an item. Removed ones stay as placeholders for now, so that all indices stay valid.</summary>
-    private static void Put(JsonNode array, int index, JsonNode value)
+    private static void MergeItem(JsonNode array, int index, JsonNode value)
     {
         while (array.Count <= index)
             array.Add(JsonNode.Null());

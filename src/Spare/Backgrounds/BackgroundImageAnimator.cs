@@ -12,17 +12,17 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 
     /// <summary>A sharper picture that is loaded late is first less blurred by this factor, and reaches the full blur
     /// later.</summary>
-    private const float LateBlurPart = 2.4494898f;
-    private const float LateBlurTime = 2;
+    private const float LateBlurFactor = 2.4494898f;
+    private const float LateBlurSeconds = 2;
 
     private IReadOnlyList<Ending> _configs = [];
     private SceneObject? _original;
     private SceneObject? _copy;
     private RectNode? _target;
     private (Vector2 Position, Vector2 Scale, Vector2 Size) _start;
-    private BackgroundImageBlurMapDecorator? _image;
+    private BackgroundImageBlurMapDecorator? _blurredImage;
     private Sequence? _transition;
-    private SimpleAnimator? _details;
+    private SimpleAnimator? _detailsAnimator;
 
     /// <summary>Animations that appear and disappear with the background.</summary>
     public SimpleAnimator? AdditionalAnimations { get; init; }
@@ -46,12 +46,12 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         _target = target;
         _original = originalBackground;
         var size = originalBackground.Rect.Size;
-        var copy = _copy = originalBackground.Copy(target.Object, keepPlace: true);
+        var copy = _copy = originalBackground.Copy(target.Object, keepWorldTransform: true);
         _start = (copy.Rect.LocalPosition, copy.Rect.Scale, size);
         if (image is not null)
-            _image = new(image, BlurLevels);
+            _blurredImage = new(image, BlurLevels);
         else if (picture is not null)
-            _image = new(picture.Sprite, BlurLevels);
+            _blurredImage = new(picture.Sprite, BlurLevels);
         originalBackground.Require<Group>().Alpha = 0;
         // The page above gets its size in this frame.
         EngineLast.ExecuteInLateUpdate(() =>
@@ -74,7 +74,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 
         AdditionalAnimations?.Disappear();
         _transition.PlayBackwards();
-        _details?.Appear();
+        _detailsAnimator?.Appear();
     }
 
     protected override void DestroyStep()
@@ -87,9 +87,9 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     {
         Rebuild();
         _transition?.Play();
-        _image.Subscribe(Show);
-        _details = copy.Get<SimpleAnimator>();
-        _details?.Disappear();
+        _blurredImage.Subscribe(Show);
+        _detailsAnimator = copy.Get<SimpleAnimator>();
+        _detailsAnimator?.Disappear();
         AdditionalAnimations?.Appear();
     }
 
@@ -123,13 +123,13 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     {
         if (Tile is not { } tile || sprite is null)
             return;
-        var before = tile.Sprite?.Texture.Height ?? 0;
+        var previousHeight = tile.Sprite?.Texture.Height ?? 0;
         tile.Sprite = sprite;
-        var ratio = before > 0 ? sprite.Texture.Height / before : 0;
+        var ratio = previousHeight > 0 ? sprite.Texture.Height / previousHeight : 0;
         if (CurrentConfig is not { } config || tile.Blur != config.Blur || ratio == 0)
             return;
-        tile.Blur /= ratio * LateBlurPart;
-        Blur(tile, config.Blur, LateBlurTime);
+        tile.Blur /= ratio * LateBlurFactor;
+        Blur(tile, config.Blur, LateBlurSeconds);
     }
 
     private static Tween Blur(TileImage tile, float blur, float seconds) =>
@@ -150,13 +150,13 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     {
         _transition?.Kill();
         _copy?.Destroy();
-        _image?.Dispose();
+        _blurredImage?.Dispose();
         if (_original.OrNull()?.Get<Group>() is { } group)
             group.Alpha = 1;
         _transition = null;
         _copy = null;
-        _image = null;
+        _blurredImage = null;
         _original = null;
-        _details = null;
+        _detailsAnimator = null;
     }
 }

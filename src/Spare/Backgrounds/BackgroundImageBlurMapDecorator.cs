@@ -9,8 +9,8 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
 {
     private readonly IObservable<Sprite?>? _source;
     private readonly int _numLevels;
-    private readonly List<Texture> _made = [];
-    private int _newest;
+    private readonly List<Texture> _createdTextures = [];
+    private int _latestNumber;
 
     public BackgroundImageBlurMapDecorator(IObservable<Sprite?> source, int numLevels)
     {
@@ -34,9 +34,9 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     /// <summary>Unsubscribes from the source, and destroys the copies, which mustn't be shown any more.</summary>
     public void Dispose()
     {
-        _newest = -1;
+        _latestNumber = -1;
         _source.Unsubscribe(Process);
-        foreach (var texture in _made)
+        foreach (var texture in _createdTextures)
             texture.Destroy();
     }
 
@@ -44,7 +44,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     {
         if (sprite is null)
             return;
-        _newest++;
+        _latestNumber++;
         var width = (int)sprite.Part.Width;
         var height = (int)sprite.Part.Height;
         if (!sprite.Texture.IsReadable)
@@ -56,19 +56,19 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
             return;
         }
 
-        Blur(Cut(sprite, width, height), width, height, sprite.Name).LogErrors();
+        Blur(GetPixels(sprite, width, height), width, height, sprite.Name).LogErrors();
     }
 
     private async Task Blur(Colour32[] pixels, int width, int height, string name)
     {
-        var number = _newest;
+        var number = _latestNumber;
         var levels = await Task.Run(() => BlurPyramid.Build(pixels, width, _numLevels));
         // A newer picture may have been ready earlier.
-        if (number == _newest)
-            Publish(Make(levels, width, height, name));
+        if (number == _latestNumber)
+            Publish(BuildSprite(levels, width, height, name));
     }
 
-    private static Colour32[] Cut(Sprite sprite, int width, int height)
+    private static Colour32[] GetPixels(Sprite sprite, int width, int height)
     {
         var all = sprite.Texture.GetPixels();
         if (all.Length == width * height)
@@ -83,10 +83,10 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
         return part;
     }
 
-    private Sprite Make(Colour32[][] levels, int width, int height, string name)
+    private Sprite BuildSprite(Colour32[][] levels, int width, int height, string name)
     {
         Texture texture = new(width, height, levels.Length);
-        _made.Add(texture);
+        _createdTextures.Add(texture);
         for (var i = 0; i < levels.Length; i++)
             texture.SetPixels(levels[i], i);
         texture.Seal();

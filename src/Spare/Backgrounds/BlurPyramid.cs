@@ -35,9 +35,9 @@ internal static class BlurPyramid
             SmoothRow(pixels.AsSpan(y * width, width));
         // Vertically in both directions, a whole row at a time.
         for (var y = 1; y < height; y++)
-            Follow(pixels.AsSpan((y - 1) * width, width), pixels.AsSpan(y * width, width));
+            SmoothByPreviousRow(pixels.AsSpan((y - 1) * width, width), pixels.AsSpan(y * width, width));
         for (var y = height - 2; y >= 0; y--)
-            Follow(pixels.AsSpan((y + 1) * width, width), pixels.AsSpan(y * width, width));
+            SmoothByPreviousRow(pixels.AsSpan((y + 1) * width, width), pixels.AsSpan(y * width, width));
 
         var halfWidth = width / 2;
         var halfHeight = height / 2;
@@ -63,9 +63,9 @@ internal static class BlurPyramid
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private static void Follow(ReadOnlySpan<Vector4> before, Span<Vector4> row)
+    private static void SmoothByPreviousRow(ReadOnlySpan<Vector4> previousRow, Span<Vector4> row)
     {
         for (var x = 0; x < row.Length; x++)
-            row[x] = before[x] + (row[x] - before[x]) * DecayRate;
+            row[x] = previousRow[x] + (row[x] - previousRow[x]) * DecayRate;
     }
 }

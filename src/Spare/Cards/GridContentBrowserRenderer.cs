@@ -28,18 +28,18 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
     public Vector2 CalculateGridPosition(int cell) => new(
         cell % ColumnsCount * (GetItemWidth() + GridSpacingX), cell / ColumnsCount * (GetItemHeight() + GridSpacingY));
 
-    protected override (float From, float To) RangeOf(float at, float length)
+    protected override (float From, float To) GetCardRange(float cell, float length)
     {
-        var top = CalculateGridPosition((int)at).Y;
+        var top = CalculateGridPosition((int)cell).Y;
         return (top, top + GetItemHeight());
     }
 
-    protected override float PositionAfter(float at, float length) => at + 1;
+    protected override float PositionAfter(float cell, float length) => cell + 1;
 
-    protected override void PositionCard(SceneObject card, float at, float staticHeight)
+    protected override void PositionCard(SceneObject card, float cell, float staticHeight)
     {
         var rect = card.Rect;
-        var corner = CalculateGridPosition((int)at);
+        var corner = CalculateGridPosition((int)cell);
         rect.Anchor = rect.Pivot = new(0, 1);
         rect.SizeDelta = new(GetItemWidth(), staticHeight > 0 ? staticHeight : GetItemHeight());
         rect.Position = new(corner.X, -corner.Y);
@@ -51,5 +51,5 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
         Content.Rect.Height = Math.Max(0, (GetItemHeight() + GridSpacingY) * rows - GridSpacingY);
     }
 
-    protected override float PeakScale(Vector2 way) => 1.05f;
+    protected override float PeakScale(Vector2 distance) => 1.05f;
 }

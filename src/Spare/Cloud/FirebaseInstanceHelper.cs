@@ -16,8 +16,8 @@ public static class FirebaseInstanceHelper
 
         async Task Save(IObservable<string?> source, string name)
         {
-            await source.WaitFor(static known => known is not null);
-            await profile.WaitFor(static known => known is not null);
+            await source.WaitFor(static current => current is not null);
+            await profile.WaitFor(static current => current is not null);
             source.Subscribe(value => profile.Value?.Child("firebase").Child(name).SetValueAsync(value).LogErrors());
         }
     }

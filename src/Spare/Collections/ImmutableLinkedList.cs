@@ -26,12 +26,12 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
     public ImmutableLinkedList<T> Remove(T value, IEqualityComparer<T>? comparer = null)
     {
         comparer ??= EqualityComparer<T>.Default;
-        Stack<T> before = [];
-        for (var at = _head; at is not null; at = at.Tail)
+        Stack<T> earlierValues = [];
+        for (var node = _head; node is not null; node = node.Tail)
         {
-            if (comparer.Equals(value, at.Value))
-                return new(before.Aggregate(at.Tail, static (tail, kept) => new(kept, tail)));
-            before.Push(at.Value);
+            if (comparer.Equals(value, node.Value))
+                return new(earlierValues.Aggregate(node.Tail, static (tail, earlierValue) => new(earlierValue, tail)));
+            earlierValues.Push(node.Value);
         }
 
         return this;
@@ -41,10 +41,10 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
     {
         if (count <= 0)
             return this;
-        var rest = _head;
-        for (; count > 0 && rest is not null; count--)
-            rest = rest.Tail;
-        return rest is null ? None : new(rest);
+        var node = _head;
+        for (; count > 0 && node is not null; count--)
+            node = node.Tail;
+        return node is null ? None : new(node);
     }
 
     public override IEnumerator<T> GetEnumerator() => new Enumerator(_head);

@@ -15,7 +15,7 @@ public class SceneObjectPool<T>(Template<T> template, SceneObject? parent = null
     protected override void OnWillRent(T item)
     {
         if (Parent is not null && item.Object.Parent != Parent)
-            item.Object.SetParent(Parent, keepPlace: true);
+            item.Object.SetParent(Parent, keepWorldTransform: true);
         item.Object.Active = true;
     }
 
@@ -23,7 +23,7 @@ public class SceneObjectPool<T>(Template<T> template, SceneObject? parent = null
     {
         item.Object.Active = false;
         if (PoolParent is not null)
-            item.Object.SetParent(PoolParent, keepPlace: true);
+            item.Object.SetParent(PoolParent, keepWorldTransform: true);
     }
 
     protected override void OnClear(T item)

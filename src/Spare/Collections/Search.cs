@@ -13,29 +13,29 @@ public static class Search
 
     public static void BreadthFirstSearch<T>(T root, Visit<T> visit, Adjacent<T> adjacent)
     {
-        Queue<T> waiting = new([root]);
-        Walk(root, visit, adjacent, waiting.TryDequeue, waiting.Enqueue);
+        Queue<T> pending = new([root]);
+        Traverse(root, visit, adjacent, pending.TryDequeue, pending.Enqueue);
     }
 
     /// <summary>Traverses depth first. Of a node's neighbours the last one is visited first.</summary>
     public static void DepthFirstSearch<T>(T root, Visit<T> visit, Adjacent<T> adjacent)
     {
-        Stack<T> waiting = new([root]);
-        Walk(root, visit, adjacent, waiting.TryPop, waiting.Push);
+        Stack<T> pending = new([root]);
+        Traverse(root, visit, adjacent, pending.TryPop, pending.Push);
     }
 
-    private delegate bool TryTake<T>([MaybeNullWhen(false)] out T node);
+    private delegate bool TryRemoveNext<T>([MaybeNullWhen(false)] out T node);
 
-    private static void Walk<T>(T root, Visit<T> visit, Adjacent<T> adjacent, TryTake<T> take, Action<T> add)
+    private static void Traverse<T>(T root, Visit<T> visit, Adjacent<T> adjacent, TryRemoveNext<T> tryRemoveNext, Action<T> add)
     {
-        HashSet<T> seen = [root];
-        while (take(out var node))
+        HashSet<T> visited = [root];
+        while (tryRemoveNext(out var node))
         {
             if (!visit(node))
                 return;
             foreach (var neighbour in adjacent(node))
             {
-                if (seen.Add(neighbour))
+                if (visited.Add(neighbour))
                     add(neighbour);
             }
         }

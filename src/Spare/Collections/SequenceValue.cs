@@ -6,7 +6,7 @@ namespace Tamsil.Collections;
 /// equal elements.</summary>
 public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
 {
-    private const long Spread = 2654435769;
+    private const long HashMultiplier = 2654435769;
 
     private static readonly int HashSeed = typeof(SequenceValue<T>).GetHashCode();
 
@@ -16,7 +16,7 @@ public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
     public bool Equals(SequenceValue<T>? other) => other is not null && Elements.SequenceEqual(other.Elements);
 
     public override int GetHashCode() => Elements.Aggregate(
-        HashSeed, static (hash, element) => unchecked((element?.GetHashCode() ?? 0) + (int)(hash * Spread >> 32)));
+        HashSeed, static (hash, element) => unchecked((element?.GetHashCode() ?? 0) + (int)(hash * HashMultiplier >> 32)));
 }
 
 public static class SequenceValue

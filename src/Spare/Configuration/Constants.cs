@@ -14,10 +14,10 @@ public static class Constants
     public static Promise Begin(string source)
     {
         var resources = Stage.Running.Resources;
-        var known = Stage.GetState<State>();
+        var state = Stage.GetState<State>();
         return Task.Run(() =>
         {
-            known.Json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();
+            state.Json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();
         }).PromiseOnMainThread();
     }
 

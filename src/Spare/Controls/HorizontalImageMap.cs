@@ -67,19 +67,19 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
 
     public void PointerClick(PointerEvent pointer)
     {
-        if (Rect.ToLocal(pointer.Position) is not { } place)
+        if (Rect.ToLocal(pointer.Position) is not { } position)
             return;
-        var slice = SliceAt((place.X - Rect.Min.X) / Rect.Width);
+        var slice = SliceAt((position.X - Rect.Min.X) / Rect.Width);
         OnClick.Raise(slice);
         if (slice < OnClickSection.Count)
             OnClickSection[slice]?.Raise(slice);
     }
 
     /// <summary>Returns the slice at this fraction of the width.</summary>
-    public int SliceAt(float part)
+    public int SliceAt(float fraction)
     {
         var slice = 0;
-        while (slice < ImageMapSlicePoints.Count && part >= ImageMapSlicePoints[slice] / ImageMap1.Part.Width)
+        while (slice < ImageMapSlicePoints.Count && fraction >= ImageMapSlicePoints[slice] / ImageMap1.Part.Width)
             slice++;
         return slice;
     }

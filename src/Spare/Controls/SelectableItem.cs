@@ -66,8 +66,8 @@ public sealed class SelectableItemsGroup : Behaviour
         }
         else
         {
-            foreach (var other in Items)
-                other.Selected = false;
+            foreach (var deselected in Items)
+                deselected.Selected = false;
         }
     }
 }

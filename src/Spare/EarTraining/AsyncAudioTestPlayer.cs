@@ -9,7 +9,7 @@ internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tr
     private readonly AsyncAudioProcessor _processor =
         new(tracks, overlap: 0, gain: 1 / tracks.Sum(static track => track.Volume));
 
-    private Task<SoundClip?>? _wanted;
+    private Task<SoundClip?>? _latestRendering;
 
     public void Play() => PlayWhenReady().LogErrors();
 
@@ -23,8 +23,8 @@ internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tr
 
     private async Task PlayWhenReady()
     {
-        var rendering = _wanted = GetAudioClip();
-        if (await rendering is not { } clip || !Exists || rendering != _wanted)
+        var rendering = _latestRendering = GetAudioClip();
+        if (await rendering is not { } clip || !Exists || rendering != _latestRendering)
             return;
         _audioSource.Clip = clip;
         _audioSource.Play();

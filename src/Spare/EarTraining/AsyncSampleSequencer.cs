@@ -30,25 +30,25 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
     {
         var output = new float[notes.Max(note => note.Offset + Sampler.GetSliceLength(note.Sample))];
         var volumes = new float[output.Length];
-        for (var q = 0; q < notes.Count; q++)
+        for (var noteIndex = 0; noteIndex < notes.Count; noteIndex++)
         {
-            var samples = Find(notes[q].Sample, overlap);
-            var start = notes[q].Offset - overlap;
-            var first = Math.Max(0, q > 0 ? start : notes[q].Offset);
-            var last = Math.Min(output.Length, start + samples.Length - (q < notes.Count - 1 ? 0 : overlap));
-            for (var at = first; at < last; at++)
+            var samples = GetSamples(notes[noteIndex].Sample, overlap);
+            var start = notes[noteIndex].Offset - overlap;
+            var first = Math.Max(0, noteIndex > 0 ? start : notes[noteIndex].Offset);
+            var last = Math.Min(output.Length, start + samples.Length - (noteIndex < notes.Count - 1 ? 0 : overlap));
+            for (var i = first; i < last; i++)
             {
-                output[at] += notes[q].Volume * samples[at - start];
-                volumes[at] += notes[q].Volume;
+                output[i] += notes[noteIndex].Volume * samples[i - start];
+                volumes[i] += notes[noteIndex].Volume;
             }
         }
 
-        for (var at = 0; at < output.Length; at++)
-            output[at] = volumes[at] > 0 ? Gain * output[at] / volumes[at] : 0;
+        for (var i = 0; i < output.Length; i++)
+            output[i] = volumes[i] > 0 ? Gain * output[i] / volumes[i] : 0;
         return output;
     }
 
-    private float[] Find(string sample, int overlap)
+    private float[] GetSamples(string sample, int overlap)
     {
         if (!_sampleCache.TryGetValue(sample, out var samples)
             || samples.Length != Sampler.GetSliceLength(sample) + 2 * overlap)

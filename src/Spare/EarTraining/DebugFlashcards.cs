@@ -10,21 +10,21 @@ internal sealed class FlashcardChordSequenceDebugInstaller(
 {
     public FlashcardChordSequence GenerateChordSequenceFlashcard()
     {
-        ChordOption[] drawn = [.. Enumerable.Range(0, sequenceLength).Select(_ => Any(chordOptions))];
+        ChordOption[] chosen = [.. Enumerable.Range(0, sequenceLength).Select(_ => PickRandom(chordOptions))];
         return new(
             new("Flashcard", "Flashcard", "Prompt"), true,
             [
-                new(sampler, [.. drawn.Select(static option => Any(option.ChordSamples))]),
-                new(sampler, [.. drawn.Select(static option => Any(option.MelodySamples))]),
+                new(sampler, [.. chosen.Select(static option => PickRandom(option.ChordSamples))]),
+                new(sampler, [.. chosen.Select(static option => PickRandom(option.MelodySamples))]),
             ],
             [.. chordOptions.Select(static option => option.ChordDegree)], [],
-            [.. drawn.Select(static option => option.ChordDegree)]);
+            [.. chosen.Select(static option => option.ChordDegree)]);
     }
 
     protected override void StartStep() =>
         Object.Get<FlashcardChordSequenceView>()?.SetValue(GenerateChordSequenceFlashcard());
 
-    private static T Any<T>(IReadOnlyList<T> from) => from[Stage.Running.Random.NextInt(0, from.Count)];
+    private static T PickRandom<T>(IReadOnlyList<T> options) => options[Stage.Running.Random.NextInt(0, options.Count)];
 }
 
 /// <summary>Gives a random major or minor chord to the view on the same object, for tests.</summary>
@@ -34,12 +34,12 @@ internal sealed class FlashcardMajorMinorDebugInstaller(
 {
     public FlashcardSingleChoice GenerateMajorMinorGuessFlashcard()
     {
-        var dice = Stage.Running.Random;
-        var isMajor = dice.Fraction > 0.5f;
+        var random = Stage.Running.Random;
+        var isMajor = random.Fraction > 0.5f;
         var chords = isMajor ? majorChords : minorChords;
         return new(
             new("Flashcard", "Flashcard", "Prompt"), true,
-            [new(sampler, [.. Enumerable.Repeat(chords[dice.NextInt(0, chords.Count)], sequenceLength)])],
+            [new(sampler, [.. Enumerable.Repeat(chords[random.NextInt(0, chords.Count)], sequenceLength)])],
             ["Major", "Minor"], "", isMajor ? "Major" : "Minor");
     }
 

@@ -8,7 +8,7 @@ namespace Tirro.EarTraining;
 /// cards of all topics. The course is given, or read from its document.</summary>
 internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 {
-    private const int Questions = 9;
+    private const int QuestionCount = 9;
 
     private readonly EarTrainingView _view;
     private LearnerCourse _course = new([]);
@@ -33,7 +33,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     private IAssetProvider PageAssets { get; }
 
-    public void GoHome() => Show(Home, GetHomePageModel(Questions), GetExercisePageModel(Questions));
+    public void GoHome() => Show(Home, GetHomePageModel(QuestionCount), GetExercisePageModel(QuestionCount));
 
     public void SessionCompleted() => GoHome();
 
@@ -49,8 +49,8 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     public void StartTopicSession(string topicName)
     {
         _view.Exercise.OnSessionStart();
-        Show(Exercise, GetHomePageModel(Questions), new(
-            topicName, [], [], _course.Find(topicName)?.Pool.GetFlashcards(Questions) ?? []));
+        Show(Exercise, GetHomePageModel(QuestionCount), new(
+            topicName, [], [], _course.Find(topicName)?.Pool.GetFlashcards(QuestionCount) ?? []));
     }
 
     public float GetTopicMastery(string topic) => _course.GetTopicMastery(topic);
@@ -60,16 +60,16 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     public EarTrainingHomePage GetHomePageModel(int challengesCount) => new(
         Progress.Value.Level,
         [.. _course.Topics.Select(static topic => new EarTrainingTopic(
-            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.Open))],
+            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.AlwaysOpen))],
         [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
 
     /// <summary>Returns a session with this number of questions. If there are more topics, the first ones have a
     /// question each.</summary>
     public EarTrainingExercisePage GetExercisePageModel(int challengesCount)
     {
-        var ofEach = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));
+        var questionsPerTopic = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));
         return new($"Ear Training #{++_sessionCount}", [], [], [.. _course.Topics
-            .SelectMany(topic => topic.Course.Pool.GetFlashcards(ofEach) ?? []).Take(challengesCount)]);
+            .SelectMany(topic => topic.Course.Pool.GetFlashcards(questionsPerTopic) ?? []).Take(challengesCount)]);
     }
 
     public JsonNode ExportCourse() => CourseDocument.ExportCourse(_course.Topics);

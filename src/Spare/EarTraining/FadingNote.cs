@@ -12,11 +12,11 @@ internal sealed class FadingNote
     /// <summary>Not hittable, because it moves over buttons.</summary>
     private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
 
-    private readonly RectNode _place = Anchored.Top(Height);
+    private readonly RectNode _rect = Anchored.Top(Height);
 
-    public FadingNote(string text, string ground) => Object = new(text, active: false)
+    public FadingNote(string text, string background) => Object = new(text, active: false)
     {
-        _place, _group, new RoundedImage { Radius = 12, Colour = Theme.Colour(ground) },
+        _rect, _group, new RoundedImage { Radius = 12, Colour = Theme.Colour(background) },
         Parts.Text(text, "Title 2", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 
@@ -32,10 +32,10 @@ internal sealed class FadingNote
             field = value;
             if (value && !Object.Active)
             {
-                _place.Position = new(0, -Height);
+                _rect.Position = new(0, -Height);
                 Object.Active = true;
             }
-            _place.TweenPosition(new(0, value ? 0 : Height), Seconds);
+            _rect.TweenPosition(new(0, value ? 0 : Height), Seconds);
             _group.TweenAlpha(value ? 1 : 0, Seconds).Completed(() => Object.Active = value);
         }
     }

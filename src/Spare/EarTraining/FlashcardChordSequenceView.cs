@@ -10,7 +10,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
 
     private readonly bool _judgesAtEnd;
     private readonly SceneObject _chords = Row("Chords");
-    private readonly SceneObject _chordsOfIntro = Row("Chords");
+    private readonly SceneObject _introChords = Row("Chords");
     private readonly SceneObject _answer = Row("Answer");
     private readonly List<(RoundedImage Ground, TextLabel Name)> _slots = [];
     private readonly FadingNote _success = new("That's it.", "surface-success");
@@ -21,7 +21,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
     {
         _judgesAtEnd = judgesAtEnd;
         _frame = new(
-            player, "Which chords are these?", ContinueFromIntro, judgesAtEnd ? [_chordsOfIntro] : [], _answer, _chords,
+            player, "Which chords are these?", ContinueFromIntro, judgesAtEnd ? [_introChords] : [], _answer, _chords,
             Buttons.Tertiary("Clear", OnClearChordsClicked), new SceneObject("Verdict", active: judgesAtEnd)
             {
                 new LayoutElement { Preferred = new(-1, FadingNote.Height) }, _success.Object, _failure.Object,
@@ -42,7 +42,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         base.ModelDidUpdate(card);
         if (card is null)
             return;
-        foreach (var row in new[] { _chords, _chordsOfIntro }.Where(static row => row.Children.Count == 0))
+        foreach (var row in new[] { _chords, _introChords }.Where(static row => row.Children.Count == 0))
         {
             row.With(card.ChordOptions.Select(
                 chord => Buttons.Secondary(chord, () => OnChordClicked(chord), Anchored.Middle(72, Buttons.CardHeight))));
@@ -64,22 +64,22 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
 
     private void AddSlot()
     {
-        RoundedImage ground = new() { Radius = 12, Colour = Theme.Colour("surface-sunken") };
+        RoundedImage background = new() { Radius = 12, Colour = Theme.Colour("surface-sunken") };
         var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        _slots.Add((ground, name));
+        _slots.Add((background, name));
         _answer.Add(new SceneObject("Slot")
         {
-            new LayoutElement { Preferred = new(52) }, ground, new SceneObject("Name") { RectNode.Fill(), name },
+            new LayoutElement { Preferred = new(52) }, background, new SceneObject("Name") { RectNode.Fill(), name },
         });
     }
 
     private void UpdateAnswer(FlashcardChordSequence card, int i)
     {
-        var (ground, name) = _slots[i];
+        var (background, name) = _slots[i];
         var answer = card.Answer.ElementAtOrDefault(i);
-        ground.Object.Active = i < card.CorrectAnswer.Count;
+        background.Object.Active = i < card.CorrectAnswer.Count;
         name.Text = answer ?? EarTrainingChallenge.Hidden;
-        ground.TweenColour(Theme.Colour(
+        background.TweenColour(Theme.Colour(
             answer is null || _judgesAtEnd && !card.IsComplete ? "surface-sunken"
             : answer == card.CorrectAnswer.ElementAtOrDefault(i) ? "surface-success" : "surface-error"), Seconds);
     }

@@ -9,14 +9,14 @@ internal sealed class FlashcardFrame
     private readonly SceneObject _introWindow;
     private readonly SceneObject _exerciseWindow;
     private readonly ISynthAudioPlayer _player;
-    private IReadOnlyList<SamplerSequence>? _played;
+    private IReadOnlyList<SamplerSequence>? _lastSound;
 
     public FlashcardFrame(
-        ISynthAudioPlayer player, string question, Action begun, IReadOnlyList<SceneObject> intro,
+        ISynthAudioPlayer player, string question, Action onContinue, IReadOnlyList<SceneObject> intro,
         params IReadOnlyList<SceneObject> exercise)
     {
         _player = player;
-        _introWindow = Column("Intro", [.. intro, Buttons.Primary("Continue", begun)]);
+        _introWindow = Column("Intro", [.. intro, Buttons.Primary("Continue", onContinue)]);
         _exerciseWindow = Column("Exercise", [
             new("Question") { Parts.Label(question, "Body 1", null, HorizontalAlignment.Center) },
             Buttons.Secondary("Play", player.Play, icon: "volume"), .. exercise]);
@@ -32,9 +32,9 @@ internal sealed class FlashcardFrame
         _introWindow.Active = isIntro;
         _exerciseWindow.Active = !isIntro;
         _player.SetTracks(sound);
-        if (isIntro || sound == _played)
+        if (isIntro || sound == _lastSound)
             return;
-        _played = sound;
+        _lastSound = sound;
         _player.Play();
     }
 

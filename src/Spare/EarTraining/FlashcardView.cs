@@ -11,8 +11,8 @@ internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
     public FlashcardView() => _ = new SceneObject("Card")
     {
         this, new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, new SceneObject("Title") { _title },
-        new SceneObject("Info") { _info }, Buttons.Primary("Win", () => Tell(OnWin)),
-        Buttons.Secondary("Fail", () => Tell(OnFail)), Buttons.Tertiary("Skip", () => Tell(OnSkip)),
+        new SceneObject("Info") { _info }, Buttons.Primary("Win", () => RaiseForCard(OnWin)),
+        Buttons.Secondary("Fail", () => RaiseForCard(OnFail)), Buttons.Tertiary("Skip", () => RaiseForCard(OnSkip)),
     };
 
     public SceneEvent<SpacedFlashcard> OnWin { get; } = new();
@@ -33,9 +33,9 @@ internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
             + $"Views={card.Views}\nCompleted={card.Completed}";
     }
 
-    private void Tell(SceneEvent<SpacedFlashcard> answer)
+    private void RaiseForCard(SceneEvent<SpacedFlashcard> sceneEvent)
     {
         if (Value is { } card)
-            answer.Raise(card);
+            sceneEvent.Raise(card);
     }
 }

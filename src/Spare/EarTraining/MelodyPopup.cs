@@ -14,13 +14,13 @@ internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Beha
 
     protected override void StartStep()
     {
-        var place = Object.Rect;
-        var rest = Object.Rect.Position;
-        var below = rest - new Vector2(0, place.Height + Margin);
-        place.Position = below;
+        var rect = Object.Rect;
+        var finalPosition = Object.Rect.Position;
+        var hiddenPosition = finalPosition - new Vector2(0, rect.Height + Margin);
+        rect.Position = hiddenPosition;
         Sequence entrance = new(this);
-        entrance.Insert(AppearDelay, place.TweenFloat(
-            static () => 0, part => place.Position = Vector2.Lerp(below, rest, part), 1, Seconds).Ease(Ease.OutBounce));
+        entrance.Insert(AppearDelay, rect.TweenFloat(
+            static () => 0, progress => rect.Position = Vector2.Lerp(hiddenPosition, finalPosition, progress), 1, Seconds).Ease(Ease.OutBounce));
     }
 
     private void Show(bool isMelody)

@@ -7,7 +7,7 @@ internal sealed record SpacedFlashcard(
     float ExpectedSolveTime = 3, DateTime CurrentPresentation = default, DateTime NextPresentation = default,
     bool Completed = false, int Views = 0) : IFlashcard
 {
-    private const float Hardest = 1.3f;
+    private const float MinEasiness = 1.3f;
 
     public bool IsNew => Views == 0;
 
@@ -50,13 +50,13 @@ internal sealed record SpacedFlashcard(
     /// if it was wrong.</summary>
     public float CalculateQuiality(bool complete, float timeToSolve)
     {
-        var late = Math.Clamp((timeToSolve - ExpectedSolveTime) / ExpectedSolveTime, 0, 1);
-        var smooth = late * late * (3 - 2 * late);
-        return complete ? (0.25f * smooth + (1 - smooth)) * 5 : 0;
+        var delay = Math.Clamp((timeToSolve - ExpectedSolveTime) / ExpectedSolveTime, 0, 1);
+        var smoothDelay = delay * delay * (3 - 2 * delay);
+        return complete ? (0.25f * smoothDelay + (1 - smoothDelay)) * 5 : 0;
     }
 
     public float CalculateEasinessFactor(float currentEF, float quality) =>
-        Math.Max(Hardest, currentEF + (0.1f - (5 - quality) * (0.08f + 0.02f * (5 - quality))));
+        Math.Max(MinEasiness, currentEF + (0.1f - (5 - quality) * (0.08f + 0.02f * (5 - quality))));
 
     public float CalculateInterval(int repetition, float currentInterval, float easinessFactor) => repetition switch
     {
@@ -88,8 +88,8 @@ internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
     public SpacedFlashcard? GetFlashcard()
     {
         var cards = SortedFlashcards();
-        return cards.Find(static card => !card.IsNew) is { } seen
-            && seen.NextPresentation <= Stage.Running.Clock.LocalNow.DateTime ? seen : cards.FirstOrDefault();
+        return cards.Find(static card => !card.IsNew) is { } reviewed
+            && reviewed.NextPresentation <= Stage.Running.Clock.LocalNow.DateTime ? reviewed : cards.FirstOrDefault();
     }
 
     /// <summary>Returns the cards, with the next one first.</summary>

@@ -12,23 +12,23 @@ public static class DistanceField
 
     /// <summary>Creates the field. With <paramref name="hasCorners"/> it is for `NineSlice`, where each corner needs
     /// only its quarter.</summary>
-    public static Sprite Of(OutlineShape shape, int size = 48, bool hasCorners = false)
+    public static Sprite Create(OutlineShape shape, int size = 48, bool hasCorners = false)
     {
         var margin = size * Margin;
-        var rise = hasCorners ? size / 2f - margin : size / 2f;
+        var maxDepth = hasCorners ? size / 2f - margin : size / 2f;
         var scale = new Vector2(size - 2 * margin) / shape.Size;
         using SKPath path = new(shape.Path);
         path.Transform(SKMatrix.CreateScaleTranslation(scale.X, scale.Y, margin, margin));
-        var edge = Pieces(path);
+        var edge = SplitIntoSegments(path);
         var pixels = new Colour32[size * size];
         for (var row = 0; row < size; row++)
         {
             for (var column = 0; column < size; column++)
             {
-                Vector2 place = new(column + 0.5f, size - row - 0.5f);
-                var distance = edge.Min(piece => Distance(place, piece.From, piece.To));
-                var depth = path.Contains(place.X, place.Y) ? distance : -distance;
-                var shade = (byte)MathF.Round(Math.Clamp(0.5f + depth / rise, 0, 1) * 255);
+                Vector2 point = new(column + 0.5f, size - row - 0.5f);
+                var distance = edge.Min(segment => Distance(point, segment.From, segment.To));
+                var depth = path.Contains(point.X, point.Y) ? distance : -distance;
+                var shade = (byte)MathF.Round(Math.Clamp(0.5f + depth / maxDepth, 0, 1) * 255);
                 pixels[row * size + column] = new(shade, shade, shade);
             }
         }
@@ -39,27 +39,27 @@ public static class DistanceField
     }
 
     /// <summary>Returns the outline as straight segments of about a pixel.</summary>
-    private static List<(Vector2 From, Vector2 To)> Pieces(SKPath path)
+    private static List<(Vector2 From, Vector2 To)> SplitIntoSegments(SKPath path)
     {
-        List<(Vector2, Vector2)> pieces = [];
+        List<(Vector2, Vector2)> segments = [];
         using SKPathMeasure outline = new(path, forceClosed: true);
         do
         {
             var count = (int)MathF.Ceiling(outline.Length);
             for (var i = 0; i < count; i++)
-                pieces.Add((At(i), At(i + 1)));
+                segments.Add((At(i), At(i + 1)));
 
-            Vector2 At(int piece) =>
-                outline.GetPosition(outline.Length * piece / count, out var place) ? new(place.X, place.Y) : default;
+            Vector2 At(int segment) =>
+                outline.GetPosition(outline.Length * segment / count, out var point) ? new(point.X, point.Y) : default;
         }
         while (outline.NextContour());
-        return pieces;
+        return segments;
     }
 
-    private static float Distance(Vector2 place, Vector2 from, Vector2 to)
+    private static float Distance(Vector2 point, Vector2 from, Vector2 to)
     {
-        var way = to - from;
-        var part = Math.Clamp(Vector2.Dot(place - from, way) / way.LengthSquared(), 0, 1);
-        return Vector2.Distance(place, from + way * part);
+        var segment = to - from;
+        var fraction = Math.Clamp(Vector2.Dot(point - from, segment) / segment.LengthSquared(), 0, 1);
+        return Vector2.Distance(point, from + segment * fraction);
     }
 }

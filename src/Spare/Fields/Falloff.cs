@@ -4,7 +4,7 @@ namespace Engine;
 /// side gets half of them.</summary>
 public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, Colour Colour)
 {
-    private const float Near = 1e-10f;
+    private const float MaxColourDifference = 1e-10f;
 
     /// <summary>The distance by which the shape grows.</summary>
     public float Extent => ExpandOrContract + BlurRadius * 0.5f;
@@ -12,7 +12,7 @@ public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, 
     /// <summary>Ignores rounding errors of values that were stored and read.</summary>
     public bool Equals(Falloff other) =>
         IsNear(ExpandOrContract, other.ExpandOrContract) && IsNear(BlurRadius, other.BlurRadius) &&
-        Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < Near;
+        Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < MaxColourDifference;
 
     public override int GetHashCode() => HashCode.Combine(ExpandOrContract, BlurRadius, Colour);
 

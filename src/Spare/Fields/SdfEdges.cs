@@ -9,18 +9,18 @@ namespace Engine;
 internal sealed class SdfEdges(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
 {
     /// <summary>The distance between black and white, with the edge in the middle.</summary>
-    private readonly float _rise = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
+    private readonly float _depthRange = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
     private readonly (int Width, int Height) _size = (field.Width, field.Height);
-    private readonly Edge _frame = EdgeOf(material, "", pixelsPerUnit);
-    private readonly Edge _inner = EdgeOf(material, "Inner", pixelsPerUnit);
-    private readonly Edge _shadow = EdgeOf(material, "Shadow", pixelsPerUnit);
-    private readonly Vector4 _glow = Premultiplied(material.GetColour("_InnerColor"));
-    private readonly Vector4 _shade = Premultiplied(material.GetColour("_ShadowColor")) * image.Colour.A;
+    private readonly Edge _frame = ReadEdge(material, "", pixelsPerUnit);
+    private readonly Edge _inner = ReadEdge(material, "Inner", pixelsPerUnit);
+    private readonly Edge _shadow = ReadEdge(material, "Shadow", pixelsPerUnit);
+    private readonly Vector4 _glowColour = Premultiplied(material.GetColour("_InnerColor"));
+    private readonly Vector4 _shadowColour = Premultiplied(material.GetColour("_ShadowColor")) * image.Colour.A;
 
     /// <summary>The colour, if there is no picture.</summary>
-    private readonly uint? _plain = image.Image is null ? Pack(Premultiplied(image.Colour)) : null;
+    private readonly uint? _plainColour = image.Image is null ? Pack(Premultiplied(image.Colour)) : null;
 
-    public void Cut(SKSurface surface, SKMatrix toPixels)
+    public void Apply(SKSurface surface, SKMatrix toPixels)
     {
         var mesh = image.Mesh;
         using var target = surface.PeekPixels();
@@ -33,50 +33,50 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
             var last = mesh.Vertices[mesh.Triangles[i + 5]];
             var lower = toPixels.MapPoint(first.Position.X, first.Position.Y);
             var upper = toPixels.MapPoint(last.Position.X, last.Position.Y);
-            var left = First(lower.X);
-            var right = Math.Min(First(upper.X), target.Width);
-            for (var y = First(upper.Y); y < Math.Min(First(lower.Y), target.Height); y++)
+            var left = FirstPixel(lower.X);
+            var right = Math.Min(FirstPixel(upper.X), target.Width);
+            for (var y = FirstPixel(upper.Y); y < Math.Min(FirstPixel(lower.Y), target.Height); y++)
             {
                 var up = (y + 0.5f - lower.Y) / (upper.Y - lower.Y);
                 var step = (last.Uv1 - first.Uv1) / (upper.X - lower.X) * new Vector4(1, 0, 1, 0);
                 var rise = (last.Uv1 - first.Uv1) * new Vector4(0, up, 0, up);
-                var at = first.Uv1 + rise + step * (left + 0.5f - lower.X);
+                var uv = first.Uv1 + rise + step * (left + 0.5f - lower.X);
                 var row = MemoryMarshal.Cast<byte, uint>(target.GetPixelSpan(0, y));
                 if (left >= right)
                     continue;
-                if (_plain is { } colour)
+                if (_plainColour is { } colour)
                     row[left..right].Fill(colour);
-                CutRow(row[left..right], samples, at, step);
+                CutRow(row[left..right], samples, uv, step);
             }
         }
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private void CutRow(Span<uint> row, ReadOnlySpan<uint> samples, Vector4 at, Vector4 step)
+    private void CutRow(Span<uint> row, ReadOnlySpan<uint> samples, Vector4 uv, Vector4 step)
     {
-        var solid = Math.Max(_frame.Depth, _glow.W > 0 ? _inner.Depth : float.MinValue);
+        var solidDepth = Math.Max(_frame.Depth, _glowColour.W > 0 ? _inner.Depth : float.MinValue);
         foreach (ref var pixel in row)
         {
-            var depth = DepthAt(samples, at.X, at.Y);
-            if (depth >= solid && (pixel >> 24 == 255 || _shade.W <= 0))
+            var depth = DepthAt(samples, uv.X, uv.Y);
+            if (depth >= solidDepth && (pixel >> 24 == 255 || _shadowColour.W <= 0))
             {
-                at += step;
+                uv += step;
                 continue;
             }
 
-            var inside = _frame.Inside(depth);
+            var inside = _frame.GetCoverage(depth);
             var colour = Unpack(pixel);
-            if (_glow.W > 0 && inside > 0)
+            if (_glowColour.W > 0 && inside > 0)
             {
-                var glow = 1 - _inner.Inside(depth);
-                colour = colour * (1 - glow * _glow.W) + _glow * (glow * colour.W);
+                var glow = 1 - _inner.GetCoverage(depth);
+                colour = colour * (1 - glow * _glowColour.W) + _glowColour * (glow * colour.W);
             }
 
             colour *= inside;
-            if (_shade.W > 0 && colour.W < 1)
-                colour += _shade * (_shadow.Inside(DepthAt(samples, at.Z, at.W)) * (1 - colour.W));
+            if (_shadowColour.W > 0 && colour.W < 1)
+                colour += _shadowColour * (_shadow.GetCoverage(DepthAt(samples, uv.Z, uv.W)) * (1 - colour.W));
             pixel = Pack(colour);
-            at += step;
+            uv += step;
         }
     }
 
@@ -96,12 +96,12 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         var next = column + 1 < width ? 1 : 0;
         var upper = Shade(samples[above]) * (1 - across) + Shade(samples[above + next]) * across;
         var lower = Shade(samples[below]) * (1 - across) + Shade(samples[below + next]) * across;
-        return ((upper * (1 - down) + lower * down) / 255 - 0.5f) * _rise;
+        return ((upper * (1 - down) + lower * down) / 255 - 0.5f) * _depthRange;
 
         static float Shade(uint sample) => sample & 0xff;
     }
 
-    private static int First(float edge) => Math.Max(0, (int)MathF.Ceiling(edge - 0.5f));
+    private static int FirstPixel(float edge) => Math.Max(0, (int)MathF.Ceiling(edge - 0.5f));
 
     private static Vector4 Unpack(uint pixel) =>
         new Vector4(pixel & 0xff, pixel >> 8 & 0xff, pixel >> 16 & 0xff, pixel >> 24) / 255;
@@ -116,7 +116,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     private static Vector4 Premultiplied(Colour colour) => new Vector4(colour.B, colour.G, colour.R, 1) * colour.A;
 
     /// <summary>Returns an edge of the material, which is never sharper than the pixels.</summary>
-    private static Edge EdgeOf(Material material, string name, float pixelsPerUnit) => new(
+    private static Edge ReadEdge(Material material, string name, float pixelsPerUnit) => new(
         material.GetNumber($"_{name}Cutoff"), MathF.Min(material.GetNumber($"_{name}Falloff"), pixelsPerUnit / 2));
 
     private readonly record struct Edge(float Cutoff, float Falloff)
@@ -127,10 +127,10 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         /// <summary>Returns the coverage, from 0 outside to 1 inside. Offset and width are shared by both sides of the
         /// shape.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        public float Inside(float depth)
+        public float GetCoverage(float depth)
         {
-            var part = Math.Clamp(0.5f + (2 * depth + Cutoff) * Falloff, 0, 1);
-            return part * part * (3 - 2 * part);
+            var coverage = Math.Clamp(0.5f + (2 * depth + Cutoff) * Falloff, 0, 1);
+            return coverage * coverage * (3 - 2 * coverage);
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class SdfImage : MeshGraphic
     private static readonly SKPaint Paint = new();
 
     private SdfPicture? _picture;
-    private (Vector2 Scale, int Version) _pictureOf;
+    private (Vector2 Scale, int Version) _pictureKey;
 
     public SdfShape? Shape
     {
@@ -18,7 +18,7 @@ public sealed class SdfImage : MeshGraphic
         {
             field = value;
             value?.UpdateMaterial();
-            MarkMesh();
+            InvalidateMesh();
         }
     }
 
@@ -61,12 +61,12 @@ public sealed class SdfImage : MeshGraphic
         var matrix = area.Canvas.TotalMatrix;
         Vector2 scale = new(
             new Vector2(matrix.ScaleX, matrix.SkewY).Length(), new Vector2(matrix.SkewX, matrix.ScaleY).Length());
-        var wanted = (scale, StyleVersion);
-        if (_picture is null || _pictureOf != wanted)
+        var key = (scale, StyleVersion);
+        if (_picture is null || _pictureKey != key)
         {
             DisposePicture();
             _picture = new(this, material, field, scale);
-            _pictureOf = wanted;
+            _pictureKey = key;
         }
 
         Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
@@ -85,6 +85,6 @@ public sealed class SdfImage : MeshGraphic
         if (EqualityComparer<T>.Default.Equals(member, value))
             return;
         member = value;
-        MarkMesh();
+        InvalidateMesh();
     }
 }

@@ -6,7 +6,7 @@ internal static class SdfMesh
 {
     /// <summary>The width of cells in units that count as empty. Everything on the border is moved inwards by
     /// it.</summary>
-    private const float Narrowest = 0.1f;
+    private const float MinCellSize = 0.1f;
 
     public static void Fill(Mesh mesh, SdfImage image)
     {
@@ -20,26 +20,26 @@ internal static class SdfMesh
             image.ShapeStretching, shape?.Sdf, min, size, radius, shape?.ExtentRelativeToWidth ?? 0);
         var pictureCuts = SpriteCuts.GenerateCuts(image.ImageStretchingBehavior, picture, min, size, radius, 0);
         var offset = image.ShadowOffset;
-        var shadowCuts = cuts.Moved(offset);
+        var shadowCuts = cuts.MovedBy(offset);
         var scale = shape is null ? 1 : cuts.Scale * shape.Sdf.Part.Width;
 
         var body = new Bounds(min, max).Grown(shape?.FrameEdge.Extent ?? 0);
         var shadow = new Bounds(min + offset, max + offset).Grown(shape?.DropShadowEdge.Extent ?? 0);
-        var least = Vector2.Min(body.Min, shadow.Min);
-        var most = Vector2.Max(body.Max, shadow.Max);
+        var visibleMin = Vector2.Min(body.Min, shadow.Min);
+        var visibleMax = Vector2.Max(body.Max, shadow.Max);
         var columns = Lines(cuts.Horizontal, pictureCuts.Horizontal, shadowCuts.Horizontal);
         var rows = Lines(cuts.Vertical, pictureCuts.Vertical, shadowCuts.Vertical);
         foreach (var y in rows)
         {
             foreach (var x in columns)
             {
-                var place = Vector2.Max(least, Vector2.Min(most, new(x, y)));
-                var uv = pictureCuts.UvAt(place, picture);
-                var at = cuts.UvAt(place, shape?.Sdf);
-                var shadowAt = shadowCuts.UvAt(place, shape?.Sdf);
-                mesh.Add(new(new Vector3(place, 0), (Colour32)image.Colour, new(uv, scale, 1 / scale))
+                var position = Vector2.Max(visibleMin, Vector2.Min(visibleMax, new(x, y)));
+                var pictureUv = pictureCuts.UvAt(position, picture);
+                var shapeUv = cuts.UvAt(position, shape?.Sdf);
+                var shadowUv = shadowCuts.UvAt(position, shape?.Sdf);
+                mesh.Add(new(new Vector3(position, 0), (Colour32)image.Colour, new(pictureUv, scale, 1 / scale))
                 {
-                    Uv1 = new(at.X, at.Y, shadowAt.X, shadowAt.Y),
+                    Uv1 = new(shapeUv.X, shapeUv.Y, shadowUv.X, shadowUv.Y),
                 });
             }
         }
@@ -51,7 +51,7 @@ internal static class SdfMesh
                 var last = row * columns.Length + column;
                 var first = last - columns.Length - 1;
                 Bounds cell = new(PlaceOf(first), PlaceOf(last));
-                var isWide = cell.Max.X - cell.Min.X > Narrowest && cell.Max.Y - cell.Min.Y > Narrowest;
+                var isWide = cell.Max.X - cell.Min.X > MinCellSize && cell.Max.Y - cell.Min.Y > MinCellSize;
                 if (!isWide || !cell.Touches(body) && !cell.Touches(shadow))
                     continue;
                 mesh.AddTriangle(first, first + 1, last - 1);

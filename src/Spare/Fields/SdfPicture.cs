@@ -17,19 +17,19 @@ internal sealed class SdfPicture : IDisposable
     public SdfPicture(SdfImage image, Material material, SKImage field, Vector2 scale)
     {
         var size = image.Rect.Size;
-        var reach = image.Reach;
+        var overflow = image.VisibleOverflow;
         _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
         // Aligned to whole pixels, so that straight edges stay sharp.
-        _origin = new(Pixels(reach.Left * _scale.X), Pixels(reach.Top * _scale.Y));
+        _origin = new(Pixels(overflow.Left * _scale.X), Pixels(overflow.Top * _scale.Y));
         _surface = OffScreen.Create(
-            _origin.X + Pixels((size.X + reach.Right) * _scale.X),
-            _origin.Y + Pixels((size.Y + reach.Bottom) * _scale.Y));
+            _origin.X + Pixels((size.X + overflow.Right) * _scale.X),
+            _origin.Y + Pixels((size.Y + overflow.Bottom) * _scale.Y));
         var canvas = _surface.Canvas;
         canvas.Translate(_origin.X, _origin.Y);
         canvas.Scale(_scale.X, -_scale.Y);
         canvas.Translate(-image.Rect.Min.X, -image.Rect.Max.Y);
         DrawImage(image, canvas);
-        new SdfEdges(image, material, field, (_scale.X + _scale.Y) / 2).Cut(_surface, canvas.TotalMatrix);
+        new SdfEdges(image, material, field, (_scale.X + _scale.Y) / 2).Apply(_surface, canvas.TotalMatrix);
     }
 
     /// <summary>Draws the picture from the upper left corner of the rectangle, aligned to pixels unless it is
@@ -61,9 +61,9 @@ internal sealed class SdfPicture : IDisposable
         // Other sprites of the texture don't belong to the picture.
         var part = sprite.Part;
         var top = pixels.Height - part.Y - part.Height;
-        using var own = pixels.Subset(SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
+        using var spritePixels = pixels.Subset(SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
         var corners = image.Mesh.Vertices.Select(v => Pixel(v)).ToList();
-        using var shader = own.ToShader(
+        using var shader = spritePixels.ToShader(
             Beyond(corners.Min(static c => c.X), corners.Max(static c => c.X), part.Width),
             Beyond(corners.Min(static c => c.Y), corners.Max(static c => c.Y), part.Height), sprite.Texture.Sampling);
         Paint.Shader = shader;

@@ -27,26 +27,26 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
         GraphicLayoutMode mode, Sprite? sprite, Vector2 min, Vector2 size, float cornerRadius, float margin)
     {
         if (sprite is null)
-            return Even(min, size, Vector2.Zero, Vector2.Zero, 1);
+            return CreateEven(min, size, Vector2.Zero, Vector2.Zero, 1);
         var pixels = sprite.Part.Size;
         switch (mode)
         {
             case GraphicLayoutMode.NineSlice when cornerRadius > 0 && sprite.Border != default:
-                return Cornered(sprite, min, size, cornerRadius, pixels.X * margin * cornerRadius);
+                return CreateNineSlice(sprite, min, size, cornerRadius, pixels.X * margin * cornerRadius);
             case GraphicLayoutMode.Stretch or GraphicLayoutMode.NineSlice:
                 return Shown(Vector2.One);
             case GraphicLayoutMode.Fit or GraphicLayoutMode.Cover:
-                var shape = pixels.X / pixels.Y;
-                var room = size.X / size.Y;
-                var isShownByHeight = shape <= room == (mode == GraphicLayoutMode.Fit);
-                return Shown(isShownByHeight ? new(room / shape, 1) : new(1, shape / room));
+                var spriteAspect = pixels.X / pixels.Y;
+                var rectAspect = size.X / size.Y;
+                var isShownByHeight = spriteAspect <= rectAspect == (mode == GraphicLayoutMode.Fit);
+                return Shown(isShownByHeight ? new(rectAspect / spriteAspect, 1) : new(1, spriteAspect / rectAspect));
             default:
                 // Only reached with an invalid number.
                 throw new NotImplementedException($"Unknown stretch behavior {mode}");
         }
 
         // The centred part of the sprite with this size.
-        SpriteCuts Shown(Vector2 part) => Even(
+        SpriteCuts Shown(Vector2 part) => CreateEven(
             min, size, pixels / 2 - part * pixels / 2, pixels / 2 + part * pixels / 2,
             size.Length() / (part * pixels).Length());
     }
@@ -54,40 +54,40 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
     /// <summary>Returns the pixel at a position. Outside the cuts it is the outermost one.</summary>
     public static float Interp(float position, Slice[] cuts)
     {
-        var before = cuts[0];
+        var previous = cuts[0];
         foreach (var cut in cuts)
         {
             if (cut.Coordinate > position)
             {
-                var room = cut.Coordinate - before.Coordinate;
-                var part = room == 0 ? 0 : Math.Clamp((position - before.Coordinate) / room, 0, 1);
-                return before.TexCoord + (cut.TexCoord - before.TexCoord) * part;
+                var distance = cut.Coordinate - previous.Coordinate;
+                var fraction = distance == 0 ? 0 : Math.Clamp((position - previous.Coordinate) / distance, 0, 1);
+                return previous.TexCoord + (cut.TexCoord - previous.TexCoord) * fraction;
             }
 
-            before = cut;
+            previous = cut;
         }
 
-        return before.TexCoord;
+        return previous.TexCoord;
     }
 
     /// <summary>Returns the position in the texture, as a fraction of its size.</summary>
-    public Vector2 UvAt(Vector2 place, Sprite? sprite) =>
-        SpriteToUv(sprite, Interp(place.X, Horizontal), Interp(place.Y, Vertical));
+    public Vector2 UvAt(Vector2 position, Sprite? sprite) =>
+        SpriteToUv(sprite, Interp(position.X, Horizontal), Interp(position.Y, Vertical));
 
-    public SpriteCuts Moved(Vector2 by) => this with
+    public SpriteCuts MovedBy(Vector2 offset) => this with
     {
-        Horizontal = [.. Horizontal.Select(c => c with { Coordinate = c.Coordinate + by.X })],
-        Vertical = [.. Vertical.Select(c => c with { Coordinate = c.Coordinate + by.Y })],
+        Horizontal = [.. Horizontal.Select(c => c with { Coordinate = c.Coordinate + offset.X })],
+        Vertical = [.. Vertical.Select(c => c with { Coordinate = c.Coordinate + offset.Y })],
     };
 
     private static Vector2 SpriteToUv(Sprite? sprite, float u, float v) => sprite is null
         ? Vector2.Zero
         : new((sprite.Part.X + u) / sprite.Texture.Width, (sprite.Part.Y + v) / sprite.Texture.Height);
 
-    private static SpriteCuts Even(Vector2 min, Vector2 size, Vector2 first, Vector2 last, float scale) => new(
+    private static SpriteCuts CreateEven(Vector2 min, Vector2 size, Vector2 first, Vector2 last, float scale) => new(
         [new(min.X, first.X), new(min.X + size.X, last.X)], [new(min.Y, first.Y), new(min.Y + size.Y, last.Y)], scale);
 
-    private static SpriteCuts Cornered(Sprite sprite, Vector2 min, Vector2 size, float radius, float margin)
+    private static SpriteCuts CreateNineSlice(Sprite sprite, Vector2 min, Vector2 size, float radius, float margin)
     {
         var pixels = sprite.Part.Size;
         var border = sprite.Border;

@@ -33,9 +33,9 @@ public static class BezierPath
 
     public static Vector4 ComputeCubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3)
     {
-        var place = Cubic(t, p0, p1, p2, p3);
+        var position = Cubic(t, p0, p1, p2, p3);
         var direction = DerivativeCubic(t, p0, p1, p2, p3);
-        return new(place, direction.X, direction.Y);
+        return new(position, direction.X, direction.Y);
     }
 
     public static Vector2 Cubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3) =>

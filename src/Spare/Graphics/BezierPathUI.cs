@@ -62,25 +62,25 @@ public sealed class BezierPathUI : MeshGraphic
         if (Points.Count < 4 || StrokeThickness <= 0)
             return;
         Vector4[] samples = [.. SplitCurve()];
-        var (part, size) = PartOfBrush();
+        var (part, size) = GetBrushArea();
         var height = BrushRegion.Y - BrushRegion.X;
         var repetition = part.Width * BrushDistanceMultiplier * height / StrokeThickness;
         var length = 0f;
         var previous = samples[0].AsVector2();
         for (var i = 0; i < samples.Length; i++)
         {
-            var place = samples[i].AsVector2();
+            var position = samples[i].AsVector2();
             var tangent = new Vector2(samples[i].Z, samples[i].W);
-            length += Vector2.Distance(place, previous);
-            previous = place;
-            var left = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length() : default;
+            length += Vector2.Distance(position, previous);
+            previous = position;
+            var leftNormal = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length() : default;
             var colour = (Colour32)Colour.Lerp(BeginTint, EndTint, i / (samples.Length - 1f)).Multiply(Colour);
             var along = part.X + repetition * length;
             AddEdge(0.5f, BrushRegion.X);
             AddEdge(-0.5f, BrushRegion.Y);
 
             void AddEdge(float side, float across) => mesh.Add(new(
-                place + left * (StrokeExtrusion + StrokeThickness * side), colour,
+                position + leftNormal * (StrokeExtrusion + StrokeThickness * side), colour,
                 new Vector2(along, part.Y + part.Height * across) / size));
         }
 
@@ -91,13 +91,13 @@ public sealed class BezierPathUI : MeshGraphic
         }
     }
 
-    private (Region Part, Vector2 Size) PartOfBrush() => StrokeBrush is { } brush
+    private (Region Part, Vector2 Size) GetBrushArea() => StrokeBrush is { } brush
         ? (brush.Part, new(brush.Texture.Width, brush.Texture.Height))
         : (Region.Whole, Vector2.One);
 
     private void SetMesh<T>(out T field, T value)
     {
         field = value;
-        MarkMesh();
+        InvalidateMesh();
     }
 }

@@ -10,19 +10,19 @@ internal static class MeshDrawing
     {
         // Indices have only 16 bits, so each triangle has its own vertices.
         var count = mesh.Triangles.Count;
-        var places = new SKPoint[count];
+        var positions = new SKPoint[count];
         var colours = new SKColor[count];
         var pixels = pixelOf is null ? null : new SKPoint[count];
         for (var i = 0; i < count; i++)
         {
             var vertex = mesh.Vertices[mesh.Triangles[i]];
-            places[i] = new(vertex.Position.X, vertex.Position.Y);
+            positions[i] = new(vertex.Position.X, vertex.Position.Y);
             colours[i] = new(vertex.Colour.R, vertex.Colour.G, vertex.Colour.B, vertex.Colour.A);
             if (pixels is not null && pixelOf is not null)
                 pixels[i] = pixelOf(vertex);
         }
 
-        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, places, pixels, colours);
+        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, positions, pixels, colours);
         canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
     }
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The base of graphics made of triangles. They are created again only after <see cref="MarkMesh"/> or a
+/// <summary>The base of graphics made of triangles. They are created again only after <see cref="InvalidateMesh"/> or a
 /// change of size.</summary>
 public abstract class MeshGraphic : Graphic, ISizeChanged
 {
@@ -11,19 +11,19 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
 
     private readonly Mesh _mesh = new();
     private bool _isStale = true;
-    private Colour _filledIn;
+    private Colour _meshColour;
     private SKImage? _picture;
-    private (SKMatrix Place, SKRectI Part, int Version) _pictureOf;
+    private (SKMatrix Place, SKRectI Part, int Version) _pictureKey;
 
     /// <summary>The current triangles.</summary>
     public Mesh Mesh
     {
         get
         {
-            if (!_isStale && _filledIn == Colour)
+            if (!_isStale && _meshColour == Colour)
                 return _mesh;
             _isStale = false;
-            _filledIn = Colour;
+            _meshColour = Colour;
             DisposePicture();
             _mesh.Clear();
             Fill(_mesh);
@@ -36,7 +36,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
 
     protected override int StyleVersion => base.StyleVersion + (MainTexture?.Version ?? 0);
 
-    internal Padding Reach => Overflow;
+    internal Padding VisibleOverflow => Overflow;
 
     /// <summary>The extent of triangles outside the rectangle.</summary>
     protected override Padding Overflow
@@ -59,13 +59,13 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
     }
 
     /// <summary>Creates the triangles again before the graphic is next drawn.</summary>
-    public void MarkMesh()
+    public void InvalidateMesh()
     {
         _isStale = true;
         InvalidateBounds();
     }
 
-    void ISizeChanged.SizeChanged() => MarkMesh();
+    void ISizeChanged.SizeChanged() => InvalidateMesh();
 
     protected override void DisableStep()
     {
@@ -82,18 +82,18 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         if (Mesh.Triangles.Count == 0 || texture is { Exists: false })
             return;
         var canvas = area.Canvas;
-        var reach = Overflow;
-        SKRect covered = new(-reach.Left, -reach.Top, area.Width + reach.Right, area.Height + reach.Bottom);
+        var overflow = Overflow;
+        SKRect covered = new(-overflow.Left, -overflow.Top, area.Width + overflow.Right, area.Height + overflow.Bottom);
         var visible = SKRectI.Ceiling(canvas.TotalMatrix.MapRect(covered), true);
         visible = SKRectI.Intersect(visible, canvas.DeviceClipBounds);
         if (visible.IsEmpty)
             return;
-        var wanted = (canvas.TotalMatrix, visible, StyleVersion);
-        if (_picture is null || _pictureOf != wanted)
+        var key = (canvas.TotalMatrix, visible, StyleVersion);
+        if (_picture is null || _pictureKey != key)
         {
             DisposePicture();
-            _picture = DrawLarge(wanted.TotalMatrix, visible, texture);
-            _pictureOf = wanted;
+            _picture = DrawAntialiased(key.TotalMatrix, visible, texture);
+            _pictureKey = key;
         }
 
         SharedPaint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
@@ -101,21 +101,21 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), SharedPaint);
     }
 
-    private SKImage DrawLarge(SKMatrix place, SKRectI part, Texture? texture)
+    private SKImage DrawAntialiased(SKMatrix transform, SKRectI area, Texture? texture)
     {
         // Triangles aren't smoothed, so they are drawn at twice the size and scaled down.
-        using var large = OffScreen.Create(part.Width * 2, part.Height * 2);
+        using var large = OffScreen.Create(area.Width * 2, area.Height * 2);
         large.Canvas.Scale(2);
-        large.Canvas.Translate(-part.Left, -part.Top);
-        large.Canvas.Concat(place);
+        large.Canvas.Translate(-area.Left, -area.Top);
+        large.Canvas.Concat(transform);
         large.Canvas.Translate(-Rect.Min.X, Rect.Max.Y);
         large.Canvas.Scale(1, -1);
         DrawTriangles(large.Canvas, texture);
         using var picture = large.Snapshot();
-        using var shrunk = OffScreen.Create(part.Width, part.Height);
-        shrunk.Canvas.DrawImage(
-            picture, new SKRect(0, 0, part.Width, part.Height), new SKSamplingOptions(SKFilterMode.Linear));
-        return shrunk.Snapshot();
+        using var scaled = OffScreen.Create(area.Width, area.Height);
+        scaled.Canvas.DrawImage(
+            picture, new SKRect(0, 0, area.Width, area.Height), new SKSamplingOptions(SKFilterMode.Linear));
+        return scaled.Snapshot();
     }
 
     private protected virtual void DisposePicture()

@@ -5,8 +5,8 @@ namespace Tamsil.Graphics;
 /// <summary>Adds closed polygons to a mesh, as an outline with sharp corners or filled.</summary>
 public static class Path
 {
-    private const float MinSquared = 0.001f;
-    private const float Tiny = 0.00001f;
+    private const float MinSquaredLength = 0.001f;
+    private const float MinLength = 0.00001f;
 
     /// <summary>The two parallel lines along an edge, and the direction back to the previous point.</summary>
     private readonly record struct Edge(Vector2 Outer, Vector2 Inner, Vector2 Back, Colour32 Colour);
@@ -79,7 +79,7 @@ public static class Path
         {
             var point = points[i];
             var back = points[i == 0 ? ^1 : i - 1] - point;
-            if (back.LengthSquared() <= MinSquared)
+            if (back.LengthSquared() <= MinSquaredLength)
                 continue;
             var outwards = new Vector2(back.Y, -back.X) / back.Length() * width;
             edges.Add(new(point + outwards * extrusion, point + outwards * (extrusion - 1), back, colours[i]));
@@ -94,7 +94,7 @@ public static class Path
             Intersect(edge.Outer, edge.Back, next.Outer, next.Back),
             Intersect(edge.Inner, edge.Back, next.Inner, next.Back), edge.Colour);
 
-    private static Vector2 Direction(Vector2 way) => way.Length() > Tiny ? way / way.Length() : default;
+    private static Vector2 Direction(Vector2 vector) => vector.Length() > MinLength ? vector / vector.Length() : default;
 
     private static void AddBand(Mesh vh, Joint[] joints, Colour innerTint, Colour outerTint)
     {
@@ -107,10 +107,10 @@ public static class Path
 
         for (var i = 0; i < joints.Length; i++)
         {
-            var at = first + 2 * i;
-            var before = first + 2 * (i == 0 ? joints.Length - 1 : i - 1);
-            vh.AddTriangle(at, before, at + 1);
-            vh.AddTriangle(at + 1, before, before + 1);
+            var current = first + 2 * i;
+            var previous = first + 2 * (i == 0 ? joints.Length - 1 : i - 1);
+            vh.AddTriangle(current, previous, current + 1);
+            vh.AddTriangle(current + 1, previous, previous + 1);
         }
     }
 

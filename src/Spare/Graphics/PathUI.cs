@@ -19,7 +19,7 @@ public sealed class PathUI : MeshGraphic
     {
         public static readonly PolygonTransform Identity = new(Quaternion.Identity, Vector2.One, Vector2.Zero);
 
-        public Vector2 Rotate(Vector2 place) => Vector2.Transform(place, Rotation);
+        public Vector2 Rotate(Vector2 point) => Vector2.Transform(point, Rotation);
     }
 
     public FillMethod FillMethod { get; set => SetMesh(out field, value); } = FillMethod.TriangleFan;
@@ -78,8 +78,8 @@ public sealed class PathUI : MeshGraphic
 
     private Vector2 ToPosition(Vector4 point)
     {
-        var place = Rect.Min + point.AsVector2() + new Vector2(point.Z, point.W) * Rect.Size;
-        return PolygonXfm.Offset + PolygonXfm.Rotate(place * PolygonXfm.Scale);
+        var position = Rect.Min + point.AsVector2() + new Vector2(point.Z, point.W) * Rect.Size;
+        return PolygonXfm.Offset + PolygonXfm.Rotate(position * PolygonXfm.Scale);
     }
 
     private void FillInside(Mesh mesh, Vector2[] corners, IEnumerable<Colour32> colours)
@@ -123,14 +123,14 @@ public sealed class PathUI : MeshGraphic
         for (var i = 0; i < mesh.Vertices.Count; i++)
         {
             var vertex = mesh.Vertices[i];
-            var place = ImageXfm.Rotate(vertex.Position.AsVector2() - (min + max) / 2);
-            mesh.Vertices[i] = vertex with { Uv0 = new((middle + pixels * place) / size, 0, 0) };
+            var position = ImageXfm.Rotate(vertex.Position.AsVector2() - (min + max) / 2);
+            mesh.Vertices[i] = vertex with { Uv0 = new((middle + pixels * position) / size, 0, 0) };
         }
     }
 
     private void SetMesh<T>(out T field, T value)
     {
         field = value;
-        MarkMesh();
+        InvalidateMesh();
     }
 }

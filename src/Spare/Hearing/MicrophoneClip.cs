@@ -31,7 +31,7 @@ public sealed class MicrophoneClip : IMicrophoneListener, IDisposable
 
     public void Dispose() => _microphone.Remove(this);
 
-    void IMicrophoneListener.Hear(ReadOnlySpan<float> samples)
+    public void OnSamples(ReadOnlySpan<float> samples)
     {
         Clip.Write(samples, _position);
         Volatile.Write(ref _position, (_position + samples.Length) % Clip.Frames);

@@ -3,17 +3,17 @@ namespace Tamsil.Injection;
 /// <summary>The source of an object in a container, and the types for which it is used.</summary>
 public sealed class Binding(IReadOnlyList<Type> contracts)
 {
-    private Func<Container, object>? _make;
-    private Action<object>? _didMake;
+    private Func<Container, object>? _create;
+    private Action<object>? _onMade;
     private object? _identifier;
     private bool _isSingle;
-    private object? _single;
+    private object? _singleInstance;
 
     public IReadOnlyList<Type> Contracts => contracts;
 
-    public Binding To(Func<Container, object> make)
+    public Binding To(Func<Container, object> create)
     {
-        _make = make;
+        _create = create;
         return this;
     }
 
@@ -35,21 +35,21 @@ public sealed class Binding(IReadOnlyList<Type> contracts)
     /// <summary>Calls back with each created instance.</summary>
     public Binding OnMade(Action<object> didMake)
     {
-        _didMake += didMake;
+        _onMade += didMake;
         return this;
     }
 
-    internal bool Gives(Type contract, object? identifier) =>
+    internal bool Matches(Type contract, object? identifier) =>
         Equals(_identifier, identifier) && contracts.Contains(contract);
 
     internal object Get(Container container)
     {
-        if (_single is not null)
-            return _single;
-        var made = (_make ?? throw new InvalidOperationException($"{contracts[0]} is bound to nothing."))(container);
+        if (_singleInstance is not null)
+            return _singleInstance;
+        var instance = (_create ?? throw new InvalidOperationException($"{contracts[0]} is bound to nothing."))(container);
         if (_isSingle)
-            _single = made;
-        _didMake?.Invoke(made);
-        return made;
+            _singleInstance = instance;
+        _onMade?.Invoke(instance);
+        return instance;
     }
 }

@@ -23,7 +23,7 @@ public sealed class Container(Container? outer = null)
     {
         for (var i = _bindings.Count - 1; i >= 0; i--)
         {
-            if (_bindings[i].Gives(typeof(T), identifier))
+            if (_bindings[i].Matches(typeof(T), identifier))
                 return (T)_bindings[i].Get(this);
         }
 

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 public sealed class ContextMenuPositionSetter : BasicBehaviour
 {
     private Vector2 _layoutPadding;
-    private (Vector2 Screen, Vector2 Menu, Vector2? Anchor) _seen;
+    private (Vector2 Screen, Vector2 Menu, Vector2? Anchor) _lastLayout;
 
     public RectReference? Reference { get; init; }
 
@@ -43,10 +43,10 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
     /// <summary>Updates the position, for the window may be resized, the menu laid out, or the page scrolled.</summary>
     protected override void UpdateStep()
     {
-        var seen = (Stage.Running.Surface.Size, Rect.Size, Reference?.Rect.OrNull()?.WorldPosition);
-        if (seen == _seen)
+        var layout = (Stage.Running.Surface.Size, Rect.Size, Reference?.Rect.OrNull()?.WorldPosition);
+        if (layout == _lastLayout)
             return;
-        _seen = seen;
+        _lastLayout = layout;
         UpdatePosition();
     }
 

@@ -12,7 +12,7 @@ public sealed class DynamicLayoutGroup : LinearGroup
 
     public Padding? LandscapePadding { get; init; }
 
-    protected override int Along => _isVertical ? 1 : 0;
+    protected override int MainAxis => _isVertical ? 1 : 0;
 
     public bool UseVertical() =>
         UseVerticalWhen == Orientations.Portrait ? LayoutManager.IsPortrait : LayoutManager.IsLandscape;

@@ -7,9 +7,9 @@ public sealed class LayoutUtil : BasicUIComponentModifier
     public required SceneObject ColumnsContainer { get; init; }
 
     /// <summary>Whether lines between the columns are drawn. Doesn't affect the columns themselves.</summary>
-    public bool ShowGrid { get; set => Change(out field, value); } = true;
+    public bool ShowGrid { get; set => SetAndRefresh(out field, value); } = true;
 
-    public bool ShowColumns { get; set => Change(out field, value); } = true;
+    public bool ShowColumns { get; set => SetAndRefresh(out field, value); } = true;
 
     public override void Refresh()
     {
@@ -25,7 +25,7 @@ public sealed class LayoutUtil : BasicUIComponentModifier
             column.Active = index < LayoutManager.ColumnsCount;
     }
 
-    private void Change(out bool field, bool value)
+    private void SetAndRefresh(out bool field, bool value)
     {
         field = value;
         Refresh();

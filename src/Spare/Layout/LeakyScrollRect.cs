@@ -13,8 +13,8 @@ public sealed class LeakyScrollRect : ScrollView
 
     public override void DragBegin(PointerEvent pointer)
     {
-        var way = pointer.Position - pointer.PressPosition;
-        _gestureActive = AcceptsDrag(MathF.Abs(way.X) < MathF.Abs(way.Y) ? 1 : 0);
+        var distance = pointer.Position - pointer.PressPosition;
+        _gestureActive = AcceptsDrag(MathF.Abs(distance.X) < MathF.Abs(distance.Y) ? 1 : 0);
         if (!_gestureActive)
             return;
         OnBeginDrag.Raise(pointer);

@@ -34,15 +34,15 @@ public sealed class OrientationHelper : LifecycleBehaviour
         var isPortrait = orientation == Orientations.Portrait;
         SetActive(isPortrait ? LandscapeObjects : PortraitObjects, false);
         SetActive(isPortrait ? PortraitObjects : LandscapeObjects, true);
-        foreach (var thing in DynamicObjects)
+        foreach (var item in DynamicObjects)
         {
-            if (!thing.SwitchParentOnOrientation || !thing.Moved.Exists)
+            if (!item.SwitchParentOnOrientation || !item.Moved.Exists)
                 continue;
             var (to, from) = isPortrait
-                ? (thing.ParentPortrait, thing.ParentLandscape)
-                : (thing.ParentLandscape, thing.ParentPortrait);
+                ? (item.ParentPortrait, item.ParentLandscape)
+                : (item.ParentLandscape, item.ParentPortrait);
             to.Active = true;
-            thing.Moved.SetParent(to, keepPlace: true);
+            item.Moved.SetParent(to, keepWorldTransform: true);
             from.Active = false;
         }
 

@@ -19,7 +19,7 @@ public sealed class TouchKeyboardDodger : BasicBehaviour
             if (Math.Abs(value - _dodge) <= 0.1f)
                 return;
             _dodge = value;
-            MoveTo((_originalAnchoredPosition ?? Vector2.Zero) + InUnits(new(0, value)));
+            MoveTo((_originalAnchoredPosition ?? Vector2.Zero) + ToParentUnits(new(0, value)));
         }
     }
 
@@ -52,17 +52,17 @@ public sealed class TouchKeyboardDodger : BasicBehaviour
 
     protected override void DisableStep() => Dodge = 0;
 
-    private void MoveTo(Vector2 place)
+    private void MoveTo(Vector2 position)
     {
         Stage.Running.Tweens.Kill(Rect);
         if (AnimateDuration > 0)
-            Rect.TweenPosition(place, AnimateDuration);
+            Rect.TweenPosition(position, AnimateDuration);
         else
-            Rect.Position = place;
+            Rect.Position = position;
     }
 
     /// <summary>Converts pixels to the units of the parent.</summary>
-    private Vector2 InUnits(Vector2 pixels) =>
+    private Vector2 ToParentUnits(Vector2 pixels) =>
         Object.Parent is { } parent && Matrix3x2.Invert(parent.Rect.ToWorld, out var toLocal)
             ? Vector2.TransformNormal(pixels, toLocal)
             : pixels;

@@ -13,14 +13,14 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
             return;
         }
 
-        var (inset, size) = Place(config);
+        var (inset, size) = CalculateColumnSpan(config);
         rect.AnchorMin = new(0, rect.AnchorMin.Y);
         rect.AnchorMax = new(0, rect.AnchorMax.Y);
         rect.SizeDelta = new(size, rect.SizeDelta.Y);
         rect.Position = new(inset + size * rect.Pivot.X, rect.Position.Y);
     }
 
-    private static (float Inset, float Size) Place(UIComponentColumnTransformConfig config)
+    private static (float Inset, float Size) CalculateColumnSpan(UIComponentColumnTransformConfig config)
     {
         var padding = LayoutManager.PaddingWidth;
         var gutter = LayoutManager.GutterWidth;

@@ -6,7 +6,7 @@ namespace Orvo.UI;
 /// the target are passed to the source, and everything else is copied once.</summary>
 public sealed class Link(object source)
 {
-    private readonly List<(FieldInfo Field, Action End)> _joints = [];
+    private readonly List<(FieldInfo Field, Action End)> _linkedFields = [];
     private object? _target;
 
     public object? Target
@@ -27,44 +27,44 @@ public sealed class Link(object source)
     {
         _target = target;
         foreach (var field in MarkedFields(source))
-            Try("link", field, target, () => Join(field, target));
+            LogErrors("link", field, target, () => LinkField(field, target));
         (target as LinkedBehaviour)?.OnSourceLinked();
     }
 
     private void Disconnect(object target)
     {
-        foreach (var (field, end) in _joints)
-            Try("unlink", field, target, end);
-        _joints.Clear();
+        foreach (var (field, end) in _linkedFields)
+            LogErrors("unlink", field, target, end);
+        _linkedFields.Clear();
         _target = null;
     }
 
-    private void Join(FieldInfo field, object target)
+    private void LinkField(FieldInfo field, object target)
     {
-        var other = MarkedFields(target).FirstOrDefault(f => f.Name == field.Name)
+        var targetField = MarkedFields(target).FirstOrDefault(f => f.Name == field.Name)
             ?? throw new MissingFieldException("Field not found in target");
-        var own = field.GetValue(source);
-        var theirs = other.GetValue(target);
-        switch (own, theirs)
+        var sourceValue = field.GetValue(source);
+        var targetValue = targetField.GetValue(target);
+        switch (sourceValue, targetValue)
         {
             case (ILinkedValue value, not null):
                 value.Disconnect();
-                value.ConnectTo(theirs);
-                _joints.Add((field, value.Disconnect));
+                value.ConnectTo(targetValue);
+                _linkedFields.Add((field, value.Disconnect));
                 break;
-            case (ISceneEvent heard, ISceneEvent raised):
-                _joints.Add((field, heard.Follow(raised)));
+            case (ISceneEvent sourceEvent, ISceneEvent targetEvent):
+                _linkedFields.Add((field, sourceEvent.Follow(targetEvent)));
                 break;
             case (ILinkedValue or ISceneEvent, _) or (_, ILinkedValue or ISceneEvent):
                 throw new InvalidOperationException("There is nothing to join on one of the sides.");
             default:
-                other.SetValue(target, own);
+                targetField.SetValue(target, sourceValue);
                 break;
         }
     }
 
     /// <summary>Links a field, and logs its exception, so that the other fields are still linked.</summary>
-    private void Try(string what, FieldInfo field, object target, Action act)
+    private void LogErrors(string what, FieldInfo field, object target, Action act)
     {
         try
         {
@@ -79,11 +79,11 @@ public sealed class Link(object source)
 
     private static IEnumerable<FieldInfo> MarkedFields(object owner)
     {
-        const BindingFlags own =
+        const BindingFlags declaredFields =
             BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (var type = owner.GetType(); type is not null; type = type.BaseType)
         {
-            foreach (var field in type.GetFields(own))
+            foreach (var field in type.GetFields(declaredFields))
             {
                 if (field.IsDefined(typeof(LinkedFieldAttribute)))
                     yield return field;

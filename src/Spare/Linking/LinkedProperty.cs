@@ -23,11 +23,11 @@ public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
         {
             if (value == _holder)
                 return;
-            var before = _holder.Value;
+            var previousValue = _holder.Value;
             _holder.OnValueChanged -= NotifyLinked;
             _holder = value;
             _holder.OnValueChanged += NotifyLinked;
-            if (!EqualityComparer<T>.Default.Equals(value.Value, before))
+            if (!EqualityComparer<T>.Default.Equals(value.Value, previousValue))
                 NotifyLinked(value.Value);
         }
     }

@@ -34,8 +34,8 @@ public abstract class BasicScrollListCollection : BasicObject, IScrollListCollec
 
     protected virtual void CacheItem(IScrollListItem item)
     {
-        if (_cachedItem is { } before)
-            DestroyItem(before);
+        if (_cachedItem is { } previous)
+            DestroyItem(previous);
         _cachedItem = item;
         item.Transform.Object.Active = false;
     }

@@ -30,32 +30,32 @@ public sealed class MagneticGrid : Behaviour
         var length = ScrollRect.Content.Height - ScrollRect.Viewport.Height;
         if (length <= 0 || SnapPositions.Count == 0)
             return;
-        var (force, nearest) = Pull(length);
+        var (force, nearest) = CalculateForce(length);
         var seconds = Stage.Running.Clock.Delta;
         var velocity = ScrollRect.Velocity;
-        var wanted = velocity;
+        var newVelocity = velocity;
         if (Math.Max(Math.Abs(force), Math.Abs(velocity.Y)) > MagneticAccelerationThreshold)
-            wanted.Y -= force * seconds;
+            newVelocity.Y -= force * seconds;
         var closeness = Math.Min(1, nearest * length / IncreaseFrictionWhenDistanceToSnapIsBelow);
-        wanted *= MathF.Pow(closeness, 5 * seconds);
-        var effect = 1 - Math.Min(Math.Abs(wanted.Y) / DisableSnapWhenVelocityExceeds, 1 - MinEffect);
-        ScrollRect.Velocity = Vector2.Lerp(velocity, wanted, effect);
+        newVelocity *= MathF.Pow(closeness, 5 * seconds);
+        var effect = 1 - Math.Min(Math.Abs(newVelocity.Y) / DisableSnapWhenVelocityExceeds, 1 - MinEffect);
+        ScrollRect.Velocity = Vector2.Lerp(velocity, newVelocity, effect);
     }
 
     /// <summary>Returns the sum of all forces, and the distance to the nearest position.</summary>
-    private (float Force, float Nearest) Pull(float length)
+    private (float Force, float Nearest) CalculateForce(float length)
     {
-        var aside = MagnetDistanceZ / length;
-        var place = ScrollRect.NormalisedPosition.Y;
+        var magnetDistance = MagnetDistanceZ / length;
+        var position = ScrollRect.NormalisedPosition.Y;
         var force = 0f;
         var nearest = float.PositiveInfinity;
         foreach (var snap in SnapPositions)
         {
-            var way = snap - place;
-            var square = aside * aside + way * way;
-            if (square > 1e-10f)
-                force += MagneticForce * length * way / (square * MathF.Sqrt(square));
-            nearest = Math.Min(nearest, Math.Abs(way));
+            var distance = snap - position;
+            var squaredDistance = magnetDistance * magnetDistance + distance * distance;
+            if (squaredDistance > 1e-10f)
+                force += MagneticForce * length * distance / (squaredDistance * MathF.Sqrt(squaredDistance));
+            nearest = Math.Min(nearest, Math.Abs(distance));
         }
 
         return (force, nearest);

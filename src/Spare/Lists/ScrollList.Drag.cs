@@ -5,7 +5,7 @@ public sealed partial class ScrollList
     private const int SnapFrames = 10;
 
     /// <summary>The number of positions for a page key if the list is only one item high.</summary>
-    private const int Leap = 5;
+    private const int PageKeySteps = 5;
 
     private PointerEvent? _lastDrag;
 
@@ -86,8 +86,8 @@ public sealed partial class ScrollList
         {
             Key.Up => -1,
             Key.Down => 1,
-            Key.PageUp => -Leap,
-            Key.PageDown => Leap,
+            Key.PageUp => -PageKeySteps,
+            Key.PageDown => PageKeySteps,
             _ => 0,
         };
         Step(steps);

@@ -8,8 +8,8 @@ public sealed partial class ScrollList
         get
         {
             // The items don't exist yet, so this is where they will be.
-            if (_items.Count == 0 && _renderFromPosition is { } wanted)
-                return wanted;
+            if (_items.Count == 0 && _renderFromPosition is { } pending)
+                return pending;
             var offset = (1 - NormalisedPosition.Y) * Math.Max(_items.Height - Viewport.Height, 0) - Padding.Top;
             for (var i = 0; i < _items.Count; i++)
             {
@@ -41,19 +41,19 @@ public sealed partial class ScrollList
             return;
         }
 
-        var place = ScrollPosition;
-        var first = (int)MathF.Floor(place);
-        var way = -StepAt(first) * (place - first);
+        var scrollPosition = ScrollPosition;
+        var first = (int)MathF.Floor(scrollPosition);
+        var distance = -StepAt(first) * (scrollPosition - first);
         if (first < position)
         {
             for (var i = first; i <= position; i++)
-                way += StepAt(i);
-            way = Math.Max(0, way - Spacing - Viewport.Height);
+                distance += StepAt(i);
+            distance = Math.Max(0, distance - Spacing - Viewport.Height);
         }
 
         for (var i = position; i < first; i++)
-            way -= StepAt(i);
-        Content.Position += new Vector2(0, way);
+            distance -= StepAt(i);
+        Content.Position += new Vector2(0, distance);
 
         float StepAt(int i) => collection.HeightForPosition(i) + Spacing;
     }

@@ -32,9 +32,9 @@ public sealed partial class ScrollList
         var offset = Content.Position.Y;
         var view = Viewport.Height;
         if (offset > (ContainerHeightFactor - PreloadFactor - 1) * view)
-            MoveUnseen(-_items.ScrollDown(_collection));
+            CompensateForItemsAbove(-_items.ScrollDown(_collection));
         else if (offset < PreloadFactor * view)
-            MoveUnseen(_items.ScrollUp(_collection));
+            CompensateForItemsAbove(_items.ScrollUp(_collection));
     }
 
     protected override void LateStep()
@@ -69,13 +69,13 @@ public sealed partial class ScrollList
     }
 
     /// <summary>Moves the content without a visible change after an item was added or removed above.</summary>
-    private void MoveUnseen(float? turned)
+    private void CompensateForItemsAbove(float? heightChange)
     {
-        if (turned is not { } way)
+        if (heightChange is not { } distance)
             return;
         FitContent();
-        Content.Position += new Vector2(0, way);
-        Content.Object.ShiftCachedLayer(new(0, -way));
+        Content.Position += new Vector2(0, distance);
+        Content.Object.ShiftCachedLayer(new(0, -distance));
     }
 
     private void FitContent() => Content.Size = new(Viewport.Width, _items.Height);

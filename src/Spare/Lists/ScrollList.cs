@@ -4,7 +4,7 @@ namespace Orvo.UI.Visual;
 /// that leave at one end are reused at the other.</summary>
 public sealed partial class ScrollList : ScrollView, ISizeChanged
 {
-    private readonly ShownItems _items;
+    private readonly ScrollListWindow _items;
 
     private IScrollListCollection? _collection;
     private int _selectedPosition = -1;

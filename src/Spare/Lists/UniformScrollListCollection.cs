@@ -30,20 +30,20 @@ public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
 
     public override void RenderItem(IScrollListItem item, int position)
     {
-        var shown = (UniformScrollListItem)item;
-        shown.Position = position;
-        shown.Type = ItemType;
-        shown.Height = ItemHeight;
-        shown.Object.Name = $"Item {position}";
-        RenderItem(shown, Data[position]);
+        var uniformItem = (UniformScrollListItem)item;
+        uniformItem.Position = position;
+        uniformItem.Type = ItemType;
+        uniformItem.Height = ItemHeight;
+        uniformItem.Object.Name = $"Item {position}";
+        RenderItem(uniformItem, Data[position]);
     }
 
     public override void ReleaseItem(IScrollListItem item)
     {
-        var shown = (UniformScrollListItem)item;
+        var uniformItem = (UniformScrollListItem)item;
         // There may be fewer data than when the item was shown.
-        DetachItem(shown, shown.Position < Data.Count ? Data[shown.Position] : default);
-        shown.OnUniformScrollListItemSelected -= OnSelectedItem;
+        DetachItem(uniformItem, uniformItem.Position < Data.Count ? Data[uniformItem.Position] : default);
+        uniformItem.OnUniformScrollListItemSelected -= OnSelectedItem;
         base.ReleaseItem(item);
     }
 
@@ -59,8 +59,8 @@ public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
 
     private UniformScrollListItem MakeItem()
     {
-        var made = ItemTemplate();
-        return made.Get<UniformScrollListItem>() ??
-            throw new InvalidOperationException($"The template of \"{made.Name}\" makes no item of a list.");
+        var itemObject = ItemTemplate();
+        return itemObject.Get<UniformScrollListItem>() ??
+            throw new InvalidOperationException($"The template of \"{itemObject.Name}\" makes no item of a list.");
     }
 }

@@ -61,7 +61,7 @@ public sealed class ValuePicker : BasicUIComponent
     protected override void WakeStep()
     {
         base.WakeStep();
-        Object.Require<TurnedByKeys>().List = ScrollList;
+        Object.Require<ScrollListKeyControl>().List = ScrollList;
         SubscribeUntilDestroy(ScrollList.Moved, UpdateFromScroll);
     }
 
@@ -78,7 +78,7 @@ public sealed class ValuePicker : BasicUIComponent
         CurrentValueItem = _collection.Data.FirstOrDefault();
     }
 
-    private void UpdateFromScroll(Vector2 place)
+    private void UpdateFromScroll(Vector2 scrollPosition)
     {
         if (_collection is not { Count: > 0 } collection)
             return;

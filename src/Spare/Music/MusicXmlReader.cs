@@ -15,7 +15,7 @@ public static class MusicXmlReader
         Score score = new();
         Part? part = null;
         Measure measure = new();
-        using var reader = Open(xml);
+        using var reader = CreateReader(xml);
         while (!reader.EOF)
         {
             switch (reader.NodeType == XmlNodeType.Element ? reader.Name : "")
@@ -51,7 +51,7 @@ public static class MusicXmlReader
             case "score-part":
                 score.Parts.Add(new()
                 {
-                    Id = Required(element, "id"), Name = NodeAsString(element.Element("part-name"), ""),
+                    Id = GetRequiredAttribute(element, "id"), Name = NodeAsString(element.Element("part-name"), ""),
                     Instruments = GetInstruments(element),
                 });
                 break;
@@ -62,7 +62,7 @@ public static class MusicXmlReader
                 foreach (var tempo in element.Descendants("sound").Attributes("tempo"))
                     measure.Tempo = int.Parse(tempo.Value, CultureInfo.InvariantCulture);
                 foreach (var words in element.Descendants("words"))
-                    ReadWords(words.Value, measure, score);
+                    ReadDirection(words.Value, measure, score);
                 break;
             case "harmony":
                 measure.MeasureElements.Add(new() { Type = MeasureElementType.Harmony, Element = GetHarmony(element) });
@@ -76,7 +76,7 @@ public static class MusicXmlReader
 
     private static Harmony GetHarmony(XElement node)
     {
-        var kind = node.Element("kind") is { HasAttributes: true } told ? told : null;
+        var kind = node.Element("kind") is { HasAttributes: true } kindElement ? kindElement : null;
         var degree = node.Element("degree");
         return new()
         {

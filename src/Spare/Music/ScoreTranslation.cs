@@ -15,10 +15,10 @@ public static class ScoreTranslation
     public static void Transpose(Pitch pitch, IMusicTranslator translator)
     {
         var translated = translator.TranslatePitch(SemitoneOf(pitch.Step) + Octave * pitch.Octave + pitch.Alter);
-        var rest = translated % Octave;
-        var step = Steps.LastOrDefault(step => step.Semitone <= rest, Steps[0]);
+        var semitone = translated % Octave;
+        var step = Steps.LastOrDefault(step => step.Semitone <= semitone, Steps[0]);
         pitch.Step = step.Letter;
-        pitch.Alter = rest - step.Semitone;
+        pitch.Alter = semitone - step.Semitone;
         pitch.Octave = translated / Octave;
     }
 

@@ -3,26 +3,26 @@ namespace Orvo.Core.Extensions;
 /// <summary>Computes average colours as the root mean square. Unreadable textures give transparent black.</summary>
 public static partial class SceneObjectExtensions
 {
-    private static readonly Colour32 Nothing = new(0, 0, 0, 0);
+    private static readonly Colour32 TransparentBlack = new(0, 0, 0, 0);
 
     /// <summary>Returns the average colour, by the smallest level of the texture.</summary>
     public static Colour32 GetAverageColor(this Texture? texture) =>
-        texture is { IsReadable: true } ? Average(texture.GetPixels(texture.Levels - 1)) : Nothing;
+        texture is { IsReadable: true } ? Average(texture.GetPixels(texture.Levels - 1)) : TransparentBlack;
 
     /// <summary>Returns the average colour of an area in pixels, from the lower left corner.</summary>
     public static Colour32 GetAverageColor(this Texture? texture, Region area)
     {
         if (texture is not { IsReadable: true })
-            return Nothing;
+            return TransparentBlack;
         var pixels = texture.GetPixels();
-        List<Colour32> within = [];
+        List<Colour32> inArea = [];
         for (var y = Math.Max(0, (int)area.Y); y < Math.Min(area.Y + area.Height, texture.Height); y++)
         {
             for (var x = Math.Max(0, (int)area.X); x < Math.Min(area.X + area.Width, texture.Width); x++)
-                within.Add(pixels[x + y * texture.Width]);
+                inArea.Add(pixels[x + y * texture.Width]);
         }
 
-        return Average(within);
+        return Average(inArea);
     }
 
     public static Colour32 GetAverageColor(this Sprite sprite, bool atlased = false) =>
@@ -31,22 +31,22 @@ public static partial class SceneObjectExtensions
     /// <summary>Returns the average colour of a part of the sprite.</summary>
     public static Colour32 GetAverageColor(this Sprite sprite, Region subregion)
     {
-        var whole = sprite.Part;
+        var spriteArea = sprite.Part;
         var left = Math.Max(0, subregion.X);
         var bottom = Math.Max(0, subregion.Y);
         var (right, top) = (
-            Math.Min(whole.Width, subregion.X + subregion.Width),
-            Math.Min(whole.Height, subregion.Y + subregion.Height));
-        return sprite.Texture.GetAverageColor(new(whole.X + left, whole.Y + bottom, right - left, top - bottom));
+            Math.Min(spriteArea.Width, subregion.X + subregion.Width),
+            Math.Min(spriteArea.Height, subregion.Y + subregion.Height));
+        return sprite.Texture.GetAverageColor(new(spriteArea.X + left, spriteArea.Y + bottom, right - left, top - bottom));
     }
 
     public static Colour32 GetAverageColor(this Image? image, bool atlased = false) =>
-        image?.Sprite?.GetAverageColor(atlased) ?? Nothing;
+        image?.Sprite?.GetAverageColor(atlased) ?? TransparentBlack;
 
     private static Colour32 Average(IReadOnlyList<Colour32> pixels)
     {
         if (pixels.Count == 0)
-            return Nothing;
+            return TransparentBlack;
         var red = 0f;
         var green = 0f;
         var blue = 0f;

@@ -35,8 +35,8 @@ public sealed class CarouselController : MultiPageController
             return Promise.Resolved();
         if (animated)
             return Move(oldIndex, newIndex);
-        return newIndex >= 0 && Moves(newIndex, oldIndex) && Pages[newIndex].Get<SimpleAnimator>() is { } own
-            ? Run(own.Appear)
+        return newIndex >= 0 && IsAnimated(newIndex, oldIndex) && Pages[newIndex].Get<SimpleAnimator>() is { } animator
+            ? Run(animator.Appear)
             : Promise.Resolved();
     }
 
@@ -53,29 +53,29 @@ public sealed class CarouselController : MultiPageController
     private Promise Move(int oldIndex, int newIndex)
     {
         var old = oldIndex >= 0 ? Pages[oldIndex] : null;
-        var oldMoves = old is not null && Moves(oldIndex, newIndex);
-        if (oldMoves && old?.Get<SimpleAnimator>() is { } own)
-            return Run(own.Disappear);
+        var oldMoves = old is not null && IsAnimated(oldIndex, newIndex);
+        if (oldMoves && old?.Get<SimpleAnimator>() is { } animator)
+            return Run(animator.Disappear);
 
         Sequence sequence = new(this);
-        var way = Way(forward: oldIndex <= newIndex);
-        if (newIndex >= 0 && old is not null && old.Get<SimpleAnimator>() is null && Moves(newIndex, oldIndex))
+        var exitOffset = GetExitOffset(forward: oldIndex <= newIndex);
+        if (newIndex >= 0 && old is not null && old.Get<SimpleAnimator>() is null && IsAnimated(newIndex, oldIndex))
         {
             var rect = Pages[newIndex].Rect;
-            var place = rect.Position;
-            rect.Position -= way;
-            sequence.Insert(0, rect.TweenPosition(place, TransitionDuration).Ease(TransitionEase));
+            var finalPosition = rect.Position;
+            rect.Position -= exitOffset;
+            sequence.Insert(0, rect.TweenPosition(finalPosition, TransitionDuration).Ease(TransitionEase));
         }
 
-        var rest = old?.Rect.Position ?? Vector2.Zero;
+        var oldPosition = old?.Rect.Position ?? Vector2.Zero;
         if (oldMoves && old is not null)
-            sequence.Insert(0, old.Rect.TweenPosition(rest + way, TransitionDuration).Ease(TransitionEase));
+            sequence.Insert(0, old.Rect.TweenPosition(oldPosition + exitOffset, TransitionDuration).Ease(TransitionEase));
         return Run(done =>
         {
             sequence.Killed(done);
             sequence.Completed(() =>
             {
-                old?.Rect.Position = rest;
+                old?.Rect.Position = oldPosition;
                 done();
             });
         });
@@ -93,14 +93,14 @@ public sealed class CarouselController : MultiPageController
         return done;
     }
 
-    private bool Moves(int index, int other) => index > other ? AnimateUpperPage : AnimateLowerPage;
+    private bool IsAnimated(int index, int other) => index > other ? AnimateUpperPage : AnimateLowerPage;
 
     /// <summary>Returns the direction in which the old page leaves. The new one comes from the other side.</summary>
-    private Vector2 Way(bool forward)
+    private Vector2 GetExitOffset(bool forward)
     {
-        Vector2 way = new(
+        Vector2 exitOffset = new(
             Transition.HasFlag(AnimationDirection.LeftToRight) ? -Rect.Width : 0,
             Transition.HasFlag(AnimationDirection.TopToBottom) ? Rect.Height : 0);
-        return forward == Transition.HasFlag(AnimationDirection.InvertDirection) ? -way : way;
+        return forward == Transition.HasFlag(AnimationDirection.InvertDirection) ? -exitOffset : exitOffset;
     }
 }

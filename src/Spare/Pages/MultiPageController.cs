@@ -75,14 +75,14 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
         var oldIndex = SelectedPageIndex;
         var next = PageAt(index);
         var old = PageAt(SelectedPageIndex);
-        IViewLifecycle[] coming = [.. next?.GetAll<IViewLifecycle>() ?? []];
-        IViewLifecycle[] going = [.. old?.GetAll<IViewLifecycle>() ?? []];
+        IViewLifecycle[] nextComponents = [.. next?.GetAll<IViewLifecycle>() ?? []];
+        IViewLifecycle[] oldComponents = [.. old?.GetAll<IViewLifecycle>() ?? []];
         if (next is not null)
             SubviewStatusDelegate?.WillAppear(next);
         if (old is not null)
             SubviewStatusDelegate?.WillDisappear(old);
-        var ready = Promise.All([.. coming.Select(static part => part.WillAppear())]);
-        await Promise.All([.. going.Select(static part => part.WillDisappear())]);
+        var ready = Promise.All([.. nextComponents.Select(static component => component.WillAppear())]);
+        await Promise.All([.. oldComponents.Select(static component => component.WillDisappear())]);
         await ready;
         await AnimateTransition(oldIndex, index, animated);
         if (old is not null)
@@ -95,10 +95,10 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
             SubviewStatusDelegate?.DidAppear(next);
         SelectedPageIndex = index;
         OnDidSelectPageIndex.Raise(index);
-        foreach (var part in coming)
-            part.DidAppear();
-        foreach (var part in going)
-            part.DidDisappear();
+        foreach (var component in nextComponents)
+            component.DidAppear();
+        foreach (var component in oldComponents)
+            component.DidDisappear();
     }
 
     private SceneObject? PageAt(int index) => index < 0 ? null : Pages[index];

@@ -8,8 +8,8 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     private readonly List<RoundedImage> _indicators = [];
     private Routine? _autoScroll;
     private float _indicatorWidth;
-    private float _pressed;
-    private float _contentBefore;
+    private float _pressX;
+    private float _contentXAtPress;
     private bool _isDragging;
 
     /// <summary>The pictures, which are laid out in the content.</summary>
@@ -57,13 +57,13 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     public void Selected(int index)
     {
         ActiveIndex = index;
-        SnapTo(PlaceOf(index));
+        SnapTo(GetPosition(index));
         MarkIndicators();
         StartAutoScroll();
     }
 
-    public void SnapTo(float place) =>
-        Content.TweenPosition(Content.Position with { X = -place }, SnapDuration).OwnedBy(this);
+    public void SnapTo(float position) =>
+        Content.TweenPosition(Content.Position with { X = -position }, SnapDuration).OwnedBy(this);
 
     public void NextSlide()
     {
@@ -77,24 +77,24 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     {
         Stage.Running.Tweens.Kill(this);
         StopAutoScroll();
-        _pressed = LocalX(pointer);
-        _contentBefore = ScrollXDirect;
+        _pressX = LocalX(pointer);
+        _contentXAtPress = ScrollXDirect;
     }
 
     public void Drag(PointerEvent pointer)
     {
         _isDragging = true;
-        var way = (_pressed - LocalX(pointer)) / Rect.Width;
-        ScrollXDirect = _contentBefore - Rect.Width * RubberBand * MathF.Tanh(way / RubberBand);
+        var distance = (_pressX - LocalX(pointer)) / Rect.Width;
+        ScrollXDirect = _contentXAtPress - Rect.Width * RubberBand * MathF.Tanh(distance / RubberBand);
     }
 
     /// <summary>Ends the drag. The first picture follows the last one, and the other way round.</summary>
     public void DragEnd(PointerEvent pointer)
     {
         _isDragging = false;
-        var way = LocalX(pointer) - _pressed;
-        var turn = way < -DragThreshold ? 1 : way > DragThreshold ? -1 : 0;
-        Selected((ActiveIndex + turn + Images.Count) % Images.Count);
+        var distance = LocalX(pointer) - _pressX;
+        var step = distance < -DragThreshold ? 1 : distance > DragThreshold ? -1 : 0;
+        Selected((ActiveIndex + step + Images.Count) % Images.Count);
     }
 
     protected override void StartStep()
@@ -123,7 +123,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 
     private float LocalX(PointerEvent pointer) => Rect.ToLocal(pointer.Position)?.X ?? 0;
 
-    private float PlaceOf(int index) => Images[index].Position.X - Images[0].Position.X;
+    private float GetPosition(int index) => Images[index].Position.X - Images[0].Position.X;
 
     private void MarkIndicators()
     {
@@ -145,10 +145,10 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     {
         StopAutoScroll();
         if (AutoScrollInterval > 0 && ActiveAndEnabled)
-            _autoScroll = StartRoutine(GoOn());
+            _autoScroll = StartRoutine(AdvanceAfterInterval());
     }
 
-    private IEnumerator<Wait> GoOn()
+    private IEnumerator<Wait> AdvanceAfterInterval()
     {
         do
             yield return Wait.Seconds(AutoScrollInterval);

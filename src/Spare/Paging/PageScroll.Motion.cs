@@ -50,8 +50,8 @@ public sealed partial class PageScroll
         }
 
         MovementOver = false;
-        var least = easeIn ? EaseMinimumTime : 0;
-        var seconds = (least + (1 - least) * Math.Abs(position - ActivePosition)) * AnimationTime;
+        var minTime = easeIn ? EaseMinimumTime : 0;
+        var seconds = (minTime + (1 - minTime) * Math.Abs(position - ActivePosition)) * AnimationTime;
         _pageTween = this.TweenFloat(() => ActivePosition, Move, position, seconds)
             .Ease(easeIn ? Ease.InOutQuad : Ease.OutQuad)
             .Completed(() =>
@@ -89,9 +89,9 @@ public sealed partial class PageScroll
         {
             var limit = OverscrollSoftLimit;
             var last = Math.Max(MinPosition, MaxPosition);
-            var beyond = step < 0 ? MinPosition - ActivePosition : ActivePosition - last;
-            if (limit > 0 && beyond > 0)
-                ActivePosition -= step * Math.Min(1, beyond / limit);
+            var overscroll = step < 0 ? MinPosition - ActivePosition : ActivePosition - last;
+            if (limit > 0 && overscroll > 0)
+                ActivePosition -= step * Math.Min(1, overscroll / limit);
             ActivePosition = Math.Clamp(ActivePosition, MinPosition - limit, last + limit);
         }
 
@@ -122,10 +122,10 @@ public sealed partial class PageScroll
         UpdatePositions();
     }
 
-    private void MoveToNeighbour(int way)
+    private void MoveToNeighbour(int step)
     {
-        AdjustDirection(toLeft: way > 0);
-        MoveToPosition(CurrentPage + way, easeIn: true, animated: true);
+        AdjustDirection(toLeft: step > 0);
+        MoveToPosition(CurrentPage + step, easeIn: true, animated: true);
     }
 
     private void BeginMovement()

@@ -96,7 +96,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
             Pages = newPages;
             foreach (var page in newPages)
             {
-                page.Object.SetParent(PaginatedViewContent ?? PaginationRect.Object, keepPlace: true);
+                page.Object.SetParent(PaginatedViewContent ?? PaginationRect.Object, keepWorldTransform: true);
                 page.Scale = Vector2.One;
             }
         }

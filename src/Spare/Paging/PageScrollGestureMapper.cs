@@ -42,12 +42,12 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
 
     private void End(GestureParameters pan)
     {
-        var far = PageScroll.ContentWidth * ContentPanThreshold;
+        var minDistance = PageScroll.ContentWidth * ContentPanThreshold;
         var distance = pan.Distance.X;
         var velocity = pan.Velocity.X;
-        if (!_blockSwipe && (distance > far || velocity > 0 && velocity >= SwipeVelocity))
+        if (!_blockSwipe && (distance > minDistance || velocity > 0 && velocity >= SwipeVelocity))
             PageScroll.MoveToPrevious();
-        else if (!_blockSwipe && (-distance > far || velocity < 0 && -velocity >= SwipeVelocity))
+        else if (!_blockSwipe && (-distance > minDistance || velocity < 0 && -velocity >= SwipeVelocity))
             PageScroll.MoveToNext();
         else
             PageScroll.SnapToNearest(pan.Delta with { Y = 0 });

@@ -3,12 +3,12 @@ namespace Tirro.PlayAlong;
 /// <summary>A simple view of a song, without beats: chords, lyrics, and a marker that moves through each bar.</summary>
 internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScrollingPlaybackSection>
 {
-    private const float SwiperHeight = 35;
+    private const float PlayheadY = 35;
 
     /// <summary>The duration of a chord's attack in seconds.</summary>
     private const float AttackTime = 0.75f;
 
-    private readonly RectNode[] _swipers = [Swiper(), Swiper()];
+    private readonly RectNode[] _playheads = [Swiper(), Swiper()];
     private ScrollingPlaybackAnimation<KaraokeScrollingPlaybackSection>? _scroller;
     private IKaraokeContent? _content;
 
@@ -27,7 +27,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         {
             CreateItem = static () => new(),
             ActivateItem = (i, row) => row.Show(i, _content!.Sections[i], Container.Rect.Width),
-            UpdateItem = UpdateItem, DeactivateItem = static (_, row) => Calm(row),
+            UpdateItem = UpdateItem, DeactivateItem = static (_, row) => ResetPhases(row),
         };
 
     /// <summary>Returns the phase of a chord's attack from 0 to 1, or 0 outside of it. The tempo is in beats per
@@ -47,11 +47,11 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     protected override void StartStep()
     {
         base.StartStep();
-        for (var i = 0; i < _swipers.Length; i++)
+        for (var i = 0; i < _playheads.Length; i++)
         {
             Container.Add(new SceneObject($"Swiper {i}")
             {
-                _swipers[i], new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("playhead") },
+                _playheads[i], new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("playhead") },
             });
         }
     }
@@ -61,9 +61,9 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     {
         if (_content is not { Transport.Position: var position })
             return;
-        var part = position - MathF.Floor(position);
-        for (var i = 0; i < _swipers.Length; i++)
-            _swipers[i].Position = new(Container.Rect.Width * ((part < 0.5f ? part : part - 1) + i), SwiperHeight);
+        var phase = position - MathF.Floor(position);
+        for (var i = 0; i < _playheads.Length; i++)
+            _playheads[i].Position = new(Container.Rect.Width * ((phase < 0.5f ? phase : phase - 1) + i), PlayheadY);
     }
 
     private void UpdateItem(int index, KaraokeScrollingPlaybackSection row, float position, float transitionPhase)
@@ -79,10 +79,10 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         }
     }
 
-    private static void Calm(KaraokeScrollingPlaybackSection row)
+    private static void ResetPhases(KaraokeScrollingPlaybackSection row)
     {
         row.Lyrics.Phase = 0;
-        row.Chords.Calm();
+        row.Chords.ResetPhases();
     }
 
     private static RectNode Swiper() => new() { Anchor = new(0, 1), SizeDelta = new(3, 20) };

@@ -8,7 +8,7 @@ internal sealed class KaraokeScrollingPlaybackChords
     private const int ChordCountMax = 5;
     private const float ChordSize = 34;
 
-    private readonly RectNode[] _places =
+    private readonly RectNode[] _rects =
         [.. Enumerable.Range(0, ChordCountMax).Select(static _ => new RectNode
         {
             Anchor = new(0, 1), Position = new(0, -ChordSize / 2), SizeDelta = new(ChordSize),
@@ -18,7 +18,7 @@ internal sealed class KaraokeScrollingPlaybackChords
 
     public KaraokeScrollingPlaybackChords()
     {
-        _chords = [.. _places.Select(static place => new Marker(ChordBalls.Build(place)))];
+        _chords = [.. _rects.Select(static rect => new Marker(ChordBalls.Build(rect)))];
         Object = new SceneObject("Chords") { RectNode.Fill() }.With(_chords.Select(static chord => chord.Object));
     }
 
@@ -38,13 +38,13 @@ internal sealed class KaraokeScrollingPlaybackChords
             if (i >= chords.Count)
                 continue;
             var position = chords[i].Position;
-            _places[i].Position = _places[i].Position with { X = (position - MathF.Floor(position)) * width };
+            _rects[i].Position = _rects[i].Position with { X = (position - MathF.Floor(position)) * width };
             _chords[i].Id = chords[i].Id ?? "";
             _chords[i].Phase = 0;
         }
     }
 
-    public void Calm()
+    public void ResetPhases()
     {
         foreach (var chord in _chords)
             chord.Phase = 0;
@@ -53,7 +53,7 @@ internal sealed class KaraokeScrollingPlaybackChords
     /// <summary>A marker that grows during the attack.</summary>
     private sealed class Marker(ChordBall ball) : BasicKaraokeScrollingPlaybackChord(ball.Object)
     {
-        private const float Swelling = 0.3f;
+        private const float MaxGrowth = 0.3f;
 
         public override string Id
         {
@@ -67,7 +67,7 @@ internal sealed class KaraokeScrollingPlaybackChords
             set
             {
                 base.Phase = value;
-                Object.Rect.Scale = new(value > 0 ? 1 + Swelling * (1 - value) : 1);
+                Object.Rect.Scale = new(value > 0 ? 1 + MaxGrowth * (1 - value) : 1);
             }
         }
     }

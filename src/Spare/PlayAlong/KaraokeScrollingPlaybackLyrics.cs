@@ -17,9 +17,9 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
     };
 
-    public KaraokeScrollingPlaybackLyrics(RectNode place) => Object = new("Lyrics")
+    public KaraokeScrollingPlaybackLyrics(RectNode rect) => Object = new("Lyrics")
     {
-        place, new SceneObject("Words") { _normalText },
+        rect, new SceneObject("Words") { _normalText },
         new SceneObject("Sung") { _mask, new Mask(), new SceneObject("Words") { Anchored.Left(0, 0, 24), _progressText } },
     };
 
@@ -45,16 +45,16 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         List<(string Text, float Position)> pieces = [.. lyrics.Select(static piece => (piece.Text, piece.Position))];
         if (pieces[0].Position > 0)
             pieces.Insert(0, ("", 0));
-        float all = pieces.Sum(static piece => piece.Text.Length), before = all - pieces[^1].Text.Length;
-        var estimate = pieces[^1].Position / (before / all) * before;
+        float totalLength = pieces.Sum(static piece => piece.Text.Length), lengthBeforeLast = totalLength - pieces[^1].Text.Length;
+        var estimate = pieces[^1].Position / (lengthBeforeLast / totalLength) * lengthBeforeLast;
         var characters = Math.Max(MinCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
         var budget = Math.Min(characters, MaxCharacters);
         StringBuilder line = new();
         for (var i = 0; i < pieces.Count - 1; i++)
         {
-            var room = Math.Min(budget, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
-            line.Append(pieces[i].Text).Append(' ', Math.Max(0, Round((room - pieces[i].Text.Length) * 2))).Append(' ');
-            budget -= room;
+            var width = Math.Min(budget, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
+            line.Append(pieces[i].Text).Append(' ', Math.Max(0, Round((width - pieces[i].Text.Length) * 2))).Append(' ');
+            budget -= width;
         }
 
         return line.Append(pieces[^1].Text)

@@ -17,19 +17,19 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     public static Binding BindItemFactory(Container container, Template<ViewModelComponent<TItem>> template) =>
         container.Bind(typeof(Func<SceneObject, IObservable<TItem>, SceneObject>)).To(
             new Func<SceneObject, IObservable<TItem>, SceneObject>(
-                (parent, item) => Make(Holding(container, item), template, parent)));
+                (parent, item) => CreateChild(CreateItemContainer(container, item), template, parent)));
 
     public static Binding BindItemFactory(
         Container container, Template<ViewModelComponent<TItem>> template, SceneObject parent) =>
         container.Bind(typeof(Func<IObservable<TItem>, SceneObject>)).To(
-            new Func<IObservable<TItem>, SceneObject>(item => Make(Holding(container, item), template, parent)));
+            new Func<IObservable<TItem>, SceneObject>(item => CreateChild(CreateItemContainer(container, item), template, parent)));
 
     public static Binding BindItemFactoryMutable(Container container, Template<ViewModelComponent<TItem>> template)
     {
         BindItemFactory(container, template);
         return container.Bind(typeof(Func<SceneObject, IMutableObservable<TItem>, SceneObject>)).To(
             new Func<SceneObject, IMutableObservable<TItem>, SceneObject>(
-                (parent, item) => Make(Holding(container, item), template, parent)));
+                (parent, item) => CreateChild(CreateItemContainer(container, item), template, parent)));
     }
 
     public static Binding BindItemFactoryMutable(
@@ -37,7 +37,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     {
         BindItemFactory(container, template, parent);
         return container.Bind(typeof(Func<IMutableObservable<TItem>, SceneObject>)).To(
-            new Func<IMutableObservable<TItem>, SceneObject>(item => Make(Holding(container, item), template, parent)));
+            new Func<IMutableObservable<TItem>, SceneObject>(item => CreateChild(CreateItemContainer(container, item), template, parent)));
     }
 
     public override void Inject(Container container)
@@ -73,7 +73,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         }
         else
         {
-            _factoryMutable = item => Make(Holding(container, item), template, parent);
+            _factoryMutable = item => CreateChild(CreateItemContainer(container, item), template, parent);
         }
     }
 
@@ -87,25 +87,25 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
                 ((IObservable<TCollection>)source).Cursor(items => ItemFor(items, key)));
     }
 
-    private static Container Holding(Container outer, IObservable<TItem> item)
+    private static Container CreateItemContainer(Container outer, IObservable<TItem> item)
     {
         Container inner = new(outer);
         inner.BindCursor(item);
         return inner;
     }
 
-    private static Container Holding(Container outer, IMutableObservable<TItem> item)
+    private static Container CreateItemContainer(Container outer, IMutableObservable<TItem> item)
     {
         Container inner = new(outer);
         inner.BindCursor(item);
         return inner;
     }
 
-    private static SceneObject Make(
+    private static SceneObject CreateChild(
         Container container, Template<ViewModelComponent<TItem>> template, SceneObject parent)
     {
-        var made = container.Inject(template());
-        parent.Add(made);
-        return made;
+        var child = container.Inject(template());
+        parent.Add(child);
+        return child;
     }
 }

@@ -56,7 +56,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         base.ModelDidUpdate(newValue);
         // Notified last, when all children are in their places.
         foreach (var source in _itemSources.Values.ToArray())
-            source.Tell();
+            source.Notify();
         OnChildrenChanged.Raise();
     }
 
@@ -97,6 +97,6 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         public void Swap(Func<TCollection, TCollection> updateFunction, Action? completion) =>
             presenter.Swap(updateFunction, completion);
 
-        public void Tell() => OnValueChanged.InvokeAll(Value);
+        public void Notify() => OnValueChanged.InvokeAll(Value);
     }
 }

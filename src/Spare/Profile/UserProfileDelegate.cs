@@ -49,9 +49,9 @@ public sealed class UserProfileDelegate(string sharedStoragePath, string appStor
         var isAnyMissing = false;
         foreach (var (path, defaultValue) in _pathToDefault)
         {
-            var known = DeepAccess(oldDatabaseValues, path);
-            parsedValues[path] = known ?? defaultValue;
-            isAnyMissing |= known is null;
+            var stored = DeepAccess(oldDatabaseValues, path);
+            parsedValues[path] = stored ?? defaultValue;
+            isAnyMissing |= stored is null;
         }
 
         return isAnyMissing;

@@ -44,7 +44,7 @@ public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : 
             if (_userProfile is not null)
             {
                 _rep.PropertyDelegate?.RemovePropertyMapping(_userProfile, _rep);
-                _rep.OnValueChanged -= Tell;
+                _rep.OnValueChanged -= NotifyChanged;
             }
 
             _userProfile = value;
@@ -54,7 +54,7 @@ public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : 
             ((IAssignable)_rep).Assign(encoded);
             _rep.PropertyDelegate = Delegate;
             Delegate.AddPropertyMapping(value, StoragePath, _rep, encoded);
-            _rep.OnValueChanged += Tell;
+            _rep.OnValueChanged += NotifyChanged;
         }
     }
 
@@ -69,5 +69,5 @@ public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : 
 
     public void Add(T value) => _rep.Add(value);
 
-    private void Tell(T value) => OnValueChanged?.Invoke(value);
+    private void NotifyChanged(T value) => OnValueChanged?.Invoke(value);
 }

@@ -16,9 +16,9 @@ public sealed class GameCore : PrototypeCore
 
     protected override void WakeStep()
     {
-        if (Stage.GetState<State>().IsThere)
+        if (Stage.GetState<State>().HasCore)
             return;
-        Stage.GetState<State>().IsThere = true;
+        Stage.GetState<State>().HasCore = true;
         AddServices(Staging);
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => Identity));
         ServiceManager.OverrideRecipe(() => Deeplinks);
@@ -29,7 +29,7 @@ public sealed class GameCore : PrototypeCore
 
     private sealed class State
     {
-        public bool IsThere { get; set; }
+        public bool HasCore { get; set; }
     }
 }
 

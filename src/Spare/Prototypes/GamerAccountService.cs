@@ -73,8 +73,8 @@ public class GamerAccountService : GameService
         try
         {
             var user = await Services.Service<IAuthenticatedUser>();
-            if (user.Value is { } known)
-                await GoOnAs(known);
+            if (user.Value is { } identity)
+                await ContinueAs(identity);
             else
                 await SignUp();
             return true;
@@ -87,11 +87,11 @@ public class GamerAccountService : GameService
         }
     }
 
-    private async Task GoOnAs(IUserIdentity known)
+    private async Task ContinueAs(IUserIdentity identity)
     {
         Analytics.Track("game_auth_has_user");
-        Log.Message("[GameCore] Persistent login for " + known.Uid);
-        if (known.IsRegistered)
+        Log.Message("[GameCore] Persistent login for " + identity.Uid);
+        if (identity.IsRegistered)
             return;
         try
         {
@@ -146,9 +146,9 @@ public class GamerAccountService : GameService
         }
     }
 
-    private void Restart(bool on)
+    private void Restart(bool isConnected)
     {
-        if (!on)
+        if (!isConnected)
             return;
         NetConnectivity.OnConnectivityChanged -= Restart;
         SignIn().LogErrors();

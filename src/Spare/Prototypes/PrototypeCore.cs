@@ -10,11 +10,11 @@ namespace Tamsil.MVP;
 public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
 {
     /// <summary>The cloud. If none is given, the game opens its own.</summary>
-    public Cloud Cloud { get => field ??= Stage.GetState<State>().Open(Place, EnablePersistence); init; }
+    public Cloud Cloud { get => field ??= Stage.GetState<State>().Open(CloudLocation, EnablePersistence); init; }
 
     /// <summary>The location of the game's own cloud: the address of a server, or a file in the player's data
     /// folder.</summary>
-    public string Place { get; init; } = "game.db";
+    public string CloudLocation { get; init; } = "game.db";
 
     public string Url => Cloud.Database.Root.Address;
 
@@ -58,15 +58,15 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
     private sealed class State : IDisposable
     {
         private Cloud? _cloud;
-        private DirectoryInfo? _passing;
+        private DirectoryInfo? _temporaryFolder;
 
-        public Cloud Open(string place, bool persists)
+        public Cloud Open(string location, bool persists)
         {
             if (_cloud is not null)
                 return _cloud;
             var folder = persists ? Stage.Running.Host.Folders.Data
-                : (_passing = Directory.CreateTempSubdirectory("game")).FullName;
-            return _cloud = new(new(place.Contains("://") ? place : Path.Combine(folder, place), folder)
+                : (_temporaryFolder = Directory.CreateTempSubdirectory("game")).FullName;
+            return _cloud = new(new(location.Contains("://") ? location : Path.Combine(folder, location), folder)
             {
                 EnablePersistence = persists,
             });
@@ -75,7 +75,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
         public void Dispose()
         {
             _cloud?.Dispose();
-            _passing?.Delete(recursive: true);
+            _temporaryFolder?.Delete(recursive: true);
         }
     }
 }

@@ -11,12 +11,12 @@ public sealed class PlayerPrefsMutableObservable(string prefsKey) : IMutableObse
 
     public void Swap(Func<string, string> updateFunction)
     {
-        var before = Value;
-        var after = updateFunction(before);
-        if (after == before)
+        var oldValue = Value;
+        var newValue = updateFunction(oldValue);
+        if (newValue == oldValue)
             return;
-        Stage.Running.Preferences.Set(prefsKey, after);
-        OnValueChanged.InvokeAll(after);
+        Stage.Running.Preferences.Set(prefsKey, newValue);
+        OnValueChanged.InvokeAll(newValue);
     }
 
     public void Swap(Func<string, string> updateFunction, Action? completion)

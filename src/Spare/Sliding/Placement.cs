@@ -7,7 +7,7 @@ internal readonly record struct Placement(
     public static Placement Of(RectNode rect) =>
         new(rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta);
 
-    public void GiveTo(RectNode rect)
+    public void ApplyTo(RectNode rect)
     {
         rect.Pivot = Pivot;
         rect.Position = Position;
@@ -21,14 +21,14 @@ internal readonly record struct Placement(
     {
         var from = Of(rect);
         var to = this;
-        var way = 0f;
+        var progress = 0f;
         Stage.Running.Tweens.Kill(rect);
-        rect.TweenFloat(() => way, value => Between(from, to, way = value).GiveTo(rect), 1, seconds)
+        rect.TweenFloat(() => progress, value => Lerp(from, to, progress = value).ApplyTo(rect), 1, seconds)
             .Ease(ease).Completed(done);
     }
 
-    private static Placement Between(Placement from, Placement to, float way) => new(
-        Vector2.Lerp(from.Pivot, to.Pivot, way), Vector2.Lerp(from.Position, to.Position, way),
-        Vector2.Lerp(from.AnchorMin, to.AnchorMin, way), Vector2.Lerp(from.AnchorMax, to.AnchorMax, way),
-        Vector2.Lerp(from.SizeDelta, to.SizeDelta, way));
+    private static Placement Lerp(Placement from, Placement to, float progress) => new(
+        Vector2.Lerp(from.Pivot, to.Pivot, progress), Vector2.Lerp(from.Position, to.Position, progress),
+        Vector2.Lerp(from.AnchorMin, to.AnchorMin, progress), Vector2.Lerp(from.AnchorMax, to.AnchorMax, progress),
+        Vector2.Lerp(from.SizeDelta, to.SizeDelta, progress));
 }

@@ -35,7 +35,7 @@ public sealed class SlideFromDirection : Behaviour
     public void Appear()
     {
         if (!_isPresented)
-            Move(_originalPosition + Way * Rect.Size * SlidePositionMultiplier, AppearEase, true, OnAppear);
+            Move(_originalPosition + SlideDirection * Rect.Size * SlidePositionMultiplier, AppearEase, true, OnAppear);
     }
 
     public void Disappear()
@@ -50,7 +50,7 @@ public sealed class SlideFromDirection : Behaviour
         _isPresented = StartsPresented;
     }
 
-    private Vector2 Way => SlideFrom switch
+    private Vector2 SlideDirection => SlideFrom switch
     {
         Direction.Up => -Vector2.UnitY,
         Direction.Down => Vector2.UnitY,

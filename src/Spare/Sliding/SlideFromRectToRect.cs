@@ -47,6 +47,6 @@ public sealed class SlideFromRectToRect : Behaviour
     {
         _isPresented = isPresented;
         Stage.Running.Tweens.Kill(Rect);
-        Placement.Of(isPresented ? AppearTarget : HideTarget).GiveTo(Rect);
+        Placement.Of(isPresented ? AppearTarget : HideTarget).ApplyTo(Rect);
     }
 }

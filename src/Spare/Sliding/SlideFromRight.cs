@@ -10,27 +10,27 @@ public sealed class SlideFromRight : Behaviour
 
     public void Appear()
     {
-        FinishLast();
+        CompleteRunningSlide();
         Object.Active = true;
-        var place = Rect.LocalPosition;
-        Rect.LocalPosition += Way;
-        Rect.TweenLocalPosition(place, SwitchDuration).Ease(Ease.OutQuint);
+        var position = Rect.LocalPosition;
+        Rect.LocalPosition += SlideOffset;
+        Rect.TweenLocalPosition(position, SwitchDuration).Ease(Ease.OutQuint);
     }
 
     public void Disappear()
     {
-        FinishLast();
-        var place = Rect.LocalPosition;
-        Rect.TweenLocalPosition(place + Way, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
+        CompleteRunningSlide();
+        var position = Rect.LocalPosition;
+        Rect.TweenLocalPosition(position + SlideOffset, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
         {
             Object.Active = false;
-            Rect.LocalPosition = place;
+            Rect.LocalPosition = position;
         });
     }
 
-    private Vector2 Way => new(Rect.Width * SlidePositionMultiplier, 0);
+    private Vector2 SlideOffset => new(Rect.Width * SlidePositionMultiplier, 0);
 
     /// <summary>Completes the running movement. Its current position would otherwise be taken for the final
     /// one.</summary>
-    private void FinishLast() => Stage.Running.Tweens.Kill(Rect, complete: true);
+    private void CompleteRunningSlide() => Stage.Running.Tweens.Kill(Rect, complete: true);
 }

@@ -8,7 +8,7 @@ public sealed class SlideSwipeDetector : Behaviour
     private const float UnitsPerPoint = 1080f / 412;
 
     /// <summary>A smaller progress isn't visible.</summary>
-    private const float Nothing = 0.0001f;
+    private const float MinVisibleProgress = 0.0001f;
 
     private Vector2 _touchStartPos;
     private Vector2 _touchCurrentPos;
@@ -52,7 +52,7 @@ public sealed class SlideSwipeDetector : Behaviour
     protected override void UpdateStep()
     {
         foreach (var touch in Stage.Running.Pointers.Touches)
-            Follow(touch);
+            ProcessTouch(touch);
         if (_touchActive)
         {
             if (MathF.Abs(Progress) > SwipeThreshold)
@@ -61,26 +61,26 @@ public sealed class SlideSwipeDetector : Behaviour
         else if (Progress != 0)
         {
             Progress *= Math.Clamp(1 - 3 * Stage.Running.Clock.Delta, 0, 1);
-            if (MathF.Abs(Progress) < Nothing)
+            if (MathF.Abs(Progress) < MinVisibleProgress)
                 Progress = 0;
             SwipeChanged.Raise(Progress);
         }
     }
 
-    private void Follow(PointerChange touch)
+    private void ProcessTouch(PointerChange touch)
     {
-        var place = touch.Position / Stage.Running.Surface.Density * UnitsPerPoint;
+        var position = touch.Position / Stage.Running.Surface.Density * UnitsPerPoint;
         switch (touch.Phase)
         {
             case PointerPhase.Pressed:
-                _touchStartPos = _touchCurrentPos = place;
+                _touchStartPos = _touchCurrentPos = position;
                 _touchStartTime = Stage.Running.Clock.Time;
                 _touchActive = true;
                 TouchesTarget = Target is { ActiveInTree: true } && Target.Rect.Contains(touch.Position);
                 break;
             case PointerPhase.Moved when _touchActive:
-                _touchCurrentPos = place;
-                Progress = Math.Clamp((_touchStartPos.X - place.X) * SwipeScale, Range.Min, Range.Max);
+                _touchCurrentPos = position;
+                Progress = Math.Clamp((_touchStartPos.X - position.X) * SwipeScale, Range.Min, Range.Max);
                 break;
             case PointerPhase.Released or PointerPhase.Cancelled when _touchActive:
                 _touchActive = false;

@@ -28,7 +28,7 @@ public sealed class SlideWithRectChain : Behaviour
     {
         StartIndex = Math.Clamp(index, 0, TargetChain.Count - 1);
         Stage.Running.Tweens.Kill(Rect);
-        Placement.Of(TargetChain[StartIndex]).GiveTo(Rect);
+        Placement.Of(TargetChain[StartIndex]).ApplyTo(Rect);
         _blockOverlapTransitions = false;
     }
 

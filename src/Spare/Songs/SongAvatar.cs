@@ -5,20 +5,20 @@ namespace Tirro.Browser;
 internal static class SongAvatar
 {
     private const string Letters = "cdefgab";
-    private const int Halvings = 5;
+    private const int Subdivisions = 5;
     private const float Noise = 1.2f;
 
     /// <summary>How strongly the densest cloud covers the others.</summary>
     private const float Sharpness = 5;
 
-    public static SceneObject Build(RectNode place, IEnumerable<string> chords, int seed)
+    public static SceneObject Build(RectNode rect, IEnumerable<string> chords, int seed)
     {
         var used = HasChordTag(chords);
         if (!used.Contains(true))
             used[0] = true;
-        var fields = Fields(used, seed, Halvings, Noise);
+        var fields = CreateFields(used, seed, Subdivisions, Noise);
         var colours = Letters.Select(static letter => Theme.ChordColour($"{letter}")).ToArray();
-        var side = (1 << Halvings) + 1;
+        var side = (1 << Subdivisions) + 1;
         var pixels = new Colour32[side * side];
         for (var i = 0; i < pixels.Length; i++)
             pixels[i] = Mix(i / side, i % side);
@@ -26,7 +26,7 @@ internal static class SongAvatar
         clouds.SetPixels(pixels);
         return new("Clouds")
         {
-            place, new LayoutElement { Preferred = place.SizeDelta }, new Mask { Radius = 12 },
+            rect, new LayoutElement { Preferred = rect.SizeDelta }, new Mask { Radius = 12 },
             new SceneObject("Picture") { RectNode.Fill(), new RawImage { Texture = clouds } },
         };
 
@@ -65,19 +65,19 @@ internal static class SongAvatar
 
     /// <summary>Returns a density field for each letter, which is flat for unused ones. All are computed, so that each
     /// looks the same whatever the others are.</summary>
-    internal static IReadOnlyList<float[,]> Fields(IReadOnlyList<bool> used, int seed, int halvings, float noise)
+    internal static IReadOnlyList<float[,]> CreateFields(IReadOnlyList<bool> used, int seed, int subdivisions, float noise)
     {
         Random random = new(seed);
-        var side = (1 << halvings) + 1;
+        var side = (1 << subdivisions) + 1;
         return
         [
-            .. used.Select(isUsed => Field(random, side, noise) is var field && isUsed ? field : new float[side, side]),
+            .. used.Select(isUsed => CreateHeightField(random, side, noise) is var field && isUsed ? field : new float[side, side]),
         ];
     }
 
     /// <summary>Creates a random height field by midpoint displacement: from the corners on, with smaller and smaller
     /// offsets.</summary>
-    private static float[,] Field(Random random, int side, float noise)
+    private static float[,] CreateHeightField(Random random, int side, float noise)
     {
         var last = side - 1;
         var field = new float[side, side];

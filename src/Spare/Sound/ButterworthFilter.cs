@@ -5,7 +5,7 @@ public abstract class ButterworthFilter : Filter
 {
     public const float MinCutoffFrequency = 20;
 
-    private const float HighestShare = 0.4f;
+    private const float MaxCutoffFraction = 0.4f;
 
     private (float A1, float A2, float A3, float B1, float B2) _coefficients;
     private float _x1;
@@ -18,7 +18,7 @@ public abstract class ButterworthFilter : Filter
     public override float Cutoff
     {
         get => base.Cutoff;
-        set => base.Cutoff = Math.Clamp(value, MinCutoffFrequency, HighestShare * SampleRate);
+        set => base.Cutoff = Math.Clamp(value, MinCutoffFrequency, MaxCutoffFraction * SampleRate);
     }
 
     public override void Reset()
@@ -39,8 +39,8 @@ public abstract class ButterworthFilter : Filter
     }
 
     protected sealed override void UpdateCoeffs() =>
-        _coefficients = Coefficients(MathF.Tan(MathF.PI * Cutoff / SampleRate));
+        _coefficients = CalculateCoefficients(MathF.Tan(MathF.PI * Cutoff / SampleRate));
 
     /// <summary>Returns the coefficients for the prewarped cutoff of the bilinear transform.</summary>
-    protected abstract (float A1, float A2, float A3, float B1, float B2) Coefficients(float cutoff);
+    protected abstract (float A1, float A2, float A3, float B1, float B2) CalculateCoefficients(float cutoff);
 }

@@ -2,7 +2,7 @@ namespace Modules.Audio.Filters;
 
 public sealed class ButterworthLowPassFilter : ButterworthFilter
 {
-    protected override (float A1, float A2, float A3, float B1, float B2) Coefficients(float cutoff)
+    protected override (float A1, float A2, float A3, float B1, float B2) CalculateCoefficients(float cutoff)
     {
         var c = 1 / cutoff;
         var a = 1 / (1 + MathF.Sqrt(2) * c + c * c);

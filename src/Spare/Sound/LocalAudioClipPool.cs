@@ -12,11 +12,11 @@ public sealed record AudioClipDefinition(string Id, AudioType Type, SoundClip? A
 /// <summary>The audio clips of a scene.</summary>
 public sealed class LocalAudioClipPool : BasicBehaviour
 {
-    private const string Otherwise = "strum-none";
+    private const string SilentClipId = "strum-none";
 
     public IReadOnlyList<AudioClipDefinition> ClipPool { get; init; } = [];
 
     /// <summary>Returns the clip with this id, or the silent one if there is none.</summary>
     public AudioClipDefinition? ClipForID(string id) =>
-        ClipPool.FirstOrDefault(clip => clip.Id == id) ?? ClipPool.FirstOrDefault(static clip => clip.Id == Otherwise);
+        ClipPool.FirstOrDefault(clip => clip.Id == id) ?? ClipPool.FirstOrDefault(static clip => clip.Id == SilentClipId);
 }

@@ -45,14 +45,14 @@ public sealed class SampleBuffer<T> : IDisposable
         var count = Math.Min(input.Length, _buffer.Length);
         if (count == 0)
             return 0;
-        var at = (_oldest + _available) % _buffer.Length;
-        var untilEnd = Math.Min(count, _buffer.Length - at);
-        input[..untilEnd].CopyTo(_buffer.AsSpan(at));
+        var writeIndex = (_oldest + _available) % _buffer.Length;
+        var untilEnd = Math.Min(count, _buffer.Length - writeIndex);
+        input[..untilEnd].CopyTo(_buffer.AsSpan(writeIndex));
         input[untilEnd..count].CopyTo(_buffer);
-        var lost = Math.Max(0, _available + count - _buffer.Length);
-        _oldest = (_oldest + lost) % _buffer.Length;
-        StartPosition += lost;
-        _available += count - lost;
+        var overwritten = Math.Max(0, _available + count - _buffer.Length);
+        _oldest = (_oldest + overwritten) % _buffer.Length;
+        StartPosition += overwritten;
+        _available += count - overwritten;
         return count;
     }
 

@@ -101,21 +101,21 @@ public sealed class ScrollableTabBarController : TabBarController
         var corners = Container.WorldCorners();
         var left = (parent.ToLocal(corners[0])?.X ?? 0) - parent.Min.X;
         var right = (parent.ToLocal(corners[2])?.X ?? 0) - parent.Min.X;
-        var least = Math.Min(0, right - Strip.Width);
-        var tab = OnTabItemPositions?.Invoke() is { } places && places.Count > _targetIndex
-            ? places[_targetIndex]
+        var minX = Math.Min(0, right - Strip.Width);
+        var tab = OnTabItemPositions?.Invoke() is { } tabPositions && tabPositions.Count > _targetIndex
+            ? tabPositions[_targetIndex]
             : TabBar.Items[_targetIndex].Rect.Position;
         var middle = (left + right) / 2 - tab.X;
-        var place = Strip.Position with { X = Math.Clamp(middle, least, 0) };
-        SetTabBarPosition(place, animated);
+        var position = Strip.Position with { X = Math.Clamp(middle, minX, 0) };
+        SetTabBarPosition(position, animated);
         if (!IsRestoring)
-            OnWriteTabBarPosition?.Invoke(place);
+            OnWriteTabBarPosition?.Invoke(position);
     }
 
     /// <summary>Updates the indicator, for the tabs move with the window's width and their texts.</summary>
     protected override void LateStep()
     {
-        if (TabBar.Items is { Count: > 0 } items && StripPositionOf(items, _indicator.Position) != _indicator.Place)
+        if (TabBar.Items is { Count: > 0 } items && GetStripPosition(items, _indicator.Position) != _indicator.Place)
             MoveIndicator(_indicator.Position);
     }
 
@@ -149,17 +149,17 @@ public sealed class ScrollableTabBarController : TabBarController
     {
         if (TabBar.Items.Count == 0)
             return;
-        _indicator = (position, StripPositionOf(TabBar.Items, position));
+        _indicator = (position, GetStripPosition(TabBar.Items, position));
         TabBar.SetIndicatorBy(_indicator.Place, animated);
     }
 
-    private static float StripPositionOf(IReadOnlyList<TabBarItem> items, float position)
+    private static float GetStripPosition(IReadOnlyList<TabBarItem> items, float position)
     {
         position = Math.Clamp(position, 0, items.Count - 1);
-        var before = (int)position;
-        var from = items[before].Rect.Position.X;
-        var to = items[Math.Min(before + 1, items.Count - 1)].Rect.Position.X;
-        return from + (to - from) * (position - before);
+        var firstIndex = (int)position;
+        var from = items[firstIndex].Rect.Position.X;
+        var to = items[Math.Min(firstIndex + 1, items.Count - 1)].Rect.Position.X;
+        return from + (to - from) * (position - firstIndex);
     }
 
     /// <summary>Selects a tab when the pages have stopped at its page.</summary>

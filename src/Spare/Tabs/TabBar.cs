@@ -49,7 +49,7 @@ public sealed class TabBar : BasicUIComponent
             _items[i].BarController = controller;
             _items[i].Index = i;
             if (_items[i].Object.Parent != ItemContainer.Object)
-                _items[i].Object.SetParent(ItemContainer.Object, keepPlace: true);
+                _items[i].Object.SetParent(ItemContainer.Object, keepWorldTransform: true);
         }
 
         IsEnabledIndicator = true;
@@ -64,11 +64,11 @@ public sealed class TabBar : BasicUIComponent
     {
         if (Indicator is not { } indicator)
             return;
-        var place = IndicatorPosition = indicator.Position with { X = x };
+        var position = IndicatorPosition = indicator.Position with { X = x };
         Stage.Running.Tweens.Kill(indicator);
         if (animated)
-            indicator.TweenPosition(place, AnimationTime);
+            indicator.TweenPosition(position, AnimationTime);
         else
-            indicator.Position = place;
+            indicator.Position = position;
     }
 }

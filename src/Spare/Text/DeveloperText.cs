@@ -3,7 +3,7 @@ namespace Orvo.UI.Visual;
 /// <summary>A line of text for developers, which code sets by its id.</summary>
 public sealed class DeveloperText : Behaviour
 {
-    private int _hiding;
+    private int _hideRequest;
 
     private static State AllInstances => Stage.GetState<State>();
 
@@ -20,21 +20,21 @@ public sealed class DeveloperText : Behaviour
     /// <summary>Sets the text. If the time is above 0, it is hidden after these seconds.</summary>
     public static void SetTextForAll(string text, string id, float hideTime)
     {
-        foreach (var shown in AllInstances.Where(t => t.ID == id))
+        foreach (var instance in AllInstances.Where(t => t.ID == id))
         {
-            shown.Text = text;
-            shown.SetHideTime(hideTime);
+            instance.Text = text;
+            instance.SetHideTime(hideTime);
         }
     }
 
     public void SetHideTime(float hideTime)
     {
-        var hiding = ++_hiding;
+        var request = ++_hideRequest;
         if (hideTime > 0)
         {
             Stage.Running.Delays.Call(hideTime, () =>
             {
-                if (hiding == _hiding && Exists)
+                if (request == _hideRequest && Exists)
                     Hide();
             });
         }

@@ -64,11 +64,11 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
         _text = text;
         var title = Measure(words);
-        var found = Find(title, MinLineHeight) ?? Find(title, MinLineHeight2);
+        var found = FindLayout(title, MinLineHeight) ?? FindLayout(title, MinLineHeight2);
         for (var i = 0; found is null && i < MaxShortenings && title.WordCount > WordsDropped; i++)
         {
             title = Measure(title.Shortened(WordsDropped, Ellipsis));
-            found = Find(title, MinLineHeight2);
+            found = FindLayout(title, MinLineHeight2);
         }
 
         if (found is { } setting)
@@ -98,7 +98,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         new(words, TextComponents[0].Style, Panel.Width, LineSpace);
 
     /// <summary>Returns the highest layout that fits, or a single short word in a smaller size.</summary>
-    private Setting? Find(TitleLines title, float lowest)
+    private Setting? FindLayout(TitleLines title, float minLineHeight)
     {
         TitleLines.IterationData? best = null;
         TitleLines.IterationData? smallest = null;
@@ -106,7 +106,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         {
             if (smallest is null || candidate.TotalHeight < smallest.TotalHeight)
                 smallest = candidate;
-            if (candidate.LineHeightMin > lowest && candidate.LineHeightMax < MaxLineHeight &&
+            if (candidate.LineHeightMin > minLineHeight && candidate.LineHeightMax < MaxLineHeight &&
                 candidate.TotalHeight <= Panel.Height && !(candidate.TotalHeight <= best?.TotalHeight))
             {
                 best = candidate;
@@ -146,10 +146,10 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         Write(0, text, MaxLineHeight, 0, TotalHeight, isWrapped: true);
     }
 
-    private void Write(int place, string text, float size, float top, float height, bool isWrapped = false)
+    private void Write(int lineIndex, string text, float size, float top, float height, bool isWrapped = false)
     {
-        var label = TextComponents[place];
-        var wrapper = Wrappers[place];
+        var label = TextComponents[lineIndex];
+        var wrapper = Wrappers[lineIndex];
         wrapper.Position = new(0, -top);
         wrapper.Height = label.Rect.Height = height;
         label.Rect.Position = Vector2.Zero;

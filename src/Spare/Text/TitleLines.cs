@@ -7,7 +7,7 @@ internal sealed class TitleLines
     private const float MeasuredSize = 100;
 
     private readonly string[] _words;
-    private readonly (Vector2 Min, Vector2 Max)[] _seen;
+    private readonly (Vector2 Min, Vector2 Max)[] _wordBounds;
     private readonly float _width;
     private readonly float _spacing;
 
@@ -16,11 +16,11 @@ internal sealed class TitleLines
         _words = [.. words];
         _width = width;
         _spacing = spacing;
-        var boxes = new TextLayout(Whole, style with { Size = MeasuredSize, LetterSpacing = 0 }).CharBoxes();
-        _seen = new (Vector2, Vector2)[_words.Length];
-        var at = 0;
-        for (var i = 0; i < _words.Length; at += _words[i++].Length + 1)
-            _seen[i] = Around(boxes.AsSpan(at, _words[i].Length));
+        var boxes = new TextLayout(FullText, style with { Size = MeasuredSize, LetterSpacing = 0 }).CharBoxes();
+        _wordBounds = new (Vector2, Vector2)[_words.Length];
+        var charIndex = 0;
+        for (var i = 0; i < _words.Length; charIndex += _words[i++].Length + 1)
+            _wordBounds[i] = GetBounds(boxes.AsSpan(charIndex, _words[i].Length));
     }
 
     /// <summary>A way to break the title into lines.</summary>
@@ -33,29 +33,29 @@ internal sealed class TitleLines
 
     public readonly record struct LineData(string Text, float Size, float Height);
 
-    public string Whole => string.Join(' ', _words);
+    public string FullText => string.Join(' ', _words);
 
     public int WordCount => _words.Length;
 
     /// <summary>Returns the words without the last ones, and an ellipsis.</summary>
-    public IEnumerable<string> Shortened(int fewer, string ellipsis) =>
-        [.. _words[..^(fewer + 1)], _words[^(fewer + 1)] + ellipsis];
+    public IEnumerable<string> Shortened(int removedWords, string ellipsis) =>
+        [.. _words[..^(removedWords + 1)], _words[^(removedWords + 1)] + ellipsis];
 
     /// <summary>Returns the layouts with one to three lines, up to the number of labels.</summary>
-    public IEnumerable<IterationData> Candidates(int places)
+    public IEnumerable<IterationData> Candidates(int maxLines)
     {
         var count = _words.Length;
-        yield return Break(places, count);
+        yield return BuildLayout(maxLines, count);
         for (var first = 1; first < count; first++)
-            yield return Break(places, first, count);
+            yield return BuildLayout(maxLines, first, count);
         for (var first = 1; first < count - 1; first++)
         {
             for (var second = first + 1; second < count; second++)
-                yield return Break(places, first, second, count);
+                yield return BuildLayout(maxLines, first, second, count);
         }
     }
 
-    private static (Vector2 Min, Vector2 Max) Around(ReadOnlySpan<CharBox> boxes)
+    private static (Vector2 Min, Vector2 Max) GetBounds(ReadOnlySpan<CharBox> boxes)
     {
         var min = new Vector2(float.MaxValue);
         var max = new Vector2(float.MinValue);
@@ -71,25 +71,25 @@ internal sealed class TitleLines
         return (min, max);
     }
 
-    private IterationData Break(int places, params ReadOnlySpan<int> ends)
+    private IterationData BuildLayout(int maxLines, params ReadOnlySpan<int> ends)
     {
-        var lines = new LineData[Math.Min(places, ends.Length)];
+        var lines = new LineData[Math.Min(maxLines, ends.Length)];
         var from = 0;
         var total = -_spacing;
         for (var i = 0; i < lines.Length; from = ends[i++])
         {
-            lines[i] = LineOf(from, ends[i]);
+            lines[i] = BuildLine(from, ends[i]);
             total += lines[i].Height + _spacing;
         }
 
         return new(lines, total);
     }
 
-    private LineData LineOf(int from, int to)
+    private LineData BuildLine(int from, int to)
     {
         var min = new Vector2(float.MaxValue);
         var max = new Vector2(float.MinValue);
-        foreach (var (low, high) in _seen.AsSpan(from..to))
+        foreach (var (low, high) in _wordBounds.AsSpan(from..to))
         {
             min = Vector2.Min(min, low);
             max = Vector2.Max(max, high);

@@ -18,5 +18,5 @@ public sealed class ComplexTransition : BasicTransition
         ? found.DismissalAnimator(view, target)
         : new PseudoTransition.PseudoAnimator(view, false, false);
 
-    private BasicTransition? Find(View? left) => Mappings.FirstOrDefault(mapping => mapping.View == left)?.Transition;
+    private BasicTransition? Find(View? previousView) => Mappings.FirstOrDefault(mapping => mapping.View == previousView)?.Transition;
 }

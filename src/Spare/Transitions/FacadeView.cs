@@ -8,7 +8,7 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     where TContent : Component
     where TLinked : LinkedBehaviour
 {
-    private readonly Queue<Action> _relays = [];
+    private readonly Queue<Action> _pendingCalls = [];
     private TLinked? _source;
     private TContent? _contentInstance;
     private IViewable? _viewable;
@@ -57,8 +57,8 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
         base.PrepareAppear();
         if (ContentTemplate is null)
             return;
-        if (Content is { } kept)
-            kept.Object.Active = true;
+        if (Content is { } existing)
+            existing.Object.Active = true;
         else
             MakeContent(ContentTemplate);
         if (Content is null)
@@ -122,15 +122,15 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
 
     private void MakeContent(Template<TContent> template)
     {
-        var made = template();
-        (ContentContainer ?? Object).Add(made);
-        Content = made.Get<TContent>();
-        _viewable = made.Get<IViewable>();
+        var contentObject = template();
+        (ContentContainer ?? Object).Add(contentObject);
+        Content = contentObject.Get<TContent>();
+        _viewable = contentObject.Get<IViewable>();
         if (Content is not null)
             return;
         Log.Error($"{Object.Name}.PrepareAppear: the content template holds no {typeof(TContent).Name}.");
         _viewable = null;
-        made.Destroy();
+        contentObject.Destroy();
     }
 
     private void Leave(Action step)
@@ -148,24 +148,24 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     private void FinishLeaving()
     {
         while (_isLeaving)
-            Next();
+            RunNextCall();
     }
 
     private void RelayFirst(Action step)
     {
-        _relays.Enqueue(step);
-        EngineFirst.ExecuteInLateUpdate(Next);
+        _pendingCalls.Enqueue(step);
+        EngineFirst.ExecuteInLateUpdate(RunNextCall);
     }
 
     private void Relay(Action step)
     {
-        _relays.Enqueue(step);
-        EngineLast.ExecuteInLateUpdate(Next);
+        _pendingCalls.Enqueue(step);
+        EngineLast.ExecuteInLateUpdate(RunNextCall);
     }
 
-    private void Next()
+    private void RunNextCall()
     {
-        if (Exists && _relays.TryDequeue(out var step))
+        if (Exists && _pendingCalls.TryDequeue(out var step))
             step();
     }
 }

@@ -17,21 +17,21 @@ public class NavigationView<TContent, TLinked> : FacadeView<TContent, TLinked>, 
     protected override void WakeStep()
     {
         base.WakeStep();
-        SubscribeUntilDestroy(OnDidAppear, Settle);
+        SubscribeUntilDestroy(OnDidAppear, ConnectBar);
         SubscribeUntilDestroy(OnWillDisappear, () => ShowObjects(true));
-        SubscribeUntilDestroy(OnDidDisappear, LeaveBar);
-        InvokeOnDestroy(LeaveBar);
+        SubscribeUntilDestroy(OnDidDisappear, DisconnectBar);
+        InvokeOnDestroy(DisconnectBar);
     }
 
-    private void Settle()
+    private void ConnectBar()
     {
-        LeaveBar();
+        DisconnectBar();
         NavigationBar?.LeftButtonTapped.AddListener(Dismiss);
         NavigationBar?.RightButtonTapped.AddListener(OnRightNavigationButton);
         ShowObjects(false);
     }
 
-    private void LeaveBar()
+    private void DisconnectBar()
     {
         NavigationBar?.LeftButtonTapped.RemoveListener(Dismiss);
         NavigationBar?.RightButtonTapped.RemoveListener(OnRightNavigationButton);

@@ -9,7 +9,7 @@ public sealed class PageAnimator(
     private const float ScaleDuration = 1;
 
     private readonly RectNode _rect = view.Rect;
-    private readonly Vector2 _init = view.Rect.Position;
+    private readonly Vector2 _initialPosition = view.Rect.Position;
     private readonly float _side = present == (direction == PageTransition.Direction.PresentFromBottom) ? 1 : -1;
 
     public View View => view;
@@ -19,20 +19,20 @@ public sealed class PageAnimator(
     public void Apply(float phase)
     {
         var time = phase * (SlideDuration + 2 * ScaleDuration);
-        var small = Steps.At(time, 0, ScaleDuration) - Steps.At(time, ScaleDuration + SlideDuration, ScaleDuration);
-        _rect.Scale = new(1 - small * shrink / 100);
-        var way = Steps.At(time, ScaleDuration, SlideDuration);
-        var gone = present ? 1 - way : way;
-        _rect.Position = _init + new Vector2(0, _side * _rect.Height * gone);
+        var shrinkage = Steps.GetProgress(time, 0, ScaleDuration) - Steps.GetProgress(time, ScaleDuration + SlideDuration, ScaleDuration);
+        _rect.Scale = new(1 - shrinkage * shrink / 100);
+        var progress = Steps.GetProgress(time, ScaleDuration, SlideDuration);
+        var offset = present ? 1 - progress : progress;
+        _rect.Position = _initialPosition + new Vector2(0, _side * _rect.Height * offset);
     }
 
-    public void Cancel() => Rest(!present);
+    public void Cancel() => Reset(!present);
 
-    public void Finish() => Rest(present);
+    public void Finish() => Reset(present);
 
-    private void Rest(bool visible)
+    private void Reset(bool visible)
     {
-        _rect.Position = _init;
+        _rect.Position = _initialPosition;
         _rect.Scale = Vector2.One;
         view.Visible = visible;
     }

@@ -9,7 +9,7 @@ public sealed class PageNavigation : BasicBehaviour
 
     private sealed record Switch(View? Previous, View? Next, int Index, bool IsAnimated)
     {
-        public bool IsComing { get; set; }
+        public bool HasBegunAppearing { get; set; }
     }
 
     /// <summary>The views, by default those of the direct children.</summary>
@@ -70,7 +70,7 @@ public sealed class PageNavigation : BasicBehaviour
         var next = index < 0 ? null : Views[index];
         if (next == CurrentView)
             return;
-        var previous = Abandon() ? null : CurrentView;
+        var previous = CancelSwitch() ? null : CurrentView;
         CurrentView = next;
         CurrentTabIndex = index;
         _switch = new(previous, next, index, animated);
@@ -103,7 +103,7 @@ public sealed class PageNavigation : BasicBehaviour
     {
         _routine?.Stop();
         if (_switch is { } change)
-            Arrive(change);
+            FinishSwitch(change);
     }
 
     private IEnumerator<Wait> Run(Switch change)
@@ -119,32 +119,32 @@ public sealed class PageNavigation : BasicBehaviour
         // A listener may have selected another tab.
         if (_switch != change)
             yield break;
-        Come(change);
+        BeginAppear(change);
         var from = TransitionState;
-        var way = change.Index - from;
-        var seconds = change.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(way), 0.67f) : 0;
+        var distance = change.Index - from;
+        var seconds = change.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(distance), 0.67f) : 0;
         for (var time = 0f; time < seconds && _switch == change; time += Stage.Running.Clock.Delta)
         {
-            TransitionState = from + way * Ease.OutQuad.Evaluate(time / seconds);
+            TransitionState = from + distance * Ease.OutQuad.Evaluate(time / seconds);
             yield return Wait.NextFrame;
         }
 
         if (_switch == change)
-            Arrive(change);
+            FinishSwitch(change);
     }
 
-    private static void Come(Switch change)
+    private static void BeginAppear(Switch change)
     {
-        change.IsComing = true;
+        change.HasBegunAppearing = true;
         change.Next?.WillAppear(change.IsAnimated);
         change.Next?.PrepareAppear();
     }
 
-    private void Arrive(Switch change)
+    private void FinishSwitch(Switch change)
     {
         _switch = null;
-        if (!change.IsComing)
-            Come(change);
+        if (!change.HasBegunAppearing)
+            BeginAppear(change);
         change.Previous?.DidDisappear(change.IsAnimated);
         change.Next?.DidAppear(true);
         change.Next?.Interactive = true;
@@ -153,13 +153,13 @@ public sealed class PageNavigation : BasicBehaviour
 
     /// <summary>Cancels a running change, after which neither of its tabs is shown. Returns false if there is
     /// none.</summary>
-    private bool Abandon()
+    private bool CancelSwitch()
     {
         if (_switch is not { } change)
             return false;
         _routine?.Stop();
         _switch = null;
-        if (change.IsComing)
+        if (change.HasBegunAppearing)
             change.Next?.CancelAppear(true);
         change.Previous?.DidDisappear(true);
         return true;

@@ -12,14 +12,14 @@ public sealed class PageTransition : BasicTransition
         PresentFromBottom,
     }
 
-    public Direction Way { get; init; } = Direction.PresentFromBottom;
+    public Direction SlideDirection { get; init; } = Direction.PresentFromBottom;
 
     /// <summary>How much the page shrinks, in percent.</summary>
     public float Shrink { get; init; } = 5;
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
-        new PageAnimator(view, true, Way, Shrink);
+        new PageAnimator(view, true, SlideDirection, Shrink);
 
     public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
-        new PageAnimator(view, false, Way, Shrink);
+        new PageAnimator(view, false, SlideDirection, Shrink);
 }

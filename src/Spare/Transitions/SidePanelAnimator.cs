@@ -15,7 +15,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
 
     private const float StripAsideX = 340;
     private const float SmallScale = 0.9f;
-    private const float Length = 3;
+    private const float TotalDuration = 3;
 
     private readonly RectNode _rect;
     private readonly SidePanelTransitionContext _context;
@@ -23,8 +23,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     private readonly bool _animateNavigationBar;
     private readonly bool _moves;
     private readonly float _swing;
-    private readonly Vector2 _init;
-    private readonly Vector2 _aside;
+    private readonly Vector2 _initialPosition;
+    private readonly Vector2 _asidePosition;
     private Texture? _snapshot;
     private bool _isPendingSnapshot;
     private bool _isOver;
@@ -38,10 +38,10 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         _context = context;
         _animateNavigationBar = animateNavigationBar;
         _rect = context.Container.Rect;
-        _init = _rect.Position;
+        _initialPosition = _rect.Position;
         _moves = present == direction is Direction.PresentFromLeft or Direction.PresentFromRight;
         var isLeft = direction is Direction.PresentFromLeft or Direction.DismissToLeft;
-        _aside = _init + new Vector2((isLeft ? -1 : 1) * (_rect.Width - MainPanelShownX), 0);
+        _asidePosition = _initialPosition + new Vector2((isLeft ? -1 : 1) * (_rect.Width - MainPanelShownX), 0);
         _swing = direction is Direction.PresentFromLeft or Direction.DismissToRight
             ? -MainPanelIntermediateX
             : MainPanelIntermediateX;
@@ -60,7 +60,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
             _context.Wrapper.Active = false;
         if (_present && _moves)
             _context.Container.Active = true;
-        _rect.Position = _present && _moves ? _aside : _init;
+        _rect.Position = _present && _moves ? _asidePosition : _initialPosition;
         if (_present)
             View.ShowOnBar(_animateNavigationBar);
     }
@@ -69,26 +69,26 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     {
         if (!_moves || _isPendingSnapshot)
             return;
-        var time = phase * Length;
+        var time = phase * TotalDuration;
         var (first, last) = _present
-            ? (Steps.At(time, 0, 2), Steps.At(time, 2, 1))
-            : (Steps.At(time, 0, 1), Steps.At(time, 1, 2));
+            ? (Steps.GetProgress(time, 0, 2), Steps.GetProgress(time, 2, 1))
+            : (Steps.GetProgress(time, 0, 1), Steps.GetProgress(time, 1, 2));
         var (from, over, to) = _present
-            ? (_aside.X, _init.X + _swing, _init.X)
-            : (_init.X, _init.X - _swing, _aside.X);
-        _rect.Position = _init with { X = last > 0 ? float.Lerp(over, to, last) : float.Lerp(from, over, first) };
+            ? (_asidePosition.X, _initialPosition.X + _swing, _initialPosition.X)
+            : (_initialPosition.X, _initialPosition.X - _swing, _asidePosition.X);
+        _rect.Position = _initialPosition with { X = last > 0 ? float.Lerp(over, to, last) : float.Lerp(from, over, first) };
         _rect.Scale = new(_present ? float.Lerp(SmallScale, 1, last) : float.Lerp(1, SmallScale, first));
     }
 
     public void Cancel()
     {
-        Rest(!_present);
+        Reset(!_present);
         _snapshot?.Destroy();
     }
 
     public void Finish()
     {
-        Rest(_present);
+        Reset(_present);
         if (!_moves)
             return;
         if (_present)
@@ -97,14 +97,14 @@ public sealed class SidePanelAnimator : ITransitionAnimator
             return;
         }
 
-        _context.ShowStrip(View, _snapshot, _aside, SmallScale);
+        _context.ShowStrip(View, _snapshot, _asidePosition, SmallScale);
         _context.Container.Active = false;
     }
 
-    private void Rest(bool visible)
+    private void Reset(bool visible)
     {
         _isOver = true;
-        _rect.Position = _init;
+        _rect.Position = _initialPosition;
         _rect.Scale = Vector2.One;
         View.Visible = visible;
     }

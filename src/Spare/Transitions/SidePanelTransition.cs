@@ -12,13 +12,13 @@ public sealed class SidePanelTransition : BasicTransition
         DismissToRight,
     }
 
-    public Direction Way { get; init; } = Direction.PresentFromRight;
+    public Direction SlideDirection { get; init; } = Direction.PresentFromRight;
 
     public required SidePanelTransitionContext Context { get; init; }
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
-        new SidePanelAnimator(view, true, Way, Context, EnableNavigationBarAnimations);
+        new SidePanelAnimator(view, true, SlideDirection, Context, EnableNavigationBarAnimations);
 
     public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
-        new SidePanelAnimator(view, false, Way, Context, false);
+        new SidePanelAnimator(view, false, SlideDirection, Context, false);
 }

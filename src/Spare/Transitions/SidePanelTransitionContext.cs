@@ -15,12 +15,12 @@ public sealed class SidePanelTransitionContext : BasicBehaviour
     /// <summary>The page that is shown in the strip.</summary>
     public View? StripView { get; set; }
 
-    public void ShowStrip(View view, Texture? picture, Vector2 place, float scale)
+    public void ShowStrip(View view, Texture? picture, Vector2 position, float scale)
     {
         StripView = view;
         StripImage.Texture = picture;
         Wrapper.Active = picture is not null;
-        Wrapper.Rect.Position = place;
+        Wrapper.Rect.Position = position;
         Wrapper.Rect.Scale = new(scale);
     }
 

@@ -31,11 +31,11 @@ public sealed class StackNavigationController : NavigationController
 
     public void PopView(bool animated)
     {
-        var seen = _children.Count;
+        var countBefore = _children.Count;
         CompleteRunning();
         Contract.Precondition(_children.Count > 0, "There is no view to take away.");
         // A double click on "back" mustn't remove the last view.
-        if (seen > 1 && _children.Count == 1)
+        if (countBefore > 1 && _children.Count == 1)
             return;
         var top = _children[^1];
         Transition(top, _children.Count > 1 ? _children[^2] : null, animated, ended =>
@@ -74,7 +74,7 @@ public sealed class StackNavigationController : NavigationController
     public void PopToRoot()
     {
         CompleteRunning();
-        for (var left = _children.Count; left > 1; left--)
+        for (var remaining = _children.Count; remaining > 1; remaining--)
             PopView(false);
     }
 

@@ -4,6 +4,6 @@ namespace Tirro.Shell;
 internal static class Steps
 {
     /// <summary>Returns the progress of a step with this start and length.</summary>
-    public static float At(float time, float begin, float length) =>
+    public static float GetProgress(float time, float begin, float length) =>
         Ease.Default.Evaluate(Math.Clamp((time - begin) / length, 0, 1));
 }

@@ -28,15 +28,15 @@ public class ViewOcclusion : LifecycleBehaviour
         if (shown == _shown)
             return;
         _shown = shown;
-        var covers = Stage.GetState<State>();
-        foreach (var below in OccludedViews)
+        var coverCounts = Stage.GetState<State>();
+        foreach (var covered in OccludedViews)
         {
-            var count = covers.GetValueOrDefault(below) + (shown ? 1 : -1);
+            var count = coverCounts.GetValueOrDefault(covered) + (shown ? 1 : -1);
             if (count > 0)
-                covers[below] = count;
+                coverCounts[covered] = count;
             else
-                covers.Remove(below);
-            below.Active = count < 1;
+                coverCounts.Remove(covered);
+            covered.Active = count < 1;
         }
     }
 

@@ -12,23 +12,23 @@ public class FileSystemPersistentValue<T>(
 
     public bool Exists => _value is not null || File.Exists(Path.Combine(Folder, FileName));
 
-    public IObservable<T> ValueObservable => Held;
+    public IObservable<T> ValueObservable => LoadedValue;
 
     public Action<T>? OnValueChanged
     {
-        get => Held.OnValueChanged;
-        set => Held.OnValueChanged = value;
+        get => LoadedValue.OnValueChanged;
+        set => LoadedValue.OnValueChanged = value;
     }
 
     public T Value
     {
-        get => Held.Value;
+        get => LoadedValue.Value;
         set
         {
-            if (EqualityComparer<T>.Default.Equals(Held.Value, value))
+            if (EqualityComparer<T>.Default.Equals(LoadedValue.Value, value))
                 return;
             Log.Message("Updating persistent value at " + FileName);
-            Held.Value = value;
+            LoadedValue.Value = value;
             Save(value);
         }
     }
@@ -39,7 +39,7 @@ public class FileSystemPersistentValue<T>(
 
     private string FileName => key + ".bin";
 
-    private Observable<T> Held => _value ??= new Observable<T>(Load());
+    private Observable<T> LoadedValue => _value ??= new Observable<T>(Load());
 
     private T Load()
     {

@@ -3,7 +3,7 @@ namespace Tirro.Shell;
 /// <summary>Raises events when the first loader begins and the last one ends.</summary>
 public sealed class LoadingListener : Behaviour
 {
-    private const float Silence = 3;
+    private const float DisableSeconds = 3;
 
     private readonly List<string> _activeLoaders = [];
     private bool _isDisabled;
@@ -36,7 +36,7 @@ public sealed class LoadingListener : Behaviour
 
     private IEnumerator<Wait> Enable()
     {
-        yield return Wait.Seconds(Silence);
+        yield return Wait.Seconds(DisableSeconds);
         _isDisabled = false;
     }
 }

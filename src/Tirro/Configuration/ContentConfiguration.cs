@@ -35,7 +35,7 @@ public sealed record ContentConfiguration : IModuleConfiguration, IContentConfig
     public required AssetProviderObject TemplatesAssets { get; init; }
 
     public string InstrumentStringDefinitions(TuningType tuningType) =>
-        Delivered.Document(Find(tuningType).StringDefinition);
+        AssetProviderFactory.ReadPackagedText(Find(tuningType).StringDefinition);
 
     public TunerInstrumentDefinition TunerDefinition(TuningType tuningType) => Find(tuningType).TunerDefinition;
 

@@ -34,7 +34,8 @@ public static class Deployment
 
     private static ContentConfiguration Content => new()
     {
-        StrummingDefinitions = Delivered.Document("music/strumming.json"), AudioPlayerPrefab = SongPlayer.Build,
+        StrummingDefinitions = AssetProviderFactory.ReadPackagedText("music/strumming.json"),
+        AudioPlayerPrefab = SongPlayerFactory.Build,
         InstrumentDefinition =
         [
             Ukulele(TuningType.Standard, "standard", "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
@@ -42,10 +43,11 @@ public static class Deployment
             Ukulele(TuningType.D, "d", "Ukulele in D", [71, 66, 62, 69], ["A", "D", "F#", "B"]),
             Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
-        ImageAssets = WithPackedPictures(Delivered.Assets("images", 200 * Megabyte)),
-        ContentAssets = WithPackedPictures(Redirected(
-            Delivered.Assets("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json"))),
-        TemplatesAssets = Redirected(Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
+        ImageAssets = WithAstcTextures(AssetProviderFactory.Create("images", 200 * Megabyte)),
+        ContentAssets = WithAstcTextures(WithRedirects(
+            AssetProviderFactory.Create("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json"))),
+        TemplatesAssets = WithRedirects(
+            AssetProviderFactory.Create("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 
     /// <summary>Creates a ukulele tuning. The pitches begin with the first string, which belongs to the last peg; the
@@ -55,12 +57,12 @@ public static class Deployment
         new(tuning, $"music/chords-{chords}.xml", new(name, pitches, labels));
 
     /// <summary>Lets the remote configuration redirect requests to other documents.</summary>
-    private static RemoteConfigurableAssetMiddleware Redirected(OfflineAssetProviderObject assets) => new()
+    private static RemoteConfigurableAssetMiddleware WithRedirects(OfflineAssetProviderObject assets) => new()
     {
         Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",
     };
 
     /// <summary>Loads pictures as ASTC textures if the graphics hardware supports them.</summary>
-    private static AstcTextureMiddleware WithPackedPictures(AssetProviderObject assets) =>
+    private static AstcTextureMiddleware WithAstcTextures(AssetProviderObject assets) =>
         new() { AssetSource = assets };
 }

@@ -57,13 +57,13 @@ public sealed partial class TimeSignature
     /// <summary>Returns the emphasis of a beat, counted from the start of a bar or of the song.</summary>
     public BeatEmphasisType GetBeatPattern(int position)
     {
-        var left = Beats == 0 ? position : position % Beats;
-        if (left == 0)
+        var remaining = Beats == 0 ? position : position % Beats;
+        if (remaining == 0)
             return BeatEmphasisType.Strong;
         if (Subdivision is null)
             return BeatEmphasisType.Weak;
-        for (var group = 0; left > 0; group++)
-            left -= Subdivision[group % Subdivision.Count];
-        return left == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak;
+        for (var group = 0; remaining > 0; group++)
+            remaining -= Subdivision[group % Subdivision.Count];
+        return remaining == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak;
     }
 }

@@ -14,31 +14,31 @@ internal static class ProfileFile
         using MemoryStream stream = new();
         profile.Save(stream);
         var bytes = stream.ToArray();
-        MendStaticConstructors(bytes);
+        CorrectStaticConstructors(bytes);
         File.WriteAllBytes(file, bytes);
     }
 
     /// <summary>Corrects the signatures of the static constructors. The builder writes them with a parameter, so the
     /// compiler wouldn't find them. The signature of the lists themselves has neither parameters nor a
     /// result.</summary>
-    private static void MendStaticConstructors(byte[] file)
+    private static void CorrectStaticConstructors(byte[] assembly)
     {
-        using PEReader image = new([.. file]);
-        var names = image.GetMetadataReader();
-        var list = names.GetMethodDefinition(names.MethodDefinitions.First());
-        var nothing = MetadataTokens.GetHeapOffset(list.Signature);
-        var length = names.GetTableRowSize(TableIndex.MemberRef);
-        var end = image.PEHeaders.MetadataStartOffset + names.GetTableMetadataOffset(TableIndex.MemberRef);
-        foreach (var member in names.MemberReferences)
+        using PEReader image = new([.. assembly]);
+        var metadata = image.GetMetadataReader();
+        var firstMethod = metadata.GetMethodDefinition(metadata.MethodDefinitions.First());
+        var emptySignature = MetadataTokens.GetHeapOffset(firstMethod.Signature);
+        var rowSize = metadata.GetTableRowSize(TableIndex.MemberRef);
+        var rowEnd = image.PEHeaders.MetadataStartOffset + metadata.GetTableMetadataOffset(TableIndex.MemberRef);
+        foreach (var member in metadata.MemberReferences)
         {
-            end += length;
-            if (!names.StringComparer.Equals(names.GetMemberReference(member).Name, ".cctor"))
+            rowEnd += rowSize;
+            if (!metadata.StringComparer.Equals(metadata.GetMemberReference(member).Name, ".cctor"))
                 continue;
             // The signature is the last column of a row.
-            if (names.GetHeapSize(HeapIndex.Blob) > ushort.MaxValue)
-                BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(end - sizeof(int)), nothing);
+            if (metadata.GetHeapSize(HeapIndex.Blob) > ushort.MaxValue)
+                BinaryPrimitives.WriteInt32LittleEndian(assembly.AsSpan(rowEnd - sizeof(int)), emptySignature);
             else
-                BinaryPrimitives.WriteUInt16LittleEndian(file.AsSpan(end - sizeof(ushort)), (ushort)nothing);
+                BinaryPrimitives.WriteUInt16LittleEndian(assembly.AsSpan(rowEnd - sizeof(ushort)), (ushort)emptySignature);
         }
     }
 }

@@ -16,9 +16,9 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
     public static void UnloadSplash() => RegisteredInstance.OrNull()?.UnloadSplashScene();
 
     /// <summary>Stops the animations, because something covers the splash screen.</summary>
-    public static void Rest() => RegisteredInstance.OrNull()?.StopMoving();
+    public static void Rest() => RegisteredInstance.OrNull()?.StopAnimations();
 
-    protected virtual void StopMoving() { }
+    protected virtual void StopAnimations() { }
 
     protected override void OnAwake()
     {
@@ -29,7 +29,7 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
     /// <summary>Starts the app. Unlike other singletons, this one stays in its scene.</summary>
     protected override void StartStep() => StartRoutine(Begin());
 
-    protected virtual void LoadScene(int sceneId) => Stage.Running.Scenes.Open(sceneId, alone: true);
+    protected virtual void LoadScene(int sceneId) => Stage.Running.Scenes.Open(sceneId, unloadOthers: true);
 
     protected virtual void UnloadSplashScene() => Stage.Running.Scenes.Close(SplashScreenSceneID);
 

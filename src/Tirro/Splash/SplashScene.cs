@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// <summary>Builds the splash screen: a sound hole with strings, one of which vibrates, above a panel with the app's
+/// <summary>Builds the splash screen: a sound hole with strings, one of which vibrates, above a sheet with the app's
 /// name.</summary>
 internal static class SplashScene
 {
@@ -117,12 +117,12 @@ internal static class SplashScene
 
         yield return Straight(x, 0, Hole.Y - reach, ivory);
         yield return Straight(x, Hole.Y + reach, SheetTop, ivory);
-        yield return Bow(x, 1, ivory.WithAlpha(0.3f));
-        yield return Bow(x, -1, ivory);
+        yield return SwingingLine(x, 1, ivory.WithAlpha(0.3f));
+        yield return SwingingLine(x, -1, ivory);
 
-        SceneObject Bow(float place, int side, Colour colour) => new("Swinging")
+        SceneObject SwingingLine(float middle, int side, Colour colour) => new("Swinging")
         {
-            At(place, Hole.Y, 2 * reach, 2 * reach),
+            At(middle, Hole.Y, 2 * reach, 2 * reach),
             new Icon
             {
                 Colour = colour,
@@ -140,18 +140,18 @@ internal static class SplashScene
 
     private static SceneObject Sheet(Group spinner)
     {
-        RectNode moving = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.35f, 1) };
+        RectNode movingPart = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.35f, 1) };
         return new("Sheet")
         {
             RectNode.Fill(),
-            Words("splash-name", "Display", 712, 160), Words("splash-line", "Body 1", 756, 240),
+            TextOutline("splash-name", "Display", 712, 160), TextOutline("splash-line", "Body 1", 756, 240),
             new SceneObject("Busy")
             {
                 At(Width / 2, 803, 160, 6), spinner,
                 new RoundedImage { Radius = 3, Colour = Theme.Colour("bar-track") },
                 new SceneObject("Part")
                 {
-                    moving, new RoundedImage { Radius = 3, Colour = Theme.Colour("action-primary") }, new Swing(),
+                    movingPart, new RoundedImage { Radius = 3, Colour = Theme.Colour("action-primary") }, new Swing(),
                 },
             },
         };
@@ -159,7 +159,7 @@ internal static class SplashScene
 
     /// <summary>Draws a text as an outline, because the first real text would wait until all system fonts are
     /// read.</summary>
-    private static SceneObject Words(string shape, string style, float y, float size) => new(shape)
+    private static SceneObject TextOutline(string shape, string style, float y, float size) => new(shape)
     {
         At(Width / 2, y, size, size), new Icon { Shape = Theme.Icon(shape), Colour = Theme.TextColour(style) },
     };

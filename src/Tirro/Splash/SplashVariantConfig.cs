@@ -1,6 +1,7 @@
 namespace Tirro.Splash;
 
-/// <summary>A design of the splash screen. Durations are in seconds.</summary>
+/// <summary>The elements of the splash screen in one of its designs, with its texts and its durations in
+/// seconds.</summary>
 public sealed record SplashVariantConfig
 {
     public required Graphic Fader { get; init; }

@@ -13,7 +13,7 @@ public sealed class SplashShownEvent : ITypedEvent;
 /// <summary>Registers the services, waits for the network and for analytics, and loads the main scene.</summary>
 public sealed class TirroSplashController : SplashController
 {
-    private static readonly Colour Failed = new(0.5f, 0.5f, 0.5f);
+    private static readonly Colour FailedColour = new(0.5f, 0.5f, 0.5f);
 
     private readonly Action<int> _showStatus;
     private Analytics.IPerformance? _splash;
@@ -25,7 +25,7 @@ public sealed class TirroSplashController : SplashController
     public required Configuration AppConfig { get; init; }
 
     /// <summary>The splash screen in the design of the device's group. It is built before everything else.</summary>
-    public required SplashVariantConfig Look { get; init; }
+    public required SplashVariantConfig Splash { get; init; }
 
     /// <summary>Registers further services besides those of the configuration.</summary>
     public Action? ExtraRecipes { get; init; }
@@ -42,12 +42,12 @@ public sealed class TirroSplashController : SplashController
         AppConfig.Initialize();
         ServiceManager.Initialize();
         AnalyticsEvent.LogEventDirectly(new SplashShownEvent());
-        Promise alone = new();
-        BeginOffline(alone).LogErrors();
-        _readyToLoad = Promise.Race(NetConnectivity.Ready, alone).Then(() =>
+        Promise offlineStart = new();
+        BeginOffline(offlineStart).LogErrors();
+        _readyToLoad = Promise.Race(NetConnectivity.Ready, offlineStart).Then(() =>
         {
             GoogleApiAvailability.AssertAvailability();
-            Count(static (counter, handler) => counter.Subscribe(handler));
+            ForEachCounter(static (counter, handler) => counter.Subscribe(handler));
             return ServiceManager.DependOn<IAnalytics>(typeof(TirroSplashController)).Then(static _ => { });
         });
 
@@ -64,11 +64,11 @@ public sealed class TirroSplashController : SplashController
         Stage.Running.Scenes.Open(sceneId);
     }).Catch(Fail);
 
-    protected override void StopMoving()
+    protected override void StopAnimations()
     {
         _reveal?.Stop();
-        Look.Spinner.Object.Active = false;
-        Look.StatusText?.Object.Active = false;
+        Splash.Spinner.Object.Active = false;
+        Splash.StatusText?.Object.Active = false;
     }
 
     protected override void UnloadSplashScene()
@@ -76,8 +76,8 @@ public sealed class TirroSplashController : SplashController
         StopCounting();
         Stage.Running.IsHurried = false;
         // The page below can be used while the splash screen fades out.
-        Look.SplashScreen.IsHitTestVisible = false;
-        Fade(Look.SplashScreen, 0, Look.StartFadeDuration).Completed(base.UnloadSplashScene);
+        Splash.SplashScreen.IsHitTestVisible = false;
+        Fade(Splash.SplashScreen, 0, Splash.StartFadeDuration).Completed(base.UnloadSplashScene);
     }
 
     protected override void DestroyStep()
@@ -89,51 +89,52 @@ public sealed class TirroSplashController : SplashController
     private static Tween Fade(Group group, float alpha, float seconds) =>
         group.TweenAlpha(alpha, seconds);
 
-    private static void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join, Action<int> handler)
+    private static void ForEachCounter(Action<Orvo.Core.IObservable<int>, Action<int>> action, Action<int> handler)
     {
-        join(ServiceManager.CompletedServices, handler);
-        join(ServiceManager.RequestedServices, handler);
-        join(NetworkResource.CompletedDownloads, handler);
-        join(NetworkResource.RequestedDownloads, handler);
+        action(ServiceManager.CompletedServices, handler);
+        action(ServiceManager.RequestedServices, handler);
+        action(NetworkResource.CompletedDownloads, handler);
+        action(NetworkResource.RequestedDownloads, handler);
     }
 
-    private void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join) => Count(join, _showStatus);
+    private void ForEachCounter(Action<Orvo.Core.IObservable<int>, Action<int>> action) =>
+        ForEachCounter(action, _showStatus);
 
-    private void StopCounting() => Count(static (counter, handler) => counter.Unsubscribe(handler));
+    private void StopCounting() => ForEachCounter(static (counter, handler) => counter.Unsubscribe(handler));
 
-    private async Task BeginOffline(Promise begin)
+    private async Task BeginOffline(Promise start)
     {
         if (CanBeginOffline is not null && await CanBeginOffline())
-            begin.Resolve();
+            start.Resolve();
     }
 
     private void ShowStatus()
     {
         var completed = NetworkResource.CompletedDownloads.Value + ServiceManager.CompletedServices.Value;
         var requested = NetworkResource.RequestedDownloads.Value + ServiceManager.RequestedServices.Value;
-        Look.StatusText?.Text = string.Format(Look.StatusTextFormat, $"{completed}/{requested}");
+        Splash.StatusText?.Text = string.Format(Splash.StatusTextFormat, $"{completed}/{requested}");
     }
 
     private IEnumerator<Wait> RevealSpinner()
     {
-        yield return Wait.Seconds(Look.SpinnerDelay);
-        Look.Spinner.Object.Active = true;
-        Look.Spinner.Alpha = 0;
-        Fade(Look.Spinner, 1, Look.WaitFadeDuration);
-        if (Look.StatusText is not { } status)
+        yield return Wait.Seconds(Splash.SpinnerDelay);
+        Splash.Spinner.Object.Active = true;
+        Splash.Spinner.Alpha = 0;
+        Fade(Splash.Spinner, 1, Splash.WaitFadeDuration);
+        if (Splash.StatusText is not { } status)
             yield break;
         // Nothing can be counted before there is a network, but the reason for the delay is shown.
         ShowStatus();
         status.Object.Active = true;
         status.Colour = status.Colour.WithAlpha(0);
-        status.TweenAlpha(1, Look.WaitFadeDuration);
+        status.TweenAlpha(1, Splash.WaitFadeDuration);
     }
 
     private void Fail(Exception error)
     {
         _reveal?.Stop();
-        Look.Fader.TweenColour(Failed, Look.WaitFadeDuration);
-        Fade(Look.Spinner, 0, Look.WaitFadeDuration);
+        Splash.Fader.TweenColour(FailedColour, Splash.WaitFadeDuration);
+        Fade(Splash.Spinner, 0, Splash.WaitFadeDuration);
         StopCounting();
         var text = error.ToString();
         Log.Error(text);
@@ -143,11 +144,11 @@ public sealed class TirroSplashController : SplashController
             AnalyticsEvent.LogEventDirectly("splash_failed", parameters);
         else
             Analytics.Track("splash_failed", parameters);
-        if (Look.StatusText is not { } status)
+        if (Splash.StatusText is not { } status)
             return;
         // An unfinished fade would bring the old colour back.
         Stage.Running.Tweens.Kill(status);
-        status.Text = Look.ErrorMessage + "\n" + error.Message;
+        status.Text = Splash.ErrorMessage + "\n" + error.Message;
         status.Colour = Colour.Black;
         status.Object.Active = true;
     }

@@ -8,16 +8,16 @@ using Tirro.UI;
 
 namespace Support.Walk;
 
-/// <summary>What has to be true on the pages where one plays, whatever the learner has done.</summary>
+/// <summary>Checks the pages for playing. The rules hold whatever the learner has done.</summary>
 internal sealed class PlayingRules(HeadlessHost host)
 {
-    /// <summary>In measures, around the moment at which the chord changes.</summary>
+    /// <summary>The tolerance around a change of the chord, in measures.</summary>
     private const float NearChange = 0.05f;
 
-    /// <summary>Frames after which an exercise is back.</summary>
+    /// <summary>The number of frames after which an exercise is restored.</summary>
     private const int FramesToReturn = 10;
 
-    /// <summary>Frames after which a page has settled.</summary>
+    /// <summary>The number of frames after which a page has settled.</summary>
     private const int FramesToSettle = 45;
 
     private readonly Dictionary<Playthrough, SongCount> _songs = [];
@@ -31,12 +31,12 @@ internal sealed class PlayingRules(HeadlessHost host)
     private float _positionWhenChecked;
     private (int Events, int Chords, int Stars) _earned;
 
-    /// <summary>The exercise that the learner has left for the tuner or a film, and its present chord.</summary>
+    /// <summary>The exercise that was left for the tuner or a video, and its current chord.</summary>
     private (string Address, string Chord)? _leftPractice;
     private string? _chordBefore;
     private string? _restart;
 
-    /// <summary>The chord to play now, if the page shows one.</summary>
+    /// <summary>The chord that the learner should play now, or null.</summary>
     public string? ShownChord => Song is { } song ? ShownIn(song)
         : Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null } practice
             && practice.Object.GetAllBelow<TirroFretboard>().FirstOrDefault(static board => board.ActiveAndEnabled)
@@ -49,7 +49,7 @@ internal sealed class PlayingRules(HeadlessHost host)
 
     private bool HasSettled => _framesAtAddress > FramesToSettle;
 
-    /// <summary>Once in each frame.</summary>
+    /// <summary>Called in each frame.</summary>
     public void Observe()
     {
         FollowPractice();
@@ -71,13 +71,13 @@ internal sealed class PlayingRules(HeadlessHost host)
         }
 
         var transport = song.TransportControl!;
-        var isPlaying = transport is { Transporting: true, IsLoading: false } && !song.Movement.IsDragged;
+        var isPlaying = transport is { Transporting: true, IsLoading: false } && !song.SongTransport.IsDragged;
         var hasJumped = Math.Abs(transport.Position - _position) > NearChange;
         _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
         _position = transport.Position;
         var count = CountOf(song);
         // After a jump the chord is due from its beginning, also if it is the same.
-        if (hasJumped || song.Movement.IsDragged)
+        if (hasJumped || song.SongTransport.IsDragged)
             count.Chord = -1;
         // A chord may come in the frame in which the song stops.
         var isShown = transport.Transporting || _wasTransporting;
@@ -88,7 +88,7 @@ internal sealed class PlayingRules(HeadlessHost host)
         count.Shown++;
     }
 
-    /// <summary>What isn't as it has to be, if anything.</summary>
+    /// <summary>Returns the first violated rule, or null.</summary>
     public string? FindFault()
     {
         if (host.DrainExceptions() is [var error, ..])
@@ -97,14 +97,14 @@ internal sealed class PlayingRules(HeadlessHost host)
             ?? (Find<ChordPracticeViewContent>() is { } practice ? FindFaultOf(practice) : null);
     }
 
-    /// <summary>The first one. The next chord stands behind it.</summary>
+    /// <summary>Returns the current chord. The preview contains the next one as well.</summary>
     private static string? ShownIn(TirrookeViewContent song) =>
         song.Follower.Preview.Object.GetBelow<ChordBall>()?.Chord;
 
     private static int IndexAt(TirrookeViewContent song, float position) => song.Content!.Sections
         .SelectMany(static bar => bar.Chords).TakeWhile(chord => chord.Position <= position).Count() - 1;
 
-    /// <summary>An exercise goes on where it was after a look at the tuner or at a film.</summary>
+    /// <summary>Checks that an exercise continues where it was after a visit to the tuner or a video.</summary>
     private void FollowPractice()
     {
         var address = RouterSingleton.CurrentUrl;
@@ -149,7 +149,7 @@ internal sealed class PlayingRules(HeadlessHost host)
         return count;
     }
 
-    /// <summary>Nothing that was earned is ever less afterwards.</summary>
+    /// <summary>Checks that the learner never loses progress.</summary>
     private string? FindLoss()
     {
         var model = CoreModelLocator.CoreModel.Value;
@@ -163,7 +163,7 @@ internal sealed class PlayingRules(HeadlessHost host)
             ? $"The learner had {before}, and has {now}." : null;
     }
 
-    /// <summary>Nothing sounds that the page doesn't show as playing.</summary>
+    /// <summary>Checks that nothing is audible unless the page shows it as playing.</summary>
     private string? FindSoundOfNothing()
     {
         if (_framesOfStandingFilm > FramesToSettle)
@@ -191,8 +191,7 @@ internal sealed class PlayingRules(HeadlessHost host)
             ? "A loop plays on a page that was left." : null;
     }
 
-    /// <summary>The chord that is shown is the one that is judged, and what is counted is what was shown and
-    /// heard.</summary>
+    /// <summary>Checks that the shown chord is the judged one, and that the counts match.</summary>
     private string? FindFaultOf(TirrookeViewContent song)
     {
         var tracker = song.Follower.Tracker;

@@ -5,17 +5,17 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Support.Walk;
 
-/// <summary>A learner who presses, seeks, strums, leaves and comes back at random on the pages where one plays. After
-/// each step it checks what has to be true for everybody.</summary>
+/// <summary>Uses the pages for playing at random: presses buttons, seeks, strums, leaves and comes back. Checks all
+/// rules after each step.</summary>
 internal sealed class RandomLearner
 {
     private const int RememberedSteps = 12;
     private const int StepsBetweenReturns = 40;
 
-    /// <summary>Frames in which a page has arrived or left.</summary>
+    /// <summary>The number of frames for a page transition.</summary>
     private const int FramesOfTransition = 60;
 
-    /// <summary>The first ones of the pages.</summary>
+    /// <summary>The number of songs at the start of the pages.</summary>
     private const int Songs = 3;
 
     private static readonly string[] Pages =
@@ -50,7 +50,7 @@ internal sealed class RandomLearner
 
     public int Steps { get; private set; }
 
-    /// <summary>Of a learner to whom the pages were explained before.</summary>
+    /// <summary>Marks all tutorials as shown.</summary>
     public static TirroModel KnowThePages(TirroModel model) => model with
     {
         TirrookeData = model.TirrookeData with
@@ -64,7 +64,7 @@ internal sealed class RandomLearner
         },
     };
 
-    /// <summary>Throws as soon as something isn't as it has to be, with the steps that led there.</summary>
+    /// <summary>Performs a step. Throws if a rule is violated, with the steps that led there.</summary>
     public void Step()
     {
         Steps++;
@@ -173,7 +173,7 @@ internal sealed class RandomLearner
         if (!_strums.TryGetValue(chord, out var sound))
         {
             var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
-            sound = Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, 2, seed: 1);
+            sound = Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, 2, seed: 1);
             _strums[chord] = sound;
         }
 
@@ -181,7 +181,7 @@ internal sealed class RandomLearner
         return $"strum {chord}";
     }
 
-    /// <summary>Those that nothing covers.</summary>
+    /// <summary>Returns the controls that aren't covered by anything.</summary>
     private List<T> Shown<T>() where T : Control
     {
         _host.Capture();

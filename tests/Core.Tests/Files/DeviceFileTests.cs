@@ -2,7 +2,7 @@ namespace Core.Tests;
 
 public sealed class DeviceFileTests
 {
-    /// <summary>Virus scanners open each new file, and Windows lets nobody replace it meanwhile.</summary>
+    /// <summary>On Windows, a new file can't be replaced while a virus scanner reads it.</summary>
     [Fact]
     public void AFileThatAnotherProgramReadsForAMomentIsReplaced()
     {

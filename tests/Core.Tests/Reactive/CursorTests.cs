@@ -137,8 +137,8 @@ public sealed class CursorTests : IDisposable
         Assert.Equal(1, outer.Value.Launches);
     }
 
-    /// <summary>Random writes and subscriptions on a tree of cursors, beside a model that works everything out
-    /// anew.</summary>
+    /// <summary>Performs random writes and subscriptions on a tree of cursors, and compares them with a model that
+    /// computes everything from scratch.</summary>
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
     public void ARandomProgramAgreesWithANaiveModel(int seed)

@@ -4,7 +4,7 @@ namespace Core.Tests;
 
 public sealed class TrieTests
 {
-    /// <summary>A key whose hash is chosen, so that keys meet wherever a test wants them to.</summary>
+    /// <summary>A key with a given hash, to provoke collisions.</summary>
     private sealed record Key(int Name, int Hash) : IEquatable<Key>
     {
         public override int GetHashCode() => Hash;

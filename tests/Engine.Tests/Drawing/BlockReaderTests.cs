@@ -2,9 +2,8 @@ namespace Engine.Tests.Drawing;
 
 public sealed class BlockReaderTests
 {
-    /// <summary>Each kind has its own way to pack colours, weights and the parts that a block falls into. The colours
-    /// are those of the first pixel, the last of its row, the middle and the last one, as graphics hardware reads
-    /// them.</summary>
+    /// <summary>Each format packs colours, weights and partitions differently. The expected colours are those of the
+    /// first pixel, the last one of its row, the middle and the last one, as graphics hardware decodes them.</summary>
     [Theory]
     [InlineData(4, "5d05f4f906bee9c5f5a1d420d323334a", "7cfa7cff bb7cbbff d3bbd3ff bbfabbff")]
     [InlineData(4, "1ea77b9d7baa178a66f20424d3055053", "5e400216 56500519 65430217 6e430217")]
@@ -22,7 +21,7 @@ public sealed class BlockReaderTests
     [InlineData(6, "00000000000000000000000000000000", "ff00ffff ff00ffff ff00ffff ff00ffff")]
     public void EveryKindOfBlockIsRead(int side, string block, string colours)
     {
-        var pixels = AstcDecoder.Read(Convert.FromHexString(block), side, side, side);
+        var pixels = AstcDecoder.Decode(Convert.FromHexString(block), side, side, side);
         foreach (var (at, colour) in new[] { 0, side - 1, side / 2 * (side + 1), side * side - 1 }
             .Zip(colours.Split(' ')))
         {
@@ -38,6 +37,6 @@ public sealed class BlockReaderTests
         var noise = new byte[16 * 100 * 100];
         new Random(7).NextBytes(noise);
         foreach (var side in new[] { 4, 5, 6, 8, 10, 12 })
-            Assert.Equal(100 * 100 * side * side, AstcDecoder.Read(noise, 100 * side, 100 * side, side).Length);
+            Assert.Equal(100 * 100 * side * side, AstcDecoder.Decode(noise, 100 * side, 100 * side, side).Length);
     }
 }

@@ -2,8 +2,7 @@ using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
 
-/// <summary>Only what has changed is drawn. Whatever happens, the picture must be the one that drawing everything
-/// gives.</summary>
+/// <summary>Only changed areas are drawn again. The result has to equal a complete redraw.</summary>
 public sealed class DamageTests : StageTest
 {
     private const int Steps = 60;
@@ -56,7 +55,7 @@ public sealed class DamageTests : StageTest
         Host.Step();
         page.Active = true;
         Host.Step();
-        Assert.Equal(card, Host.Stage.Renderer.Hit(Down(20, 20))?.Object);
+        Assert.Equal(card, Host.Stage.Renderer.Hit(FromTopLeft(20, 20))?.Object);
     }
 
     private SceneObject Make(Random random, int depth)
@@ -144,7 +143,7 @@ public sealed class DamageTests : StageTest
                 if (random.Next(4) == 0)
                     target.Destroy();
                 else if (target.Parent is { } parent && parent != Page)
-                    target.SetParent(Page, keepPlace: true);
+                    target.SetParent(Page, keepWorldTransform: true);
                 break;
         }
 
@@ -166,8 +165,7 @@ public sealed class DamageTests : StageTest
         return copy;
     }
 
-    /// <summary>How many pixels are another colour. What is drawn in parts has slightly different edges; that is no
-    /// fault.</summary>
+    /// <summary>Counts the different pixels. Slightly different edges are tolerated.</summary>
     private static int Difference(SKBitmap one, SKBitmap other)
     {
         ReadOnlySpan<byte> a = one.GetPixelSpan(), b = other.GetPixelSpan();

@@ -46,12 +46,12 @@ public sealed class GraphicTests : StageTest
         Show(new SceneObject("Burst") { At(0, 0, 400, 400), burst });
         burst.Play();
         Host.Step(20);
-        Assert.NotEmpty(Host.Stage.Renderer.Changed);
+        Assert.NotEmpty(Host.Stage.Renderer.ChangedAreas);
         Assert.Contains((Colour32)Red, Host.Stage.Surface.Capture().GetPixels());
 
         Host.Step(60);
         Assert.False(burst.IsPlaying);
-        Assert.Empty(Host.Stage.Renderer.Changed);
+        Assert.Empty(Host.Stage.Renderer.ChangedAreas);
         Assert.All(Host.Stage.Surface.Capture().GetPixels(), p => Assert.Equal((Colour32)Colour.White, p));
     }
 

@@ -2,8 +2,8 @@ namespace Engine.Tests.Drawing;
 
 public sealed class PixelBlurTests
 {
-    /// <summary>An edge becomes a slope in the same place, as wide as was asked for, and an even ground stays as it
-    /// is.</summary>
+    /// <summary>The edge becomes a slope of the requested width at the same position, and plain areas stay
+    /// unchanged.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2.5f)]

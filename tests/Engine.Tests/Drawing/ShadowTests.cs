@@ -2,8 +2,7 @@ namespace Engine.Tests.Drawing;
 
 public sealed class ShadowTests : StageTest
 {
-    /// <summary>One picture does for many sizes. A shape whose height is scaled otherwise than its width gets a blur of
-    /// its own.</summary>
+    /// <summary>Shadows of different sizes share a picture. A shape that is scaled unevenly gets its own.</summary>
     [Theory]
     [InlineData(60, 60, 1)]
     [InlineData(180.5f, 40, 0.6f)]

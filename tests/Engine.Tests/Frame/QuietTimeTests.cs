@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>How long a window's host may sleep between two frames.</summary>
+/// <summary>The time for which a window can sleep between two frames.</summary>
 public sealed class QuietTimeTests : StageTest
 {
     private readonly Worker _worker = new();

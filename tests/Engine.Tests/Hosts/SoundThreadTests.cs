@@ -17,7 +17,7 @@ public sealed class SoundThreadTests
         Assert.True(SpinWait.SpinUntil(thread.HasCaughtUp, -1));
         Assert.False(isAsked);
         Assert.False(thread.HasCaughtUp());
-        thread.Begin(() => isAsked = true);
+        thread.Start(() => isAsked = true);
         SpinWait.SpinUntil(() => isAsked);
     }
 }

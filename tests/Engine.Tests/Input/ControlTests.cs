@@ -11,12 +11,12 @@ public sealed class ControlTests : StageTest
     public void OnlyTheTopmostThatTakesHitsIsClicked()
     {
         Show(Button("below", 10), Button("above", 10), Button("elsewhere", 100));
-        Host.Click(Down(50, 30));
+        Host.Click(FromTopLeft(50, 30));
         Host.Find("above").Add(new Group { IsHitTestVisible = false });
         Host.Step();
-        Host.Click(Down(50, 30));
-        Host.Press(Down(50, 120));
-        Host.Release(Down(50, 300));
+        Host.Click(FromTopLeft(50, 30));
+        Host.Press(FromTopLeft(50, 120));
+        Host.Release(FromTopLeft(50, 300));
         Assert.Equal(["above", "below"], _heard);
     }
 

@@ -38,7 +38,7 @@ public sealed class FocusTests : StageTest
         Assert.Equal(before, slider.Value);
     }
 
-    /// <summary>The page's button still has the focus, and the first popup brings up the second.</summary>
+    /// <summary>The page's button still has the focus, and the first popup opens the second.</summary>
     [Fact]
     public void EnterPressesTheMainButtonOfWhatIsOnTopOnceForEachPress()
     {
@@ -164,7 +164,7 @@ public sealed class FocusTests : StageTest
         Assert.Equal(["stays"], _heard);
     }
 
-    /// <summary>As a field does once its text is there.</summary>
+    /// <summary>A text field leaves the focus this way once it is complete.</summary>
     [Fact]
     public void WhoeverHasLeftAControlWithAKeyGoesOnFromThere()
     {
@@ -222,12 +222,12 @@ public sealed class FocusTests : StageTest
         Show(dropdown.Object, Button("below", 60));
         Host.Click("Dropdown");
         Host.Step();
-        Host.Click(Down(50, 50 + 60));
+        Host.Click(FromTopLeft(50, 50 + 60));
         Assert.Equal((1, false), (dropdown.Value, dropdown.IsOpen));
 
         Host.Click("Dropdown");
         Host.Step();
-        Host.Click(Down(300, 600));
+        Host.Click(FromTopLeft(300, 600));
         Assert.False(dropdown.IsOpen);
 
         Host.Key(Key.Enter);

@@ -5,7 +5,7 @@ public sealed class PointerTests : StageTest
     private readonly List<string> _heard = [];
     private readonly RectNode _content = LongContent(2000);
 
-    /// <summary>Takes everything itself, and hands it on to what is around it.</summary>
+    /// <summary>Handles all pointer events, and passes them to the objects around it.</summary>
     private sealed class Greedy(List<string> heard) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
     {
         public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Handled ? "cut short" : "up");
@@ -33,7 +33,7 @@ public sealed class PointerTests : StageTest
     public void WhoTakesDragsCanLetTheListAroundItScroll()
     {
         ShowList(new SceneObject("Row") { At(0, 300, 400, 50), new Touchable(), new Greedy(_heard) });
-        Host.Drag(Down(200, 320), Down(204, 220));
+        Host.Drag(FromTopLeft(200, 320), FromTopLeft(204, 220));
         Assert.InRange(_content.Position.Y, 80, 100);
         Assert.Equal(["up"], _heard);
     }
@@ -42,17 +42,17 @@ public sealed class PointerTests : StageTest
     public void ASecondFingerDoesNotPullAtWhatTheFirstOneDrags()
     {
         ShowList();
-        Host.Press(Down(100, 400), id: 1);
-        Host.MoveTo(Down(100, 380), id: 1);
-        Host.MoveTo(Down(100, 300), id: 1);
-        Host.Press(Down(300, 100), id: 2);
-        Host.MoveTo(Down(300, 400), id: 2);
-        Host.Release(Down(300, 400), id: 2);
-        Host.MoveTo(Down(100, 290), id: 1);
+        Host.Press(FromTopLeft(100, 400), id: 1);
+        Host.MoveTo(FromTopLeft(100, 380), id: 1);
+        Host.MoveTo(FromTopLeft(100, 300), id: 1);
+        Host.Press(FromTopLeft(300, 100), id: 2);
+        Host.MoveTo(FromTopLeft(300, 400), id: 2);
+        Host.Release(FromTopLeft(300, 400), id: 2);
+        Host.MoveTo(FromTopLeft(100, 290), id: 1);
         Assert.Equal(90, _content.Position.Y, 0.1f);
     }
 
-    /// <summary>On the way a page opens, a popup appears, or a list is drawn anew.</summary>
+    /// <summary>The first click can open a page or a popup, or rebuild a list.</summary>
     [Fact]
     public void QuickClicksAreNotForWhatTheFirstOfThemBrought()
     {
@@ -62,16 +62,16 @@ public sealed class PointerTests : StageTest
         Show(first);
         foreach (var isRepeated in new[] { false, true, true, true, false })
         {
-            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(10, 10)) { IsRepeated = isRepeated });
+            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, FromTopLeft(10, 10)) { IsRepeated = isRepeated });
             Host.Step();
-            Host.Release(Down(10, 10));
+            Host.Release(FromTopLeft(10, 10));
         }
 
         // Whoever has paused means it.
         Assert.Equal(["first", "second"], _heard);
     }
 
-    /// <summary>Each tap may come from another finger.</summary>
+    /// <summary>Successive taps can come from different fingers.</summary>
     [Fact]
     public void QuickTapsAreNotForWhatTheFirstOfThemBrought()
     {
@@ -81,8 +81,8 @@ public sealed class PointerTests : StageTest
         Show(first);
         for (var finger = 1; finger < 5; finger++)
         {
-            Host.Press(Down(10 + finger, 10), finger);
-            Host.Release(Down(10 + finger, 10), finger);
+            Host.Press(FromTopLeft(10 + finger, 10), finger);
+            Host.Release(FromTopLeft(10 + finger, 10), finger);
             Host.Step(finger == 3 ? 40 : 5);
         }
 
@@ -98,15 +98,15 @@ public sealed class PointerTests : StageTest
         Show(Row("one", static () => { }, 20), Row("other", static () => { }, 70));
         foreach (var (x, isRepeated) in new[] { (from, false), (from + 10, true) })
         {
-            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(x, 10), id) { IsRepeated = isRepeated });
+            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, FromTopLeft(x, 10), id) { IsRepeated = isRepeated });
             Host.Step();
-            Host.Release(Down(x, 10), id);
+            Host.Release(FromTopLeft(x, 10), id);
         }
 
         Assert.Equal(clicked, _heard);
     }
 
-    /// <summary>Each flick finds another row below the finger, and systems count them as double clicks.</summary>
+    /// <summary>Each flick begins on another row, and the system reports them as double clicks.</summary>
     [Fact]
     public void QuickFlicksAllMoveTheListAndWhoStopsItChoosesNothing()
     {
@@ -117,18 +117,18 @@ public sealed class PointerTests : StageTest
         var list = _content.Object.Parent!.Get<ScrollView>()!;
         foreach (var isRepeated in new[] { false, true, true })
         {
-            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(200, 400)) { IsRepeated = isRepeated });
+            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, FromTopLeft(200, 400)) { IsRepeated = isRepeated });
             Host.Step();
-            Host.MoveTo(Down(200, 360));
-            Host.MoveTo(Down(200, 300));
+            Host.MoveTo(FromTopLeft(200, 360));
+            Host.MoveTo(FromTopLeft(200, 300));
             Assert.True(list.IsDragging);
-            Host.Release(Down(200, 300));
+            Host.Release(FromTopLeft(200, 300));
             Host.Step(5);
         }
 
-        Host.Click(Down(200, 300));
+        Host.Click(FromTopLeft(200, 300));
         Assert.Equal((Vector2.Zero, 0), (list.Velocity, _heard.Count));
-        Host.Click(Down(200, 300));
+        Host.Click(FromTopLeft(200, 300));
         Assert.Equal(["row"], _heard);
     }
 
@@ -145,8 +145,8 @@ public sealed class PointerTests : StageTest
             At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add("click") } },
             new Greedy(_heard),
         });
-        Host.Press(Down(10, 10));
-        Host.Stage.Pointers.Post(new(PointerPhase.Cancelled, Down(10, 10)));
+        Host.Press(FromTopLeft(10, 10));
+        Host.Stage.Pointers.Post(new(PointerPhase.Cancelled, FromTopLeft(10, 10)));
         Host.Step();
         Assert.Equal(["cut short"], _heard);
     }
@@ -158,11 +158,11 @@ public sealed class PointerTests : StageTest
         Show(new SceneObject("Heart") { At(100, 100, 200, 44), new Touchable(), toggle });
         foreach (var way in new[] { 30, 80 })
         {
-            Host.Press(Down(120, 120));
-            Host.MoveTo(Down(120 + way, 120));
+            Host.Press(FromTopLeft(120, 120));
+            Host.MoveTo(FromTopLeft(120 + way, 120));
             Host.Step();
-            Host.MoveTo(Down(120, 120));
-            Host.Release(Down(120, 120));
+            Host.MoveTo(FromTopLeft(120, 120));
+            Host.Release(FromTopLeft(120, 120));
             Host.Step();
             Assert.True(toggle.IsOn);
         }
@@ -173,7 +173,7 @@ public sealed class PointerTests : StageTest
     {
         Button button = new();
         Show(new SceneObject("A") { At(100, 100, 50, 50), new RoundedImage(), button });
-        Host.MoveTo(Down(20, 20));
+        Host.MoveTo(FromTopLeft(20, 20));
         Assert.Equal(ControlState.Normal, button.State);
         button.Rect.Position = new(0, 0);
         Host.Step(2);
@@ -187,11 +187,11 @@ public sealed class PointerTests : StageTest
         Show(
             new SceneObject("Slider") { At(0, 0, 50, 50), new Touchable(), new Slider() },
             new SceneObject("A") { At(100, 0, 50, 50), new Touchable(), button });
-        Host.Press(Down(10, 10));
-        Host.MoveTo(Down(60, 10));
-        Host.MoveTo(Down(120, 10));
+        Host.Press(FromTopLeft(10, 10));
+        Host.MoveTo(FromTopLeft(60, 10));
+        Host.MoveTo(FromTopLeft(120, 10));
         Assert.Equal(ControlState.Normal, button.State);
-        Host.Release(Down(120, 10));
+        Host.Release(FromTopLeft(120, 10));
         Assert.Equal(ControlState.Hovered, button.State);
     }
 
@@ -199,12 +199,12 @@ public sealed class PointerTests : StageTest
     public void RawTouchesTellWhatThePressedPointersDid()
     {
         Show();
-        Host.MoveTo(Down(5, 5));
+        Host.MoveTo(FromTopLeft(5, 5));
         Assert.Empty(Host.Stage.Pointers.Touches);
-        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(10, 10)));
-        Host.Stage.Pointers.Post(new(PointerPhase.Moved, Down(20, 10)));
-        Host.Stage.Pointers.Post(new(PointerPhase.Moved, Down(30, 10)));
-        Host.Stage.Pointers.Post(new(PointerPhase.Released, Down(40, 10)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, FromTopLeft(10, 10)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Moved, FromTopLeft(20, 10)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Moved, FromTopLeft(30, 10)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Released, FromTopLeft(40, 10)));
         Host.Step();
         Assert.Equal(
             [(PointerPhase.Pressed, 10), (PointerPhase.Moved, 30), (PointerPhase.Released, 40)],
@@ -235,7 +235,7 @@ public sealed class PointerTests : StageTest
                 Tapped = { () => _heard.Add("Tapped") }, EdgeTapped = { edge => _heard.Add($"At {edge}") },
             },
         });
-        Host.Drag(Down(from, 300), Down(to, 303), frames);
+        Host.Drag(FromTopLeft(from, 300), FromTopLeft(to, 303), frames);
         Assert.Equal(expected, string.Join(", ", _heard));
         if (from != to)
         {

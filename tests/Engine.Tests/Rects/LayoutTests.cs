@@ -91,7 +91,7 @@ public sealed class LayoutTests : StageTest
         Assert.Equal([new(300, 50), new(200, 50)], listener.Heard);
     }
 
-    /// <summary>It may have fitted itself into the size between.</summary>
+    /// <summary>Meanwhile the listener may have adapted to another size.</summary>
     [Fact]
     public void AListenerThatComesBackHearsAlsoTheSizeThatItLeftWith()
     {
@@ -174,7 +174,7 @@ public sealed class LayoutTests : StageTest
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Warning && l.Text.Contains("/Page/restless"));
     }
 
-    /// <summary>Puts as many side by side as there is room for.</summary>
+    /// <summary>Arranges as many children side by side as fit.</summary>
     private sealed class Wrapping : LayoutGroup
     {
         private const float Gap = 8;

@@ -30,7 +30,7 @@ public sealed class RectNodeTests : StageTest
         Assert.Equal(new Vector2(206 + 25, 451), child.WorldPosition);
         var before = child.WorldCorners();
 
-        child.Object.SetParent(other, keepPlace: true);
+        child.Object.SetParent(other, keepWorldTransform: true);
 
         foreach (var (expected, actual) in before.Zip(child.WorldCorners()))
             Assert.True((expected - actual).Length() < 0.01f, $"{expected} {actual}");

@@ -1,7 +1,7 @@
 namespace Engine.Tests;
 
-/// <summary>Sizes and places are remembered, and groups arrange only what is marked. After any changes in any order the
-/// result has to be what working it all out anew gives.</summary>
+/// <summary>Sizes and positions are cached, and only invalidated groups are arranged. After random changes, the result
+/// has to equal a complete calculation.</summary>
 public sealed class RememberedPlacesTests : StageTest
 {
     [Theory]
@@ -78,7 +78,7 @@ public sealed class RememberedPlacesTests : StageTest
         }
     }
 
-    /// <summary>From the definition, without remembering anything.</summary>
+    /// <summary>Calculates the size and the position without any cache.</summary>
     private static (Vector2 Size, Matrix3x2 World) WorkOut(SceneObject target)
     {
         var rect = target.Rect;

@@ -19,13 +19,13 @@ public sealed class ScrollViewTests : StageTest
     {
         var view = View();
         Assert.Equal(1, view.NormalisedPosition.Y);
-        Host.Press(Down(200, 400));
-        Host.MoveTo(Down(200, 380));
-        Host.MoveTo(Down(200, 300));
+        Host.Press(FromTopLeft(200, 400));
+        Host.MoveTo(FromTopLeft(200, 380));
+        Host.MoveTo(FromTopLeft(200, 300));
         Assert.Equal(80, _content.Position.Y, 0.5f);
         for (var y = 290; y > 200; y -= 10)
-            Host.MoveTo(Down(200, y));
-        Host.Release(Down(200, 200));
+            Host.MoveTo(FromTopLeft(200, y));
+        Host.Release(FromTopLeft(200, 200));
         var released = _content.Position.Y;
         Host.Step(10);
         Assert.True(_content.Position.Y > released + 20);
@@ -37,11 +37,11 @@ public sealed class ScrollViewTests : StageTest
     public void PastItsEndTheContentStretchesAndComesBack()
     {
         var view = View();
-        Host.Press(Down(200, 100));
-        Host.MoveTo(Down(200, 120));
-        Host.MoveTo(Down(200, 420));
+        Host.Press(FromTopLeft(200, 100));
+        Host.MoveTo(FromTopLeft(200, 120));
+        Host.MoveTo(FromTopLeft(200, 420));
         Assert.InRange(_content.Position.Y, -290, -50);
-        Host.Release(Down(200, 420));
+        Host.Release(FromTopLeft(200, 420));
         Host.Step(60);
         Assert.Equal((0f, 1f), (_content.Position.Y, view.NormalisedPosition.Y));
     }
@@ -56,7 +56,7 @@ public sealed class ScrollViewTests : StageTest
         Host.Step();
         Assert.Equal(1125, _content.Position.Y, 0.01f);
         Assert.Equal([0.25f], heard);
-        Host.Wheel(Down(200, 250), -1);
+        Host.Wheel(FromTopLeft(200, 250), -1);
         Host.Step(60);
         Assert.True(_content.Position.Y > 1180);
     }
@@ -67,21 +67,21 @@ public sealed class ScrollViewTests : StageTest
         var view = View();
         PointerEvent? last = null;
         view.Object.Add(new Listening { Heard = e => last = e });
-        Host.Press(Down(200, 400));
+        Host.Press(FromTopLeft(200, 400));
         for (var y = 390; y >= 200; y -= 10)
-            Host.MoveTo(Down(200, y));
+            Host.MoveTo(FromTopLeft(200, y));
         Assert.Equal(190, _content.Position.Y, 0.1f);
         _content.Position += new Vector2(0, 500);
-        Host.MoveTo(Down(200, 190));
+        Host.MoveTo(FromTopLeft(200, 190));
         Assert.Equal(700, _content.Position.Y, 0.1f);
 
         // A drag that is begun anew goes on from where the content is.
         view.NormalisedPosition = new(0, 0.5f);
         view.DragBegin(last!);
-        Host.MoveTo(Down(200, 180));
+        Host.MoveTo(FromTopLeft(200, 180));
         Assert.Equal(760, _content.Position.Y, 0.1f);
 
-        Host.Release(Down(200, 180));
+        Host.Release(FromTopLeft(200, 180));
         var (before, speed) = (_content.Position.Y, view.Velocity.Y);
         _content.Position -= new Vector2(0, 300);
         Host.Step();
@@ -98,16 +98,16 @@ public sealed class ScrollViewTests : StageTest
             At(0, 0, 400, 200), new ScrollView { Content = strip, Horizontal = true, Vertical = false },
             new SceneObject("Strip") { strip, new Touchable() },
         });
-        Host.Wheel(Down(200, 100), -1);
+        Host.Wheel(FromTopLeft(200, 100), -1);
         Host.Step(60);
         Assert.Equal((0, 100), Moved());
-        Host.Stage.Pointers.Post(new(PointerPhase.Scrolled, Down(200, 50), Wheel: new(1, 0)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Scrolled, FromTopLeft(200, 50), Wheel: new(1, 0)));
         Host.Step(60);
         Assert.Equal((-100, 100), Moved());
 
         _content.SizeDelta = new(0, 300);
         Host.Step(60);
-        Host.Wheel(Down(200, 100), -1);
+        Host.Wheel(FromTopLeft(200, 100), -1);
         Host.Step(60);
         Assert.Equal((-200, 0), Moved());
 
@@ -136,13 +136,13 @@ public sealed class ScrollViewTests : StageTest
                 new SceneObject("Down") { At(0, 0, 400, 500), down, new SceneObject("Content") { _content } },
             },
         });
-        Host.Drag(Down(300, 200), Down(200, 205));
+        Host.Drag(FromTopLeft(300, 200), FromTopLeft(200, 205));
         Assert.True(strip.Position.X < -50);
         Assert.Equal(0, _content.Position.Y);
         across.StopMoving();
         strip.Position = Vector2.Zero;
         Host.Step();
-        Host.Drag(Down(100, 300), Down(105, 200));
+        Host.Drag(FromTopLeft(100, 300), FromTopLeft(105, 200));
         Assert.True(_content.Position.Y > 50);
     }
 
@@ -156,11 +156,11 @@ public sealed class ScrollViewTests : StageTest
         });
         view.NormalisedPosition = new(0, 1 - 900f / 1500);
         Host.Step();
-        Host.Click(Down(200, 120));
+        Host.Click(FromTopLeft(200, 120));
         Assert.Equal(1, clicks);
-        Host.Drag(Down(200, 120), Down(200, 90));
+        Host.Drag(FromTopLeft(200, 120), FromTopLeft(200, 90));
         Assert.Equal(1, clicks);
-        Host.Click(Down(200, 600));
+        Host.Click(FromTopLeft(200, 600));
         Assert.Equal(1, clicks);
     }
 }

@@ -46,7 +46,7 @@ public sealed class CopyTests : StageTest
         elsewhere.Rect.Scale = new(2);
         var placed = original.Copy(elsewhere);
         Assert.Equal(elsewhere.Rect.WorldCorners()[1] + new Vector2(20, -40), placed.Rect.WorldCorners()[1]);
-        var kept = original.Copy(elsewhere, keepPlace: true);
+        var kept = original.Copy(elsewhere, keepWorldTransform: true);
         Assert.Equal(original.Rect.WorldCorners(), kept.Rect.WorldCorners());
         Assert.True(kept.ActiveInTree);
     }

@@ -27,7 +27,7 @@ public sealed class ScenesTests : StageTest
         Host.Step();
         Assert.Null(scenes.Find("splash"));
         Assert.Same(kept, scenes.Find("kept"));
-        scenes.Open("Splash", alone: true);
+        scenes.Open("Splash", unloadOthers: true);
         kept.DestroyNow();
         Host.Step();
         Assert.Equal(["Lasting", "Splash"], scenes.Loaded.Select(s => s.Name));

@@ -114,7 +114,7 @@ public sealed class MediaPlayerTests : StageTest
         Assert.Equal((false, 4.0), (_player.IsPlaying, _player.Time));
     }
 
-    /// <summary>Its second half can't be read.</summary>
+    /// <summary>A stream whose second half can't be read.</summary>
     private sealed class BreakingStream(byte[] content) : MemoryStream(content)
     {
         public override int Read(Span<byte> buffer) =>

@@ -116,13 +116,13 @@ public sealed class MicrophoneTests : StageTest
 
     private sealed class Deaf : IMicrophoneListener
     {
-        public void Hear(ReadOnlySpan<float> samples) => throw new InvalidOperationException("Deaf.");
+        public void OnSamples(ReadOnlySpan<float> samples) => throw new InvalidOperationException("Deaf.");
     }
 
     private sealed class Ear : IMicrophoneListener
     {
         public List<float> Heard { get; } = [];
 
-        public void Hear(ReadOnlySpan<float> samples) => Heard.AddRange(samples);
+        public void OnSamples(ReadOnlySpan<float> samples) => Heard.AddRange(samples);
     }
 }

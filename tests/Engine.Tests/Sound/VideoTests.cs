@@ -20,7 +20,7 @@ public sealed class VideoTests : StageTest
         """;
 
     private static readonly byte[] File =
-        Video.File(
+        AviFile.Create(
             [Plain(SKColors.Red), Plain(SKColors.Lime), Plain(SKColors.Blue), Plain(SKColors.Black)], 2,
             new short[2 * Mixer.Rate]);
 
@@ -76,7 +76,7 @@ public sealed class VideoTests : StageTest
     [Fact]
     public void APictureThatStaysIsDecodedOnce()
     {
-        var file = Video.File([Plain(SKColors.Red), [], [], Plain(SKColors.Blue)], 4, new short[Mixer.Rate]);
+        var file = AviFile.Create([Plain(SKColors.Red), [], [], Plain(SKColors.Blue)], 4, new short[Mixer.Rate]);
         Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(new MemoryStream(file));
         _player.Open("https://lessons.example/still.avi", plays: true);
         HashSet<Texture?> shown = [];

@@ -4,11 +4,11 @@ public sealed class VorbisFileTests
 {
     private const int Length = 20 * Mixer.Rate + 123;
 
-    /// <summary>A tone that glides, so that no place sounds like another.</summary>
+    /// <summary>A tone with a rising pitch, so that each position sounds different.</summary>
     private static readonly float[] Glide =
         [.. Enumerable.Range(0, Length).Select(i => 0.5f * (float)Math.Sin(i * (0.02 + i * 1e-7)))];
 
-    /// <summary>Claps, which are stored in short blocks.</summary>
+    /// <summary>Claps, which are encoded in short blocks.</summary>
     private static readonly float[] Claps =
         [.. Enumerable.Range(0, Length).Select(i => i % 7000 < 200 ? i * 7919 % 1000 / 1000f - 0.5f : 0)];
 

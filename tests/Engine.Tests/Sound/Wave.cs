@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Tests;
 
-/// <summary>WAV files for tests.</summary>
+/// <summary>Creates WAV files.</summary>
 internal static class Wave
 {
     public static byte[] File(float[] samples, int channels = 1, int rate = Mixer.Rate)
@@ -26,6 +26,6 @@ internal static class Wave
         return stream.ToArray();
     }
 
-    /// <summary>Every sample tells its place.</summary>
+    /// <summary>Returns samples that rise with their index.</summary>
     public static float[] Ramp(int count) => [.. Enumerable.Range(0, count).Select(i => (float)i / count)];
 }

@@ -73,8 +73,8 @@ public sealed class StorageTests : StageTest
         assets.Add("clack", () => "clack", "sounds", "wood");
         assets.Add("number", () => new object(), "sounds");
         assets.Add<string>("broken", () => throw new FormatException("broken"));
-        Assert.Equal(["click", "clack", "number"], assets.Locate("click", "sounds"));
-        Assert.Empty(assets.Locate("missing"));
+        Assert.Equal(["click", "clack", "number"], assets.FindKeys("click", "sounds"));
+        Assert.Empty(assets.FindKeys("missing"));
 
         var all = assets.Load<string>("sounds", "wood");
         var one = assets.Load<string>("click");

@@ -73,7 +73,7 @@ public sealed class TextFieldTests : StageTest
     public void OneClickPlacesTheCaretTwoTakeAWordAndThreeEverything()
     {
         Host.Type("one two three");
-        var place = Down(_label.Layout.CaretAt(5).X, 20);
+        var place = FromTopLeft(_label.Layout.CaretAt(5).X, 20);
         Host.Click(place);
         Assert.Equal((5, ""), (_field.Caret, _field.SelectedText));
         Host.Click(place);
@@ -81,7 +81,7 @@ public sealed class TextFieldTests : StageTest
         Host.Click(place);
         Assert.Equal("one two three", _field.SelectedText);
         Host.Step(60);
-        Host.Drag(Down(0, 20), place);
+        Host.Drag(FromTopLeft(0, 20), place);
         Assert.Equal("one t", _field.SelectedText);
     }
 

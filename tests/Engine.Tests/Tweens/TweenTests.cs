@@ -163,7 +163,7 @@ public sealed class TweenTests : IDisposable
         Assert.Equal(0.5f, Curve.Bezier(0.3f, 0.3f, 0.7f, 0.7f)(0.5f), 3);
     }
 
-    /// <summary>Right by 10 in a second, then up by 20 in another.</summary>
+    /// <summary>Moves right by 10 in a second, then up by 20 in another.</summary>
     private Sequence Walk()
     {
         var sequence = new Sequence();

@@ -8,8 +8,8 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// <summary>One model, three activities. Each has a scene that sees the model as its own kind; two share the scene with
-/// the instrument, which stays while one goes over into the other.</summary>
+/// <summary>A model with three activities. Each has a scene that sees the model in its own type. Two of them share the
+/// scene with the instrument, which stays loaded between them.</summary>
 public static class ActivitiesScene
 {
     private const string Instrument = "Instrument";
@@ -30,7 +30,7 @@ public static class ActivitiesScene
             Anchored.Top(Segments.Height, 76, 20)),
     };
 
-    /// <summary>The program's scenes are listed once, however often this one is opened.</summary>
+    /// <summary>Registers the scenes once, however often this one is opened.</summary>
     private sealed class Game
     {
         private readonly Container _container = new();
@@ -115,7 +115,7 @@ public static class ActivitiesScene
         }
     }
 
-    /// <summary>Without an activity, all of its scenes go.</summary>
+    /// <summary>Begins with the first activity, and removes its scenes at the end.</summary>
     private sealed class Director : Behaviour
     {
         private ModelSceneController<Activity?>? _scenes;

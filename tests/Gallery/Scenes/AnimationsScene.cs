@@ -3,7 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Everything by which an animator brings things in and out, each on a card of its own.</summary>
+/// <summary>All properties that an animator can change, each on its own card.</summary>
 public static class AnimationsScene
 {
     private const int Columns = 3;

@@ -4,7 +4,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>A page whose picture travels into the page that covers it, and a veil that blurs both.</summary>
+/// <summary>A page whose background moves to the page above it, and a veil that blurs both.</summary>
 public static class BackgroundScene
 {
     public static SceneObject Build()

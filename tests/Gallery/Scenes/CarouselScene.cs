@@ -4,7 +4,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Three pages that push one another along, and a banner that says which one is there.</summary>
+/// <summary>Three pages that push one another away, and an indicator of the current one.</summary>
 public static class CarouselScene
 {
     private static readonly string[] Titles = ["Tune", "Strum", "Sing"];

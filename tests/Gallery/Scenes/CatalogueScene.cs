@@ -7,8 +7,8 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// <summary>A thousand songs as cards, of which only those near the screen exist. The last line tells what a card
-/// asks for.</summary>
+/// <summary>A thousand songs as cards, of which only those near the screen exist. The last line shows the requests of
+/// the cards.</summary>
 public static class CatalogueScene
 {
     private static readonly (string Title, string Artist, string Genre, string[] Chords, bool IsNew)[] Songs =

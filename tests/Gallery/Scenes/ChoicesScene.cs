@@ -2,8 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Choices of which one or several count: a list that opens above the page, and marks that come and
-/// go.</summary>
+/// <summary>Selections of one or several options: a drop-down list, and marks that appear and disappear.</summary>
 public static class ChoicesScene
 {
     private static readonly string[] Strings = ["Standard", "Low G", "Baritone", "One step down", "Half a step down"];

@@ -4,7 +4,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>The chords of a song as buttons, and a choice that two switches show.</summary>
+/// <summary>The chords of a song as buttons, and a setting with two switches.</summary>
 public static class ChordButtonsScene
 {
     public static SceneObject Build()

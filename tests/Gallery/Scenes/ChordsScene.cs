@@ -4,8 +4,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Chord balls and diagrams. A tap on a ball shows its chord; the buttons turn the diagrams, and change
-/// hands.</summary>
+/// <summary>Chord balls and diagrams. A tap on a ball shows its chord; the buttons rotate and mirror the
+/// diagrams.</summary>
 public static class ChordsScene
 {
     private static readonly string[] Chords = ["C", "Am", "F#m", "Gmaj7", "G#dim7", "C#m", "3"];

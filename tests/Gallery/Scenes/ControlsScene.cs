@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Everything that can be dragged or typed into, and a line that tells what happened.</summary>
+/// <summary>Sliders, text fields and other controls, and a line with their last event.</summary>
 public static class ControlsScene
 {
     public static SceneObject Build()

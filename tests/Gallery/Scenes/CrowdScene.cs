@@ -2,8 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Many plain things that all move, as much as a frame has to carry. A click stops them and starts them
-/// again.</summary>
+/// <summary>Many simple objects that all move, to test the frame rate. A click pauses them.</summary>
 public static class CrowdScene
 {
     public static SceneObject Build() => Build(moves: true);

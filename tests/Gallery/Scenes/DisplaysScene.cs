@@ -3,8 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Small things that show a value or that something takes time: a count on a button, bars, a meter, a line,
-/// and what turns.</summary>
+/// <summary>Small displays of values and progress: a badge, bars, a meter, a line and a spinner.</summary>
 public static class DisplaysScene
 {
     public static SceneObject Build()

@@ -6,7 +6,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>What the ear makes of the microphone: the note, how sure it is, and every note's share.</summary>
+/// <summary>The analysis of the microphone: the note, its certainty, and the energy of all notes.</summary>
 public static class EarScene
 {
     private const float Width = 372;

@@ -2,8 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Triangles, placeholders, blur of what lies behind, paper that flies, and pictures of other
-/// objects.</summary>
+/// <summary>Triangles, placeholders, background blur, confetti, and copies of other objects.</summary>
 public static class EffectsScene
 {
     public static SceneObject Build()

@@ -2,8 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Shapes out of distance fields: corners that keep their size, soft edges, glow, shadow, and pictures
-/// inside.</summary>
+/// <summary>Shapes from distance fields, with fixed corners, soft edges, glow, shadow and pictures.</summary>
 public static class FieldsScene
 {
     private static readonly OutlineShape Circle = new("M0 50a50 50 0 1 0 100 0a50 50 0 1 0 -100 0z", 100, 100);
@@ -13,7 +12,7 @@ public static class FieldsScene
 
     public static SceneObject Build()
     {
-        var (corners, heart) = (DistanceField.Of(Circle, hasCorners: true), DistanceField.Of(Heart, 64));
+        var (corners, heart) = (DistanceField.Create(Circle, hasCorners: true), DistanceField.Create(Heart, 64));
         Sprite sun = new(ImagesScene.Sun());
         SdfShape plain = Rounded(corners, 12), raised = Rounded(corners, 20, new(0, 16, Ink(0.3f)), new(0, -6));
         SdfShape glowing = new()

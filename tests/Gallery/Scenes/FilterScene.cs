@@ -2,7 +2,7 @@ using Orvo.UI;
 
 namespace Gallery;
 
-/// <summary>A high sheet with all kinds of choices.</summary>
+/// <summary>A high sheet with all types of options.</summary>
 public static class FilterScene
 {
     private static readonly string[] Orders = ["Relevance", "Favourites", "Genre", "Song", "Artist", "Recently added"];

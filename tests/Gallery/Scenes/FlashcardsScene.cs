@@ -2,8 +2,8 @@ using Tirro.EarTraining;
 
 namespace Gallery;
 
-/// <summary>The older cards of ear training: a choice, a row of chords judged at each or at the end, and how cards come
-/// back.</summary>
+/// <summary>Flashcards of ear training: a single choice, a row of chords that is judged at once or at the end, and
+/// spaced repetition.</summary>
 public static class FlashcardsScene
 {
     private static readonly string[] Major = ["major_60_0", "major_60_5", "major_60_7"];

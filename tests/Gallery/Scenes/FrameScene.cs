@@ -3,8 +3,7 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// <summary>Pages with the way to the first ones: a bar below on an upright screen, a rail on the left of a wide
-/// one.</summary>
+/// <summary>Pages with a navigation bar: at the bottom in portrait, and on the left in landscape.</summary>
 public static class FrameScene
 {
     public static readonly IReadOnlyList<PageEntry> Tabs =

@@ -6,8 +6,7 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// <summary>A game that is one scene: it brings its own services, signs a player in without asking, and reports what
-/// they do.</summary>
+/// <summary>A game in a single scene, with its own services, an automatic sign-in and analytics.</summary>
 public static class GameScene
 {
     public static SceneObject Build() => Services.Of("game", BuildGame);

@@ -2,8 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>A card that follows the pointer and tells what was recognised; strips that scroll across, in a page that
-/// scrolls.</summary>
+/// <summary>A card that follows the pointer and shows the recognised gesture, and horizontal strips in a scrolling
+/// page.</summary>
 public static class GesturesScene
 {
     public static SceneObject Build()

@@ -4,7 +4,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>One choice among several, and icons that follow a toggle.</summary>
+/// <summary>A selection among several options, and icons that follow a toggle.</summary>
 public static class GroupsScene
 {
     private static readonly string[] Names = ["songs", "ukulele", "tuner", "flame"];

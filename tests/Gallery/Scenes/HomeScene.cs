@@ -5,7 +5,7 @@ using Tirro;
 
 namespace Gallery;
 
-/// <summary>The application on its first page, for a learner who has just begun.</summary>
+/// <summary>The application with its home page, for a new learner.</summary>
 public static class HomeScene
 {
     public static SceneObject Build() => Services.Of("home", BuildApplication, isOnce: true);
@@ -23,7 +23,7 @@ public static class HomeScene
         return MainScene.Build(configuration, features).With(Startup.BuildSystem());
     }
 
-    /// <summary>Lasts as long as the services.</summary>
+    /// <summary>The cloud of this scene, which lasts as long as the services.</summary>
     private sealed class OwnCloud : IDisposable
     {
         public OwnCloud()

@@ -2,8 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Pictures: tinted, cut, stretched around their borders, filled in part, repeated, and one that is
-/// gone.</summary>
+/// <summary>Pictures: tinted, cropped, stretched around their borders, partly filled, repeated, and a missing
+/// one.</summary>
 public static class ImagesScene
 {
     public static SceneObject Build()
@@ -39,7 +39,7 @@ public static class ImagesScene
     private static SceneObject Shown(float x, float y, float width, float height, Graphic graphic) =>
         new(graphic.GetType().Name) { At(x, y, width, height), graphic };
 
-    /// <summary>White with a low sun and a yellow corner, so that it is seen which way it is turned. Read back from its
+    /// <summary>A white picture with a low sun and a yellow corner, which show its orientation. Decoded from a
     /// file.</summary>
     internal static Texture Sun(TextureWrap wrap = TextureWrap.Clamp)
     {

@@ -5,7 +5,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Choose a chord and play it: the notes that are heard, and how far they are from being accepted.</summary>
+/// <summary>Judges a chord that is played: the recognised notes, and how far they are from being accepted.</summary>
 public static class JudgeScene
 {
     private const float Width = 372;

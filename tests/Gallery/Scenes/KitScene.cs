@@ -2,7 +2,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>What pages are made of, on a page as they have it.</summary>
+/// <summary>The parts of the interface kit on a page.</summary>
 public static class KitScene
 {
     public static SceneObject Build()

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Groups in groups, sized by their content; tags that wrap follow the width of the window.</summary>
+/// <summary>Nested groups that fit their content, and tags that wrap with the width of the window.</summary>
 public static class LayoutScene
 {
     public static SceneObject Build() => new("Layout")

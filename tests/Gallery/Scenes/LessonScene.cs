@@ -3,7 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>The player of lessons. A tap beside the controls takes them away and brings them back.</summary>
+/// <summary>The player of video lessons. A tap beside the controls hides and shows them.</summary>
 public static class LessonScene
 {
     public static SceneObject Build()

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Gallery;
 
-/// <summary>10,000 rows that scroll, of which only those near the screen exist. A click selects one.</summary>
+/// <summary>A list with 10,000 rows, of which only those near the screen exist. A click selects one.</summary>
 public static class ListScene
 {
     private const int Count = 10_000;

@@ -2,8 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>What the application asks of the machine, and what the machine tells: turn the window, hide it, leave
-/// it.</summary>
+/// <summary>The services of the host: window orientation, minimising and quitting.</summary>
 public static class MachineScene
 {
     public static SceneObject Build()

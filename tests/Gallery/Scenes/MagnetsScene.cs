@@ -3,7 +3,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Cards that settle in the middle when they come to rest near it; a fast fling passes over them.</summary>
+/// <summary>Cards that snap to the middle when they stop near it, but not during a fast fling.</summary>
 public static class MagnetsScene
 {
     private const int Count = 8;

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// <summary>Pages on a stack; each comes in its own way, and goes the same way back.</summary>
+/// <summary>A stack of pages, each with its own transition in both directions.</summary>
 public static class PagesScene
 {
     public static SceneObject Build()

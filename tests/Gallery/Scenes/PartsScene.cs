@@ -2,7 +2,7 @@ using Tirro.Browser;
 
 namespace Gallery;
 
-/// <summary>The buttons, choices and marks that pages share.</summary>
+/// <summary>The buttons, options and marks that pages share.</summary>
 public static class PartsScene
 {
     public static SceneObject Build()

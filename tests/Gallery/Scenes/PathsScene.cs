@@ -4,7 +4,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Polygons and brush strokes on the left; the same by the drawing library's own means on the right.</summary>
+/// <summary>Polygons and brush strokes on the left, and the same shapes by the drawing library on the right.</summary>
 public static class PathsScene
 {
     private const float Width = 170;
@@ -119,7 +119,7 @@ public static class PathsScene
         return new(r, g, b, a);
     }
 
-    /// <summary>Half of it is clear, so that a stroke becomes dashes half as long as it is wide.</summary>
+    /// <summary>A brush that is half transparent, which gives dashes.</summary>
     private static Sprite Dashes()
     {
         const int size = 32;

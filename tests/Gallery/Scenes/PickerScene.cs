@@ -3,8 +3,8 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Wheels that pick a time: scroll them, click on a row, or use the keys. An hour at night can't be chosen,
-/// and says so.</summary>
+/// <summary>Wheel pickers for a time, which can be scrolled, clicked and used by the keys. Hours at night are
+/// disabled.</summary>
 public static class PickerScene
 {
     private const float RowHeight = 44;
@@ -42,7 +42,8 @@ public static class PickerScene
     private static IEnumerable<string> Numbers(int count, int step) =>
         Enumerable.Range(0, count).Select(i => $"{i * step:00}");
 
-    /// <summary>The list is as high as the row in the middle; the frame shows two more on either side.</summary>
+    /// <summary>Builds a picker. The list is as high as the middle row, and the frame shows two more on each
+    /// side.</summary>
     private static (SceneObject, ValuePicker) Wheel(float x, Action<string?> selected)
     {
         ScrollList list = new() { IsScrolling = true };

@@ -7,14 +7,14 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>The plain view of a song, which goes on without a sound.</summary>
+/// <summary>The simple view of a song, which runs without a sound.</summary>
 public static class PlainSongScene
 {
     public static SceneObject Build()
     {
         var path = Path.Combine(AppContext.BaseDirectory, "content", "songs", "101.json");
         TimeSignature metre = new(4, 4, 0);
-        SongInHand song = new() { Duration = 24 };
+        ManualTransport song = new() { Duration = 24 };
         SceneObject rows = new("Rows") { Anchored.Top(0, 50, 20) };
         KaraokeScrollingPlayback view = new()
         {
@@ -32,7 +32,7 @@ public static class PlainSongScene
         };
     }
 
-    private sealed class Player(SongInHand song) : Behaviour
+    private sealed class Player(ManualTransport song) : Behaviour
     {
         protected override void StartStep() => song.Begin();
 

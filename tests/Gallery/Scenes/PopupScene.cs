@@ -2,7 +2,7 @@ using Orvo.UI;
 
 namespace Gallery;
 
-/// <summary>A reward above a page: the page behind takes no hits, and the picture rises above the edge.</summary>
+/// <summary>A reward popup above a page, which is blocked. The picture extends above the popup's edge.</summary>
 public static class PopupScene
 {
     public static SceneObject Build() => new("Popup") { KitScene.Build(), PopupLayer.Build(), new Opening() };

@@ -7,8 +7,8 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// <summary>One list, shown twice. The left side edits it by places; on the right, each step keeps its card wherever it
-/// goes.</summary>
+/// <summary>A list that is shown twice. The left side edits it by index; on the right, each step keeps its card when it
+/// moves.</summary>
 public static class PresentersScene
 {
     private sealed record Step(string Title, bool IsDone = false);

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// <summary>A question of the onboarding with several answers, as templates put it together.</summary>
+/// <summary>A question of the onboarding with several answers, built from templates.</summary>
 public static class QuestionScene
 {
     public static SceneObject Build() => new("Question")

@@ -3,7 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Popups that wait for one another.</summary>
+/// <summary>Popups in a queue.</summary>
 public static class QueueScene
 {
     public static SceneObject Build()
@@ -26,7 +26,7 @@ public static class QueueScene
         };
     }
 
-    /// <summary>Its turn comes before it is there.</summary>
+    /// <summary>Enqueues a popup that is created later, when it is already its turn.</summary>
     private static void AskLate()
     {
         Promise<SceneObject> popup = new();

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>10,000 rows that scroll.</summary>
+/// <summary>Creates 10,000 rows on request.</summary>
 public static class RowsScene
 {
     private const int Rows = 10_000;

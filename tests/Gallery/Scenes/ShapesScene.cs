@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Rounded shapes: corners, borders, colours that run into each other, shadows, and masks.</summary>
+/// <summary>Rounded shapes with corners, borders, gradients, shadows and masks.</summary>
 public static class ShapesScene
 {
     public static SceneObject Build() => new SceneObject("Shapes")

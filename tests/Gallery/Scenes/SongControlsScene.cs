@@ -6,8 +6,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>What stands around a song: whether the learner is heard, how fast it goes, and how its chords
-/// went.</summary>
+/// <summary>The controls around a song: the microphone status, the tempo and the results.</summary>
 public static class SongControlsScene
 {
     public static SceneObject Build()

@@ -10,7 +10,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>A song to start with its count-in, to change to other recordings and speeds, and to move in.</summary>
+/// <summary>The audio engine with a song: count-in, recordings, speeds and seeking.</summary>
 public static class SongScene
 {
     private const string Id = "101";
@@ -29,7 +29,7 @@ public static class SongScene
 
     public static SceneObject Build()
     {
-        var player = SongPlayer.Build();
+        var player = SongPlayerFactory.Build();
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         Slider slider = new() { Filled = filled };
         AudioSessionBehavior session = new();

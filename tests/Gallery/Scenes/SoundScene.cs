@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>A string to pluck, a beat that loops, and what the microphone hears.</summary>
+/// <summary>A string to pluck, a looping beat, and the level of the microphone.</summary>
 public static class SoundScene
 {
     public static SceneObject Build()
@@ -36,7 +36,7 @@ public static class SoundScene
             source.Play();
     }
 
-    /// <summary>A burst of noise that goes round in a loop and loses its edge.</summary>
+    /// <summary>Synthesises a plucked string: a burst of noise in a delay loop with a low-pass filter.</summary>
     private static SoundClip Pluck(double pitch, double seconds)
     {
         var period = (int)(Mixer.Rate / pitch);
@@ -64,7 +64,7 @@ public static class SoundScene
 
         public RectNode? Level { get; set; }
 
-        public void Hear(ReadOnlySpan<float> samples)
+        public void OnSamples(ReadOnlySpan<float> samples)
         {
             var loudest = 0f;
             foreach (var sample in samples)

@@ -4,7 +4,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Steps on one page, each with its own title in the bar above. The second may lead past the third.</summary>
+/// <summary>Steps on one page, each with its own title in the bar. The second can skip the third.</summary>
 public static class StepsScene
 {
     private static readonly string[] Titles = ["Tune", "Warm up", "New chords", "Play"];

@@ -4,7 +4,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>A pattern that is strummed without a sound: its strokes light up, and the hand strikes the
+/// <summary>A strumming pattern without sound. Its strokes are highlighted, and the hand moves over the
 /// strings.</summary>
 public static class StrummingScene
 {

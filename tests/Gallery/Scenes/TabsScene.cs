@@ -3,7 +3,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>More tabs than the screen is wide. A swipe turns the page, and the strip, its mark and the dots
+/// <summary>Tabs that don't fit on the screen. A swipe changes the page, and the strip, its indicator and the dots
 /// follow.</summary>
 public static class TabsScene
 {

@@ -2,8 +2,7 @@ using Orvo.Templating;
 
 namespace Gallery;
 
-/// <summary>An interface that comes as a document. Written in another order and with more than was asked for, it looks
-/// the same.</summary>
+/// <summary>An interface from an XML template. Another order and additional elements don't change the result.</summary>
 public static class TemplateScene
 {
     private const string Orderly = """

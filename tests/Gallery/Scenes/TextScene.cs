@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Styles, tags, alignments, and what happens when there is too little room.</summary>
+/// <summary>Styles, tags, alignments and overflow of texts.</summary>
 public static class TextScene
 {
     private const string Tags =

@@ -4,8 +4,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Pictures that cover their places, what stands in for them until they are there, and one in slices to click
-/// on.</summary>
+/// <summary>Pictures that fill their rectangles, their placeholders, and one with clickable slices.</summary>
 public static class TilesScene
 {
     private static readonly int[] Slices = [90, 170, 250];
@@ -57,7 +56,7 @@ public static class TilesScene
     private static SceneObject Shown(float x, float y, float width, float height, Graphic graphic) =>
         new(graphic.GetType().Name) { At(x, y, width, height), graphic };
 
-    /// <summary>Hills below a sky with a sun, in shades of a few hues.</summary>
+    /// <summary>Draws hills below a sky with a sun, in shades of a few hues.</summary>
     internal static Texture Landscape(float hue, int width = 320, int height = 160)
     {
         var pixels = new Colour32[width * height];

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// <summary>Words that explain a control, a bubble that bobs, and a menu that stays on the screen.</summary>
+/// <summary>A tooltip, a moving bubble, and a menu that stays on the screen.</summary>
 public static class TipsScene
 {
     public static SceneObject Build()
@@ -18,7 +18,7 @@ public static class TipsScene
         $"{place}: shows only songs that have singing in them. You can still switch it off while you play.",
         new Vector2(place switch { "Left" => 42, "Middle" => 206, _ => 370 }, 892 - 138) * page.Rect.Scale);
 
-    /// <summary>Opens beside its button, and moves in from the edge.</summary>
+    /// <summary>Builds a menu that opens beside its button, and stays inside the screen.</summary>
     private static SceneObject Menu()
     {
         RectReference anchor = new();

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Gallery;
 
-/// <summary>Titles that fill their panels, however long they are.</summary>
+/// <summary>Titles of any length that fill their panels.</summary>
 public static class TitleScene
 {
     private static readonly string[] Titles =

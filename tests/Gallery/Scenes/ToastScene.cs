@@ -2,7 +2,7 @@ using Orvo.UI;
 
 namespace Gallery;
 
-/// <summary>Short messages at the edges of a page.</summary>
+/// <summary>Toasts at the edges of a page.</summary>
 public static class ToastScene
 {
     public static SceneObject Build() => new("Toasts") { KitScene.Build(), ToastLayer.Build(), new Telling() };

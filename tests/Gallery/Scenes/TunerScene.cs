@@ -3,8 +3,8 @@ using Tirro.Tune;
 
 namespace Gallery;
 
-/// <summary>The parts of the tuner without an ear: the slider is the string, and the pegs turn green one after the
-/// other.</summary>
+/// <summary>The parts of the tuner without a microphone. The slider sets the pitch, and the pegs turn green one after
+/// another.</summary>
 public static class TunerScene
 {
     private const float Range = 2;

@@ -4,8 +4,7 @@ using Tirro.Tune;
 
 namespace Gallery;
 
-/// <summary>What explains and offers: the tuner's demonstration, an element in the light with its bubble, and cards of
-/// tunings.</summary>
+/// <summary>The tuner's demonstration, a highlighted element with its bubble, and cards with tunings.</summary>
 public static class TutorialScene
 {
     public static SceneObject Build()

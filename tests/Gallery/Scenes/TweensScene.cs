@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>The paces side by side, going back and forth, and the swings.</summary>
+/// <summary>The easing functions side by side, and the types of repetition.</summary>
 public static class TweensScene
 {
     public static SceneObject Build() => new SceneObject("Tweens")

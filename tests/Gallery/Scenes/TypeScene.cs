@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Every text style of the house, by its name.</summary>
+/// <summary>Every text style of the theme, with its name.</summary>
 public static class TypeScene
 {
     public static SceneObject Build()

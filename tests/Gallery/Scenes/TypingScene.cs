@@ -3,7 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>Fields that keep what is typed in a form, and say whether it is right. One can type at once.</summary>
+/// <summary>Text fields that enforce a format or validate it. The first one has the focus.</summary>
 public static class TypingScene
 {
     public static SceneObject Build()
@@ -35,7 +35,7 @@ public static class TypingScene
         };
     }
 
-    /// <summary>What was typed last is told for three seconds.</summary>
+    /// <summary>Builds a search field whose text is shown for three seconds.</summary>
     private static SceneObject Field(string hint, float y) => Fields.Search(
         hint, static text => DeveloperText.SetTextForAll($"Typed: {text}", "typed", 3), At(20, y, 372, Fields.Height));
 }

@@ -3,8 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// <summary>A ball that is heard when it touches the ground, with subtitles, a place to drag to, and two
-/// speeds.</summary>
+/// <summary>A video of a ball that sounds when it hits the ground, with subtitles, a seek bar and two speeds.</summary>
 public static class VideoScene
 {
     public const string Address = "https://gallery.example/ball.avi";
@@ -40,7 +39,7 @@ public static class VideoScene
         };
     }
 
-    /// <summary>Answers whoever asks for the film.</summary>
+    /// <summary>Provides the video for its address.</summary>
     public static void Serve() => Stage.Running.OpenWebMedia = address =>
         Task.Run<Stream>(() => new MemoryStream(address == Address ? Film() : Subtitles()));
 
@@ -66,10 +65,10 @@ public static class VideoScene
         var sound = new short[Seconds * Mixer.Rate];
         for (var i = 0; i < sound.Length; i++)
             sound[i] = (short)(12000 * Math.Sin(i * 0.0627) * Math.Exp(-(i % Mixer.Rate) / 3000.0));
-        return Video.File([.. Enumerable.Range(0, Seconds * Pace).Select(i => Picture((float)i / Pace))], Pace, sound);
+        return AviFile.Create([.. Enumerable.Range(0, Seconds * Pace).Select(i => Picture((float)i / Pace))], Pace, sound);
     }
 
-    /// <summary>The ball is on the ground at every full second.</summary>
+    /// <summary>Draws a frame. The ball hits the ground at every full second.</summary>
     private static byte[] Picture(float second)
     {
         using SKBitmap bitmap = new(320, 180);

@@ -3,8 +3,8 @@ using Orvo.UI.Visual;
 
 namespace Gallery;
 
-/// <summary>Parts that a page is wired with: latches and gates, a counter, a rectangle that grows, and what would be
-/// reported.</summary>
+/// <summary>The parts that connect components: latches, gates, a counter, an expanding rectangle and analytics
+/// events.</summary>
 public static class WiringScene
 {
     public static SceneObject Build()

@@ -32,6 +32,6 @@ public sealed class ImageTests : ContentTest
         Assert.True(cancelled.IsPending);
 
         AssetLoadingException Refusal<T>(string key) where T : class =>
-            Assert.IsType<AssetLoadingException>(Fails(AssetLoader.Load<T>(key)));
+            Assert.IsType<AssetLoadingException>(WaitForError(AssetLoader.Load<T>(key)));
     }
 }

@@ -47,7 +47,7 @@ public sealed class JsonStreamTests
         Assert.False(stream.CanRead);
     }
 
-    /// <summary>Gives one byte at a time, and its position away when it is closed.</summary>
+    /// <summary>Returns one byte at a time, and reports its position when it is closed.</summary>
     private sealed class Trickle(MemoryStream inner) : Stream
     {
         public override bool CanRead => true;

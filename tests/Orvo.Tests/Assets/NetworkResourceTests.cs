@@ -45,7 +45,7 @@ public sealed class NetworkResourceTests : ContentTest
     public void AFailureIsToldAndCounted(string address, Type kind, string message)
     {
         Wait(ServiceManager.Get<IRemoteConfig>());
-        var error = Fails(NetworkResource.DownloadBytes(address));
+        var error = WaitForError(NetworkResource.DownloadBytes(address));
         Assert.IsType(kind, error);
         Assert.Contains(message, error.Message);
         Assert.Equal((1, 1), (NetworkResource.RequestedDownloads.Value, NetworkResource.CompletedDownloads.Value));
@@ -59,7 +59,7 @@ public sealed class NetworkResourceTests : ContentTest
         string tag;
         using (var first = Wait(NetworkResource.StreamBytes("file://" + file)))
             tag = Assert.IsType<StreamWithEtag>(first).ETag;
-        var unchanged = Fails(NetworkResource.StreamBytes("file://" + file, tag));
+        var unchanged = WaitForError(NetworkResource.StreamBytes("file://" + file, tag));
         Assert.Equal(tag, Assert.IsType<NetworkResourceNotModifiedException>(unchanged).ETag);
         File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddMinutes(1));
         Wait(NetworkResource.StreamBytes("file://" + file, tag)).Dispose();
@@ -81,7 +81,7 @@ public sealed class NetworkResourceTests : ContentTest
             [Host.Program.Id, Host.Device.Platform, Host.Program.Version],
             new[] { "X-App-Id", "X-Platform", "X-App-Version" }.Select(name => seen?.Headers.GetValues(name).Single()));
         Cloud.IsOffline = true;
-        Assert.IsType<FileNotFoundException>(Fails(Headers()));
+        Assert.IsType<FileNotFoundException>(WaitForError(Headers()));
 
         static Promise<HttpResponseHeaders> Headers() =>
             NetworkResource.DownloadHeaders(Address + "a.txt", TimeSpan.FromSeconds(5));
@@ -97,7 +97,7 @@ public sealed class NetworkResourceTests : ContentTest
         runner.StartRoutine(NetworkResource.DownloadCoroutine(Address + "a.txt", page));
         runner.StartRoutine(NetworkResource.DownloadCoroutine(Address + "none", missing));
         Assert.Equal("A page"u8.ToArray(), Wait(page));
-        Assert.StartsWith(Address + "none ", Assert.IsType<FileNotFoundException>(Fails(missing)).Message);
+        Assert.StartsWith(Address + "none ", Assert.IsType<FileNotFoundException>(WaitForError(missing)).Message);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
 
     public OfflineAssetProviderTests() => Serve(Home, """{"title":"Home"}""");
 
-    /// <summary>After a while, so that the entity tags are on the disk.</summary>
+    /// <summary>Waits until the entity tags are written to the disk.</summary>
     private void LetTagsBeWritten()
     {
         Host.Step(6 * 60);
@@ -27,14 +27,14 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [Fact]
     public void AFirstRunDownloadsASecondAsksAndAThirdNeedsNoNetwork()
     {
-        Assert.Equal("Home", Wait(Provider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
+        Assert.Equal("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
         LetTagsBeWritten();
-        Assert.Equal("Home", Wait(Provider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
-        Assert.Equal([200, 304], Answers);
+        Assert.Equal("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
+        Assert.Equal([200, 304], Statuses);
 
         Cloud.IsOffline = true;
-        Assert.Equal("Home", Wait(Provider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
-        Assert.Equal([200, 304, 0], Answers);
+        Assert.Equal("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
+        Assert.Equal([200, 304, 0], Statuses);
     }
 
     [Theory]
@@ -44,7 +44,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [InlineData(Strategy.Race, false)]
     public void ABodyCutInTheMiddleIsNeverServed(Strategy strategy, bool isTold)
     {
-        var provider = Provider(strategy, hours: 0);
+        var provider = CreateProvider(strategy, hours: 0);
         var old = Wait(provider.Text(Home));
         Host.WaitUntil(() => Copies.Any());
         Serve(Home, """{"title":"New home"}""");
@@ -54,7 +54,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Assert.Equal([old], Copies);
 
         Cloud.Web.Interceptor = null;
-        Assert.Equal("""{"title":"New home"}""", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+        Assert.Equal("""{"title":"New home"}""", Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home)));
     }
 
     [Fact]
@@ -66,7 +66,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
         ByteArrayContent cut = new(packed.ToArray()[..50_000]);
         cut.Headers.ContentEncoding.Add("gzip");
         Cloud.Web.Interceptor = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = cut });
-        Fails(Provider(Strategy.NetworkThenCache).Bytes(Home));
+        WaitForError(CreateProvider(Strategy.NetworkThenCache).Bytes(Home));
         Host.Step(2);
         Assert.Empty(Copies);
     }
@@ -74,7 +74,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [Fact]
     public void AReaderWhoStopsEarlyLeavesNoCopy()
     {
-        using (var stream = Wait(Provider(Strategy.NetworkThenCache).StreamBytes(Home)))
+        using (var stream = Wait(CreateProvider(Strategy.NetworkThenCache).StreamBytes(Home)))
             stream.ReadExactly(new byte[5]);
         Host.Step(2);
         Assert.Empty(Copies);
@@ -94,7 +94,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [MethodImpl(MethodImplOptions.NoInlining)]
     private void ReadAndForget()
     {
-        Wait(Provider(Strategy.NetworkThenCache).StreamBytes(Home)).ReadExactly(new byte[5]);
+        Wait(CreateProvider(Strategy.NetworkThenCache).StreamBytes(Home)).ReadExactly(new byte[5]);
         Assert.Single(Directory.GetFiles(Cache));
     }
 
@@ -106,8 +106,8 @@ public sealed class OfflineAssetProviderTests : ContentTest
     {
         Directory.Delete(Cache, recursive: true);
         File.WriteAllText(Cache, "");
-        Assert.Contains("Home", Wait(Provider(strategy).Text(Home)));
-        Assert.Contains("Home", Wait(Provider(strategy).Text(Home)));
+        Assert.Contains("Home", Wait(CreateProvider(strategy).Text(Home)));
+        Assert.Contains("Home", Wait(CreateProvider(strategy).Text(Home)));
     }
 
     [Theory]
@@ -115,12 +115,12 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [InlineData(Strategy.Race)]
     public void CopiesThatTheSystemClearedAwayAreFetchedAgain(Strategy strategy)
     {
-        var provider = Provider(strategy);
+        var provider = CreateProvider(strategy);
         var page = Wait(provider.Text(Home));
         Host.WaitUntil(() => Copies.Any());
         Directory.Delete(Directory.GetDirectories(Cache).Single(), recursive: true);
         Assert.Equal(page, Wait(provider.Text(Home)));
-        Assert.Equal([200, 304, 200], Answers);
+        Assert.Equal([200, 304, 200], Statuses);
         Host.WaitUntil(() => Copies.Any());
     }
 
@@ -129,21 +129,21 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [InlineData(700)]
     public void AFreshCopyAnswersWithoutTheNetworkAndOneOfAnotherTimeIsAskedFor(int hours)
     {
-        var provider = Provider(Strategy.CacheThenNetwork, hours: 1);
+        var provider = CreateProvider(Strategy.CacheThenNetwork, hours: 1);
         Wait(provider.Text(Home));
         Wait(provider.Text(Home));
-        Assert.Equal([200], Answers);
+        Assert.Equal([200], Statuses);
         foreach (var copy in Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles))
             File.SetLastWriteTimeUtc(copy, DateTime.UtcNow.AddHours(hours));
         Assert.Contains("Home", Wait(provider.Text(Home)));
-        Assert.Equal([200, 304], Answers);
+        Assert.Equal([200, 304], Statuses);
     }
 
     [Fact]
     public void OnlyRequestsThatTakeTooLongAreTriedAgain()
     {
         Cloud.Web.Interceptor = _ => throw new TaskCanceledException();
-        var slow = Provider(Strategy.NetworkThenCache, retries: 2).Text(Home);
+        var slow = CreateProvider(Strategy.NetworkThenCache, retries: 2).Text(Home);
         Host.WaitUntil(() =>
         {
             Host.Step();
@@ -151,18 +151,18 @@ public sealed class OfflineAssetProviderTests : ContentTest
         });
         Assert.IsType<TimeoutException>(slow.Error);
         Assert.Equal($"Fetching {Address}{Home} timed out after 2 retries.", slow.Error.Message);
-        Assert.Equal(3, Answers.Count);
+        Assert.Equal(3, Statuses.Count);
 
         Cloud.Web.Interceptor = null;
-        var missing = Fails(Provider(Strategy.NetworkThenCache, retries: 2).Text("none"));
+        var missing = WaitForError(CreateProvider(Strategy.NetworkThenCache, retries: 2).Text("none"));
         Assert.IsType<FileNotFoundException>(Assert.IsType<AggregateException>(missing).InnerExceptions[1]);
-        Assert.Equal(4, Answers.Count);
+        Assert.Equal(4, Statuses.Count);
     }
 
     [Fact]
     public void WhatWasNotReadForLongestMakesRoom()
     {
-        var provider = Provider(Strategy.NetworkThenCache, limit: 100);
+        var provider = CreateProvider(Strategy.NetworkThenCache, limit: 100);
         foreach (var (name, size) in new[] { ("a", 60), ("b", 30), ("c", 40) })
         {
             Serve(name, new string(name[0], size));
@@ -177,25 +177,25 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [Fact]
     public void ACopyWithoutATagDoesNotKeepTheOneBefore()
     {
-        Wait(Provider(Strategy.NetworkThenCache).Text(Home));
+        Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home));
         LetTagsBeWritten();
         Cloud.Web.Interceptor = static _ => Task.FromResult<HttpResponseMessage?>(
             new(HttpStatusCode.OK) { Content = new StringContent("from elsewhere") });
-        Assert.Equal("from elsewhere", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+        Assert.Equal("from elsewhere", Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home)));
         Host.Step(6 * 60);
         Host.WaitUntil(() => !File.ReadAllText(Directory.GetFiles(Cache, "*_etags.json").Single()).Contains("\\\""));
         Cloud.Web.Interceptor = null;
-        Assert.Contains("Home", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+        Assert.Contains("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home)));
     }
 
     [Fact]
     public void ABrokenFileOfTagsCostsADownloadAndNotTheProvider()
     {
-        Wait(Provider(Strategy.NetworkThenCache).Text(Home));
+        Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home));
         LetTagsBeWritten();
         File.WriteAllText(Directory.GetFiles(Cache, "*_etags.json").Single(), """{"half":""");
-        Assert.Contains("Home", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
-        Assert.Equal([200, 200], Answers);
+        Assert.Contains("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home)));
+        Assert.Equal([200, 200], Statuses);
     }
 
     [Fact]
@@ -203,7 +203,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     {
         Serve("a b.txt", "short");
         Serve(new string('x', 130), "long");
-        var provider = Provider(Strategy.NetworkThenCache, name: "ContentAssets");
+        var provider = CreateProvider(Strategy.NetworkThenCache, name: "ContentAssets");
         Wait(provider.Text("a b.txt"));
         Wait(provider.Text(new string('x', 130)));
         var folder = Directory.GetDirectories(Cache).Single();
@@ -214,7 +214,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Assert.Equal("xx___", names[1][78..83]);
     }
 
-    /// <summary>Half of what it announces: the connection breaks, or just ends.</summary>
+    /// <summary>A body that ends after half of its announced length, with or without an error.</summary>
     private sealed class CutBody : HttpContent
     {
         private readonly bool _isTold;

@@ -104,14 +104,14 @@ public sealed class PackedTextureTests : ContentTest
         Assert.Equal(asked, _packer.Asked.Count);
     }
 
-    private static void ForceOn() => Stage.GetState<AstcTextures>().IsOn = true;
+    private static void ForceOn() => Stage.GetState<AstcTextures>().IsEnabled = true;
 
     private AstcTextureMiddleware Pictures(UrlMode mode = default, bool enableForStaging = false) => new()
     {
         AssetSource = _source, OverrideAssetSourceForKtx = _packer, UrlMode = mode, EnableForStaging = enableForStaging,
     };
 
-    /// <summary>Every block in one colour, which is the simplest kind that there is.</summary>
+    /// <summary>Encodes each block in a single colour, which is the simplest format.</summary>
     private static byte[] Pack(int width, int height, Colour32[][] levels, int notes = 0)
     {
         using MemoryStream file = new();

@@ -27,13 +27,13 @@ public sealed class ProviderTests : ContentTest
         Serve("a.json", """{"from":"network"}""");
         var (instead, fallback) = (Pages(EmbeddedAssetPriority.Override), Pages(EmbeddedAssetPriority.Fallback));
         Assert.Equal("package", Wait(instead.Json("a.json?v=2#top"))["from"].AsText);
-        Assert.Empty(Answers);
-        Assert.IsType<FormatException>(Fails(instead.Json("broken.json")));
+        Assert.Empty(Statuses);
+        Assert.IsType<FormatException>(WaitForError(instead.Json("broken.json")));
         Assert.Equal("network", Wait(fallback.Json("a.json"))["from"].AsText);
 
         Cloud.IsOffline = true;
         Assert.Equal("package", Wait(fallback.Json("a.json?v=2"))["from"].AsText);
-        Assert.IsType<AggregateException>(Fails(fallback.Text("none.json")));
+        Assert.IsType<AggregateException>(WaitForError(fallback.Text("none.json")));
     }
 
     [Theory]

@@ -5,7 +5,7 @@ namespace Tirro.Tests.Services;
 
 public sealed class AnalyticsMultiplexerTests : StageTest
 {
-    /// <summary>Tells of itself as soon as it hears anything.</summary>
+    /// <summary>Sends events of its own as soon as it receives one.</summary>
     private sealed class Talkative(IAnalytics analytics) : IAnalyticsService
     {
         public List<string> Heard { get; } = [];

@@ -16,8 +16,8 @@ public sealed class ConnectivityTests : StageTest
         };
     }
 
-    /// <summary>The loop has threads of its own; they get a chance after every half second of the test's
-    /// time.</summary>
+    /// <summary>Advances the test's time. The loop runs on other threads, which get a chance after every half
+    /// second.</summary>
     private void Run(Func<bool> until)
     {
         for (var i = 0; i < 5000 && !until(); i++)

@@ -95,7 +95,7 @@ public sealed class LinkTests : CloudTest
         Assert.Equal((launch, route), (links.LaunchUrl.Value, links.Deeplink.Value));
     }
 
-    /// <summary>The service knows a device by its properties, in whatever order they come.</summary>
+    /// <summary>The service recognises a device by its properties, in any order.</summary>
     [Fact]
     public void ALinkWaitsForADeviceThatGetsTheApplicationLater()
     {

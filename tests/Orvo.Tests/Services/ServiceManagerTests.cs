@@ -27,12 +27,12 @@ public sealed class ServiceManagerTests : StageTest
 
     public ServiceManagerTests()
     {
-        LogOutput.Written += Hear;
+        LogOutput.LineWritten += Hear;
     }
 
-    protected override void End()
+    protected override void CleanUp()
     {
-        LogOutput.Written -= Hear;
+        LogOutput.LineWritten -= Hear;
     }
 
     private void Hear(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");

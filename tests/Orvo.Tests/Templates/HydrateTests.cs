@@ -24,7 +24,7 @@ public sealed class HydrateTests : ContentTest
         public Mover? Next { get; set; }
     }
 
-    /// <summary>One member of each kind.</summary>
+    /// <summary>A component with a member of each type.</summary>
     public sealed class Mover : Component
     {
         public int Count { get; set; }

@@ -52,11 +52,11 @@ public sealed class ControlTests : StageTest
         });
         foreach (var way in new[] { 30, 90 })
         {
-            Host.Press(Down(20, 120));
-            Host.MoveTo(Down(20 + way, 120));
+            Host.Press(FromTopLeft(20, 120));
+            Host.MoveTo(FromTopLeft(20 + way, 120));
             Host.Step();
-            Host.MoveTo(Down(25, 120));
-            Host.Release(Down(25, 120));
+            Host.MoveTo(FromTopLeft(25, 120));
+            Host.Release(FromTopLeft(25, 120));
         }
 
         Assert.Equal(1, clicks);
@@ -146,7 +146,7 @@ public sealed class ControlTests : StageTest
         Host.Step(30);
         Assert.True(spinner.IsShown);
         // It turns on the spot, wherever its place has put the pivot.
-        Assert.Equal(0, Vector2.Distance(Down(30, 30), spinner.Rect.WorldMiddle), 0.01f);
+        Assert.Equal(0, Vector2.Distance(FromTopLeft(30, 30), spinner.Rect.WorldMiddle), 0.01f);
     }
 }
 

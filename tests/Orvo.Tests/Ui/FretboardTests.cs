@@ -8,8 +8,8 @@ using Orvo.Core;
 
 public sealed class FretboardTests : StageTest
 {
-    /// <summary>Chords are their own frets, from the string nearest to the player's chin on; x is a silent string. The
-    /// finger has the number of the fret.</summary>
+    /// <summary>Chords are written as their frets, beginning with the string nearest to the player's chin; x is a muted
+    /// string. The finger has the number of the fret.</summary>
     private sealed class Frets : IFretboardFingering
     {
         public int StringCount => 4;
@@ -36,8 +36,8 @@ public sealed class FretboardTests : StageTest
         return board;
     }
 
-    /// <summary>What stands on each string, from left to right: the row of the finger with its number, o for open, x
-    /// for silent.</summary>
+    /// <summary>Describes the diagram from left to right: the row of the finger with its number, o for open, and x for
+    /// muted.</summary>
     private static string Seen(TirroFretboard board)
     {
         List<(float X, string What)> seen = [];

@@ -76,7 +76,7 @@ public sealed class LayoutManagerTests : StageTest
         Assert.Equal(900, Host.Stage.Surface.Width);
     }
 
-    /// <summary>The last of them never comes.</summary>
+    /// <summary>The last popup is never created.</summary>
     [Fact]
     public void TheScreenMayBeTurnedAgainAfterTheLastPopup()
     {

@@ -9,7 +9,7 @@ public sealed class RouterSingletonTests : StageTest
     private int _failedPages;
     private readonly Promise[] _slowPages = [new(), new()];
 
-    /// <summary>A page that takes its time.</summary>
+    /// <summary>A router whose page loads slowly.</summary>
     private sealed class SlowRouter(Func<Promise> page) : RouterComponent
     {
         public override Promise Dispatch(string uri, string file) => page();

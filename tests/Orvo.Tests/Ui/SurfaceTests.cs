@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Orvo.Tests.Ui;
 
-/// <summary>Sheets, overlays and the report of a popup's end.</summary>
+/// <summary>Sheets and overlays above a page.</summary>
 public sealed class SurfaceTests : StageTest
 {
     private readonly List<string> _heard = [];

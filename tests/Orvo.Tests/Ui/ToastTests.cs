@@ -63,7 +63,7 @@ public sealed class ToastTests : StageTest
         Assert.Empty(Shown);
     }
 
-    /// <summary>Also if the learner goes to another page meanwhile.</summary>
+    /// <summary>Also covers a change of the page while the toast is shown.</summary>
     [Fact]
     public void AToastLeavesThePagesOwnButtonsFree()
     {

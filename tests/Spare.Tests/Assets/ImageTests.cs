@@ -61,7 +61,7 @@ public sealed class ImageTests : ContentTest
         Wait(new UrlPrefixAssetProvider(Address).Texture(Folder + "FullSize/Medium/abc_m.png"));
         var shown = images.LoadImage("abc", ImageType.FullSize, "songs/");
         Host.WaitUntil(() => WidthOf(shown) == 5);
-        Host.WaitUntil(() => Answers.Count == 3);
+        Host.WaitUntil(() => Statuses.Count == 3);
         Host.Step(5);
         Assert.Equal(5, WidthOf(shown));
 

@@ -23,8 +23,8 @@ public sealed class ProviderTests : ContentTest
         var (texture, sprite) = (Wait(owner.Texture("a.png")), Wait(owner.Sprite("own")));
         Assert.Same(texture, Wait(owner.Texture("a.png")));
         Assert.Equal(("a.png", 3, 2), (texture.Name, texture.Width, texture.Height));
-        Assert.IsType<InvalidCastException>(Fails(owner.Sprite("a.png")));
-        Assert.Equal([200], Answers);
+        Assert.IsType<InvalidCastException>(WaitForError(owner.Sprite("a.png")));
+        Assert.Equal([200], Statuses);
         owner.Dispose();
         Assert.Equal((false, true), (texture.Exists, sprite.Texture.Exists));
     }

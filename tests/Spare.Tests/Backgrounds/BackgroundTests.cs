@@ -28,7 +28,7 @@ public sealed class BackgroundTests : StageTest
             new SceneObject("Cover") { _cover });
     }
 
-    /// <summary>Black on the left, white on the right.</summary>
+    /// <summary>Creates a texture that is black on the left and white on the right.</summary>
     private static Texture Edge(int width, int height)
     {
         Texture texture = new(width, height);

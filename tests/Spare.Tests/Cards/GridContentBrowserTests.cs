@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Spare.Tests;
 
-/// <summary>Lists of cards as high as their items say, in a view of 300 × 400.</summary>
+/// <summary>Grids with cards of given heights, in a view of 300 × 400.</summary>
 public sealed class GridContentBrowserTests : StageTest
 {
     private readonly SceneObject _content = new("Cards") { Anchored.Top(0) };

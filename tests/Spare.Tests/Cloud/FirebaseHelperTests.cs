@@ -11,11 +11,11 @@ public sealed class FirebaseHelperTests : LaunchedDevicesTest
     [InlineData(true)]
     public void WhoUsesADeviceIsFoundAgainWhenItHasForgottenThem(bool hasLostSession)
     {
-        var uid = Launch(Device("a"))?.Uid;
+        var uid = Launch(AddDevice("a"))?.Uid;
         FirebaseIdentityProvider.ClearAnonymousIdentity();
         if (hasLostSession)
             File.Delete(Path.Combine(Host.Folders.Data, "a", "session"));
-        Assert.Equal(hasLostSession ? null : uid, Launch(Device("a"), signsIn: false)?.Uid);
+        Assert.Equal(hasLostSession ? null : uid, Launch(AddDevice("a"), signsIn: false)?.Uid);
         UserIdentityConnector connector = new();
         Promise connectivity = new();
         var begun = connector.Begin(
@@ -25,14 +25,14 @@ public sealed class FirebaseHelperTests : LaunchedDevicesTest
         connectivity.Resolve();
         Wait(begun);
         Assert.Equal(uid, connector.Identity.Uid);
-        Assert.Equal(uid, Launch(Device("a"))?.Uid);
+        Assert.Equal(uid, Launch(AddDevice("a"))?.Uid);
         Assert.DoesNotContain(Host.Log, l => l.Text.Contains(uid!));
     }
 
     [Fact]
     public void TheProfileTellsOfTheInstallation()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         var profile = cloud.Database.Root.Child($"v1/users/{Launch(cloud)?.Uid}/apps/t");
         Wait(FirebaseInstanceHelper.SaveInstanceIdsToProfile());
         var known = Wait(profile.Child("firebase").GetValueAsync());

@@ -32,7 +32,7 @@ public sealed class RemoteConfigPatchSetTests : LaunchedDevicesTest
 
     private Cloud Started()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Launch(cloud);
         return cloud;
     }

@@ -9,12 +9,12 @@ public sealed class ServiceManagerConfigurationTests : StageTest
 
     public ServiceManagerConfigurationTests()
     {
-        LogOutput.Written += Hear;
+        LogOutput.LineWritten += Hear;
     }
 
-    protected override void End()
+    protected override void CleanUp()
     {
-        LogOutput.Written -= Hear;
+        LogOutput.LineWritten -= Hear;
     }
 
     private void Hear(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");

@@ -6,7 +6,7 @@ public sealed class HorizontalImageMapTests : StageTest
 {
     private static readonly Colour32 Red = new(255, 0, 0), Green = new(0, 255, 0), Blue = new(0, 0, 255);
 
-    /// <summary>Three columns of 20 pixels, 20 high.</summary>
+    /// <summary>Creates a sprite with columns of 20 × 20 pixels.</summary>
     private static Sprite Stripes(params Colour32[] colours)
     {
         Texture texture = new(60, 20);
@@ -26,7 +26,7 @@ public sealed class HorizontalImageMapTests : StageTest
         };
         Show(new SceneObject("Map") { At(0, 0, 300, 100), map });
         foreach (var x in (float[])[99, 100, 199, 200, 299])
-            Host.Click(Down(x, 50));
+            Host.Click(FromTopLeft(x, 50));
         Host.Step();
         Assert.Equal("0 1 own 1 1 own 1 2 2", string.Join(' ', told));
         map.SetSliceActiveExclusive(1);

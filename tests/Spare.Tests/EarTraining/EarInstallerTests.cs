@@ -3,7 +3,7 @@ using Tirro.EarTraining;
 
 namespace Spare.Tests;
 
-/// <summary>Any course can be tried in a scene of its own.</summary>
+/// <summary>Opens any course in a scene of its own.</summary>
 public sealed class EarInstallerTests : ApplicationTest
 {
     [Theory]
@@ -29,7 +29,7 @@ public sealed class EarInstallerTests : ApplicationTest
         Assert.Single(installer.Progress.Value.Flashcards);
     }
 
-    /// <summary>Every chord is tapped, and sounds by its name.</summary>
+    /// <summary>Taps every chord, and checks its sound.</summary>
     [Fact]
     public void ChordsCanBeListenedTo()
     {

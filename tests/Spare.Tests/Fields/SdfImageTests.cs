@@ -6,7 +6,7 @@ public sealed class SdfImageTests : StageTest
     private static readonly Colour32 Ground = new(255, 255, 255);
     private static readonly OutlineShape Circle = new("M0 5a5 5 0 1 0 10 0a5 5 0 1 0 -10 0z", 10, 10);
 
-    private readonly Sprite _corners = DistanceField.Of(Circle, hasCorners: true);
+    private readonly Sprite _corners = DistanceField.Create(Circle, hasCorners: true);
 
     [Theory]
     [InlineData(GraphicLayoutMode.Stretch, 0, 200, 0, 100, 0.632f)]

@@ -23,7 +23,7 @@ public sealed class MeshGraphicTests : StageTest
         Assert.Equal(80, corner.Mesh.Vertices[1].Position.X);
     }
 
-    /// <summary>The triangle below the diagonal of its rectangle.</summary>
+    /// <summary>Draws the triangle below the diagonal of its rectangle.</summary>
     private sealed class Corner : MeshGraphic
     {
         public Corner() => Colour = Red;

@@ -7,7 +7,7 @@ public sealed class LayoutModifierTests : StageTest
 {
     private readonly Canvas _canvas = new();
 
-    /// <summary>Four columns of 72 in portrait, one wide column in landscape.</summary>
+    /// <summary>Shows the objects with four columns of 72 in portrait, and one wide column in landscape.</summary>
     private LayoutManager Begin(params IEnumerable<SceneObject> objects)
     {
         LayoutManager manager = new()

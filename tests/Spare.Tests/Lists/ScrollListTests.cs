@@ -28,7 +28,7 @@ public sealed class ScrollListTests : StageTest
         Show(new SceneObject("List") { At(0, 100, 400, height), _list });
     }
 
-    /// <summary>What stands at the upper edge of the list, found by the places of the objects.</summary>
+    /// <summary>Returns the position at the upper edge of the list, by the positions of the objects.</summary>
     private float TopOnScreen()
     {
         var top = _list.Rect.WorldPosition.Y;

@@ -4,7 +4,7 @@ namespace Spare.Tests;
 
 using Orvo.Core;
 
-/// <summary>The one model of the program, as its owner, its locator and its cursors show it.</summary>
+/// <summary>Provides parts of the learner's model to components.</summary>
 public sealed class CoreModelCursorTests : StageTest
 {
     [Fact]

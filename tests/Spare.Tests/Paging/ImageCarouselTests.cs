@@ -28,11 +28,11 @@ public sealed class ImageCarouselTests : StageTest
         Assert.Equal((1, -300f), (carousel.ActiveIndex, content.Position.X));
         Assert.Equal([8f, 16f, 8f], carousel.IndicatorContainer.Children.Select(static dot => dot.Rect.Width));
 
-        Host.Drag(Down(200, 100), Down(100, 100));
+        Host.Drag(FromTopLeft(200, 100), FromTopLeft(100, 100));
         Assert.Equal(2, carousel.ActiveIndex);
         Host.Step(60 * 5);
         Assert.Equal((2, 1), (carousel.ActiveIndex, finished));
-        Host.Drag(Down(200, 100), Down(100, 100));
+        Host.Drag(FromTopLeft(200, 100), FromTopLeft(100, 100));
         Host.Step(30);
         Assert.Equal((0, 0f), (carousel.ActiveIndex, content.Position.X));
     }

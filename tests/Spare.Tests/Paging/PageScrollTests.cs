@@ -27,7 +27,8 @@ public sealed class PageScrollTests : StageTest
         });
     }
 
-    /// <summary>The finger rests before it lets go, so that only the way counts.</summary>
+    /// <summary>Pans by these distances. The finger rests before its release, so that only the distance
+    /// counts.</summary>
     private void Pan(params float[] ways)
     {
         var at = new Vector2(200, 400);

@@ -5,8 +5,8 @@ using Tirro.PlayAlong;
 
 namespace Spare.Tests;
 
-/// <summary>Songs are written as their bars: "C@0.5" is a chord, "sea#3@0.25" a piece of word 3, "3/4" a
-/// metre.</summary>
+/// <summary>Songs are written as their bars: "C@0.5" is a chord, "sea#3@0.25" a syllable of word 3, and "3/4" a time
+/// signature.</summary>
 public sealed class KaraokeScrollingPlaybackTests : StageTest
 {
     private static SongStructureProvider Read(string bars, string metre = "4/4")

@@ -3,7 +3,6 @@ using Modules.Init;
 using Ostra.Cloud.Firebase;
 using Tamsil.AnalyticsEvents;
 using Tamsil.MVP;
-using Record = Backend.Record;
 
 namespace Spare.Tests;
 
@@ -137,7 +136,7 @@ public sealed class PrototypeTests : CloudTest
         return Wait(Cloud.Database.Root.Child($"v1/display_name/{Uid}").GetValueAsync()).Value as string ?? "";
     }
 
-    private IReadOnlyList<Record> Records(string name)
+    private IReadOnlyList<Backend.EventRecord> Records(string name)
     {
         Wait(Cloud.SettleAsync());
         return [.. Wait(Cloud.Records.ReadAsync(100)).Reverse().Where(r => r.Name == name)];

@@ -115,10 +115,10 @@ public sealed class SlidingTests : StageTest
         row.Content = rowContent.Rect;
         Show(new SceneObject("Page") { RectNode.Fill(), page, content });
         page.Content = content.Rect;
-        Host.Drag(Down(300, 250), Down(200, 240));
+        Host.Drag(FromTopLeft(300, 250), FromTopLeft(200, 240));
         Host.Step();
         Assert.Equal(("row", true, 0), (_heard.Single(), rowContent.Rect.Position.X < -50, content.Rect.Position.Y));
-        Host.Drag(Down(200, 250), Down(210, 150));
+        Host.Drag(FromTopLeft(200, 250), FromTopLeft(210, 150));
         Host.Step();
         Assert.Equal(("row", true), (_heard.Single(), content.Rect.Position.Y > 50));
     }

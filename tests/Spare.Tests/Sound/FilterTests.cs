@@ -5,7 +5,7 @@ namespace Spare.Tests;
 
 public sealed class FilterTests
 {
-    /// <summary>In decibels, for a tone.</summary>
+    /// <summary>Returns the gain for a tone in decibels.</summary>
     private static double Gain(Filter filter, double frequency)
     {
         filter.Reset();

@@ -1,23 +1,10 @@
-using Modules.Audio.Tuner;
 using Modules.Tuner.PitchTracker;
-using Support.Sounds;
-using Tirro.EarTraining;
 
 namespace Spare.Tests;
 
-/// <summary>A learner who plays a melody back.</summary>
-public sealed class SampleBufferTests : StageTest
+/// <summary>Buffers the latest samples of a signal.</summary>
+public sealed class SampleBufferTests
 {
-    private readonly MelodyDetector _melody = new();
-    private readonly List<int> _notes = [];
-    private int _melodies;
-
-    public SampleBufferTests()
-    {
-        _melody.OnNoteDetected.AddListener(_notes.Add);
-        _melody.OnMelodyDetected.AddListener(() => _melodies++);
-    }
-
     [Fact]
     public void SamplesAreFoundByTheirPlaceInTheSignal()
     {

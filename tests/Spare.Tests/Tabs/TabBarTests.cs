@@ -10,7 +10,7 @@ public sealed class TabBarTests : StageTest
     private readonly PageScroll _pager;
     private readonly List<string> _told = [];
 
-    /// <summary>Eight tabs, of which four fit.</summary>
+    /// <summary>Builds eight tabs, of which four fit.</summary>
     public TabBarTests()
     {
         var bar = At(0, 0, 400, 50);

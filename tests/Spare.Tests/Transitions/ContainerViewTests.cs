@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Spare.Tests;
 
-/// <summary>A section of two screens below one bar, beside another page.</summary>
+/// <summary>A container with two screens and a common title bar, beside another page.</summary>
 public sealed class ContainerViewTests : StageTest
 {
     private readonly NavigationBar _bar = new() { LeftButton = new("Left"), RightButton = new("Right"), Title = new() };

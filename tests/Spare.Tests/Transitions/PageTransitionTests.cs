@@ -21,7 +21,7 @@ public sealed class PageTransitionTests : StageTest
     public void APageStepsBackMovesAndStepsForward(PageTransition.Direction way, bool comes, float away)
     {
         var view = Add("Page");
-        PageTransition transition = new() { Way = way };
+        PageTransition transition = new() { SlideDirection = way };
         var animator = comes ? transition.PresenterAnimator(view, null) : transition.DismissalAnimator(view, null);
         animator.Begin();
         List<(float, float)> seen = [];
@@ -47,7 +47,7 @@ public sealed class PageTransitionTests : StageTest
         wrapper.Add(strip);
         SidePanelTransitionContext context = new() { Container = container, Wrapper = wrapper, StripImage = strip };
         Show(container, wrapper, new SceneObject("Context") { context });
-        SidePanelTransition Go(SidePanelTransition.Direction way) => new() { Context = context, Way = way };
+        SidePanelTransition Go(SidePanelTransition.Direction way) => new() { Context = context, SlideDirection = way };
 
         var away = Go(SidePanelTransition.Direction.DismissToRight).DismissalAnimator(view, null);
         away.Begin();

@@ -22,7 +22,7 @@ public sealed class WidgetTests : StageTest
         Assert.Equal(element.Preferred, element.Min);
     }
 
-    /// <summary>The menu hangs down from its upper right corner, 100 wide and 80 high.</summary>
+    /// <summary>The menu's anchor is its upper right corner. It is 100 wide and 80 high.</summary>
     [Theory]
     [InlineData(300, 500, 280, 480)]
     [InlineData(30, 500, 120, 480)]

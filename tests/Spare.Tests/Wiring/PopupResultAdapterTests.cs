@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Spare.Tests;
 
-/// <summary>Sheets, overlays and the report of a popup's end.</summary>
+/// <summary>Reports the name and the result of a closed popup.</summary>
 public sealed class PopupResultAdapterTests : StageTest
 {
     private readonly List<string> _heard = [];

@@ -3,20 +3,20 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop
-/// agrees.</summary>
+/// <summary>Judges chords by the energies of notes, as the play-along page does: a chord counts as soon as it fits one
+/// hop of samples.</summary>
 internal sealed class ChordJudge
 {
     private const int Hop = 512;
 
     private readonly float[] _sound;
-    private readonly float[]? _played;
+    private readonly float[]? _playedByApplication;
     private readonly int _lowest, _end;
-    private readonly EchoReference _own;
+    private readonly EchoReference _echoReference;
     private readonly PitchClassifier _classifier;
 
-    /// <summary>The energies of all notes after each hop, as far as somebody asked for them.</summary>
-    private readonly List<float[]> _heard = [];
+    /// <summary>The energies of all notes after each hop. Calculated on demand.</summary>
+    private readonly List<float[]> _energies = [];
 
     /// <param name="sound">What is played.</param>
     /// <param name="lowest">The lowest note that counts.</param>
@@ -25,46 +25,48 @@ internal sealed class ChordJudge
     /// <param name="before">Who listened before, to the end.</param>
     public ChordJudge(float[] sound, int lowest, int end, float[]? played = null, ChordJudge? before = null)
     {
-        (_sound, _lowest, _end, _played) = (sound, lowest, end, played);
-        before?.Energies(before._sound.Length / Hop - 1);
-        _own = before?._own ?? new();
-        _classifier = new(Hop, _own);
+        (_sound, _lowest, _end, _playedByApplication) = (sound, lowest, end, played);
+        before?.GetEnergies(before._sound.Length / Hop - 1);
+        _echoReference = before?._echoReference ?? new();
+        _classifier = new(Hop, _echoReference);
         _classifier.Set(Parameter.LowNote, lowest);
         _classifier.Set(Parameter.HighNote, end);
     }
 
-    /// <summary>Seconds until the notes were accepted, not before this time; infinite if they never were.</summary>
-    public double Accepts(IEnumerable<int> notes, double from = 0)
+    /// <summary>Returns the second from which the notes are accepted, at or after this time; infinity if they never
+    /// are.</summary>
+    public double FindAcceptance(IEnumerable<int> notes, double from = 0)
     {
         var targets = notes.Distinct().ToArray();
         for (var i = (int)(from * Sound.Rate / Hop); i < _sound.Length / Hop; i++)
         {
-            var (chord, weakest) = Ratios(i, targets);
+            var (chord, weakest) = GetRatios(i, targets);
             if (chord >= 0.6 && weakest >= 0.1)
                 return (double)(i + 1) * Hop / Sound.Rate;
         }
         return double.PositiveInfinity;
     }
 
-    /// <summary>The energy of the notes together, and of the weakest of them, against all other notes.</summary>
-    public (double Chord, double Weakest) Ratios(int hop, int[] targets)
+    /// <summary>Returns the energy of the chord's notes together, and that of the weakest one, each divided by the
+    /// energy of all other notes.</summary>
+    public (double Chord, double Weakest) GetRatios(int hop, int[] targets)
     {
-        var energies = Energies(hop);
+        var energies = GetEnergies(hop);
         var chord = targets.Sum(note => energies[note]);
         var other = energies[_lowest.._end].Sum() - chord;
         return other > 0 ? (chord / other, targets.Min(note => energies[note]) / other) : (0, 0);
     }
 
-    private float[] Energies(int hop)
+    private float[] GetEnergies(int hop)
     {
-        while (_heard.Count <= hop)
+        while (_energies.Count <= hop)
         {
-            if (_played is not null)
-                _own.Write(_played.AsSpan(2 * _heard.Count * Hop, 2 * Hop));
-            _classifier.Process(_sound.AsSpan(_heard.Count * Hop, Hop));
-            _heard.Add([.. Enumerable.Range(0, 128).Select(note => _classifier.Get(Parameter.BinEnergy + note))]);
+            if (_playedByApplication is not null)
+                _echoReference.Write(_playedByApplication.AsSpan(2 * _energies.Count * Hop, 2 * Hop));
+            _classifier.Process(_sound.AsSpan(_energies.Count * Hop, Hop));
+            _energies.Add([.. Enumerable.Range(0, 128).Select(note => _classifier.Get(Parameter.BinEnergy + note))]);
         }
 
-        return _heard[hop];
+        return _energies[hop];
     }
 }

@@ -3,29 +3,29 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>How a way of strumming is judged, over many chords and instruments.</summary>
+/// <summary>Measures how many strums are accepted under certain conditions, over many chords and instruments.</summary>
 internal sealed class StrumFigures
 {
-    private const double Begin = 2, Struck = 2.7, End = 3.6;
+    private const double SongBegins = 2, LastStrumBegins = 2.7, End = 3.6;
     private const int Instruments = 3;
 
     private static readonly float[][] Songs =
-        [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
+        [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - SongBegins, 1, seed))];
 
-    /// <summary>Most ways differ only in how loud the same strum is, and the same room.</summary>
+    /// <summary>Most conditions share the same strums and rooms at other levels, so these are kept.</summary>
     private static readonly ConcurrentDictionary<(string Notes, int Seed), float[]> Strums = [];
     private static readonly ConcurrentDictionary<int, float[]> Rooms = [];
     private static readonly Hand Usual = new();
 
-    public static readonly Dictionary<string, Way> Ways = new()
+    public static readonly Dictionary<string, Conditions> ConditionsByName = new()
     {
         ["firm"] = new(0.07),
         ["soft"] = new(0.015),
-        ["with the thumb"] = new(0.05) { Hand = new() { Hardness = 0.05, Spread = 0.035 } },
-        ["up, with a nail"] = new(0.07) { Hand = new() { Hardness = 1, Spread = 0.01, Up = true } },
-        ["string by string"] = new(0.07) { Hand = new() { Spread = 0.15 } },
-        ["15 cents flat"] = new(0.07) { Hand = new() { Sharp = -0.15 } },
-        ["a string 20 cents sharp"] = new(0.07) { Hand = new() { Bends = [0.2] } },
+        ["with the thumb"] = new(0.05) { Hand = new() { Hardness = 0.05, MaxSecondsBetweenStrings = 0.035 } },
+        ["up, with a nail"] = new(0.07) { Hand = new() { Hardness = 1, MaxSecondsBetweenStrings = 0.01, IsUpStrum = true } },
+        ["string by string"] = new(0.07) { Hand = new() { MaxSecondsBetweenStrings = 0.15 } },
+        ["15 cents flat"] = new(0.07) { Hand = new() { DetuneSemitones = -0.15 } },
+        ["a string 20 cents sharp"] = new(0.07) { Hand = new() { StringDetuneSemitones = [0.2] } },
         ["without a pause"] = new(0.07) { Beat = 0.45 },
         ["soft, without a pause"] = new(0.015) { Beat = 0.54 },
         ["right after F"] = new(0.07) { After = "F" },
@@ -34,13 +34,13 @@ internal sealed class StrumFigures
         ["cheap microphone"] = new(0.03) { IsCheap = true },
         ["in a loud room"] = new(0.07, Room: 0.004),
         ["while somebody talks"] = new(0.07) { Speech = 0.005 },
-        ["softly with the thumb"] = new(0.015) { Hand = new() { Hardness = 0.05, Spread = 0.035 } },
-        ["badly tuned"] = new(0.07) { Hand = new() { Sharp = 0.2, Bends = [-0.4] } },
+        ["softly with the thumb"] = new(0.015) { Hand = new() { Hardness = 0.05, MaxSecondsBetweenStrings = 0.035 } },
+        ["badly tuned"] = new(0.07) { Hand = new() { DetuneSemitones = 0.2, StringDetuneSemitones = [-0.4] } },
         ["soft, beside a fan"] = new(0.015, Room: 0.0002) { Fan = 0.005 },
         ["slowly"] = new(0.07) { Beat = 1.3 },
         ["softly and slowly"] = new(0.015) { Beat = 1.3 },
         ["string 3 a fret off, fan"] = new(0.07, Room: 0.0002) { Fan = 0.01, FretOff = 2 },
-        ["string 2 damped, fan"] = new(0.07, Room: 0.0002) { Fan = 0.01, Hand = new() { Damps = [1] } },
+        ["string 2 damped, fan"] = new(0.07, Room: 0.0002) { Fan = 0.01, Hand = new() { DampedStrings = [1] } },
         ["nobody, fan"] = new(0, Room: 0.0002) { Fan = 0.01 },
         ["beside a television"] = new(0.07) { Speech = 0.02 },
         ["over a loudspeaker"] = new(0.07, Song: 0.02),
@@ -53,12 +53,12 @@ internal sealed class StrumFigures
         ["over a faint song"] = new(0.07, Song: 0.001),
         ["over a song"] = new(0.07, Song: 0.004),
         ["soft, over a song"] = new(0.015, Song: 0.002),
-        ["muted"] = new(0.05) { Hand = new() { Damps = [0, 1, 2, 3] } },
-        ["muted, over a song"] = new(0.05, Song: 0.004) { Hand = new() { Damps = [0, 1, 2, 3] } },
-        ["string 1 damped"] = new(0.07) { Hand = new() { Damps = [0] } },
-        ["string 2 damped"] = new(0.07) { Hand = new() { Damps = [1] } },
-        ["string 3 damped"] = new(0.07) { Hand = new() { Damps = [2] } },
-        ["string 4 damped"] = new(0.07) { Hand = new() { Damps = [3] } },
+        ["muted"] = new(0.05) { Hand = new() { DampedStrings = [0, 1, 2, 3] } },
+        ["muted, over a song"] = new(0.05, Song: 0.004) { Hand = new() { DampedStrings = [0, 1, 2, 3] } },
+        ["string 1 damped"] = new(0.07) { Hand = new() { DampedStrings = [0] } },
+        ["string 2 damped"] = new(0.07) { Hand = new() { DampedStrings = [1] } },
+        ["string 3 damped"] = new(0.07) { Hand = new() { DampedStrings = [2] } },
+        ["string 4 damped"] = new(0.07) { Hand = new() { DampedStrings = [3] } },
         ["string 1 a fret off"] = new(0.07) { FretOff = 0 },
         ["string 2 a fret off"] = new(0.07) { FretOff = 1 },
         ["string 3 a fret off"] = new(0.07) { FretOff = 2 },
@@ -68,91 +68,91 @@ internal sealed class StrumFigures
         ["nobody, loud song"] = new(0, Song: 0.008),
     };
 
-    /// <param name="way">One of <see cref="Ways"/>.</param>
+    /// <param name="conditions">One of <see cref="ConditionsByName"/>.</param>
     /// <param name="tuning">The open strings.</param>
-    public StrumFigures(string way, int[] tuning)
+    public StrumFigures(string conditions, int[] tuning)
     {
-        var damps = Ways[way].Hand.Damps;
+        var damps = ConditionsByName[conditions].Hand.DampedStrings;
         var times = (
             from chord in Strum.Chords
             let notes = Strum.Notes(tuning, chord.Frets)
-            // Where another string has the note, an octave apart or not, the chord is whole without this one.
+            // If another string has the damped string's note in any octave, the chord is complete without it.
             where damps.Length != 1 || notes.Count(note => (note - notes[damps[0]]) % 12 == 0) == 1
             from instrument in Enumerable.Range(0, Instruments)
             select (notes, instrument)).AsParallel().WithDegreeOfParallelism(4).Select(trial =>
-                new ChordJudge(Play(Ways[way], tuning, trial.notes, trial.instrument), tuning.Min(), tuning.Max() + 7)
-                    .Accepts(trial.notes, Struck) - Struck).Order().ToArray();
-        Accepted = times.Count(double.IsFinite) / (double)times.Length;
-        Delay = times[times.Length / 2];
+                new ChordJudge(Play(ConditionsByName[conditions], tuning, trial.notes, trial.instrument), tuning.Min(), tuning.Max() + 7)
+                    .FindAcceptance(trial.notes, LastStrumBegins) - LastStrumBegins).Order().ToArray();
+        AcceptedShare = times.Count(double.IsFinite) / (double)times.Length;
+        MedianSeconds = times[times.Length / 2];
     }
 
-    /// <summary>The part of the strums that counted as the chord.</summary>
-    public double Accepted { get; }
+    /// <summary>The share of the strums that counted as the chord.</summary>
+    public double AcceptedShare { get; }
 
-    /// <summary>Seconds from the stroke until half of them were accepted.</summary>
-    public double Delay { get; }
+    /// <summary>The median time from the strum until it was accepted, in seconds.</summary>
+    public double MedianSeconds { get; }
 
-    private static float[] Play(Way way, int[] tuning, int[] notes, int instrument)
+    private static float[] Play(Conditions conditions, int[] tuning, int[] notes, int instrument)
     {
         var seed = notes.Sum() + 1000 * instrument;
         var strings = new NylonStrings(seed);
         var played = Sound.Silence(End);
-        if (way.After is { } before)
+        if (conditions.After is { } before)
         {
             var frets = Strum.Chords.First(chord => chord.Name == before).Frets;
-            var strum = Strum.Play(Strum.Notes(tuning, frets), strings.Play, 0.6, seed).Struck(way.Strum);
-            played.Add(strum, Struck - 0.6);
+            var strum = Strum.Play(Strum.Notes(tuning, frets), strings.Play, 0.6, seed).WithStruckLevel(conditions.Strum);
+            played.Add(strum, LastStrumBegins - 0.6);
         }
 
-        if (way.Strum > 0)
+        if (conditions.Strum > 0)
         {
-            int[] fretted = [.. notes.Select((note, i) => i == way.FretOff ? note + 1 : note)];
-            float[] Strummed() => Strum.Play(fretted, strings.Play, End - Struck, seed, way.Hand);
-            var strum = (way.Hand == Usual
-                ? Strums.GetOrAdd((string.Join(' ', fretted), seed), _ => Strummed()) : Strummed()).Struck(way.Strum);
-            for (var time = Struck; time >= 0; time -= way.Beat)
+            int[] fretted = [.. notes.Select((note, i) => i == conditions.FretOff ? note + 1 : note)];
+            float[] Strummed() => Strum.Play(fretted, strings.Play, End - LastStrumBegins, seed, conditions.Hand);
+            var strum = (conditions.Hand == Usual
+                ? Strums.GetOrAdd((string.Join(' ', fretted), seed), _ => Strummed()) : Strummed()).WithStruckLevel(conditions.Strum);
+            for (var time = LastStrumBegins; time >= 0; time -= conditions.Beat)
                 played.Add(strum, time);
         }
 
-        if (way.Echo > 0)
-            played = Room.Reverberate(played, way.Echo);
-        played.Add(Rooms.GetOrAdd(seed, static seed => Noise.Pink(End, 1, seed)), gain: way.Room);
-        if (way.Song > 0)
-            played.Add(Songs[seed % Songs.Length], Begin, way.Song);
-        if (way.Speech > 0)
-            played.Add(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
-        if (way.Fan > 0)
-            played.Add(Noise.Fan(End, way.Fan, seed));
-        if (way.Hum > 0)
-            played.Add(Noise.Hum(End, way.Hum, seed % 2 == 0 ? 49.99 : 60.01, seed));
-        return way.IsCheap ? CheapMicrophone.Hear(played) : played;
+        if (conditions.Echo > 0)
+            played = Room.Reverberate(played, conditions.Echo);
+        played.Add(Rooms.GetOrAdd(seed, static seed => Noise.Pink(End, 1, seed)), gain: conditions.Room);
+        if (conditions.Song > 0)
+            played.Add(Songs[seed % Songs.Length], SongBegins, conditions.Song);
+        if (conditions.Speech > 0)
+            played.Add(Speech.Talk(End, conditions.Speech, 110 + seed % 120, seed));
+        if (conditions.Fan > 0)
+            played.Add(Noise.Fan(End, conditions.Fan, seed));
+        if (conditions.Hum > 0)
+            played.Add(Noise.Hum(End, conditions.Hum, seed % 2 == 0 ? 49.99 : 60.01, seed));
+        return conditions.IsCheap ? CheapMicrophone.Record(played) : played;
     }
 
-    /// <summary>The level of a strum, of the room, and of a song that leaks.</summary>
-    public sealed record Way(double Strum, double Room = 0.0005, double Song = 0)
+    /// <summary>How a strum is played, and what else the microphone records. Strum, Room and Song are levels.</summary>
+    public sealed record Conditions(double Strum, double Room = 0.0005, double Song = 0)
     {
         public Hand Hand { get; init; } = new();
 
-        /// <summary>The string that is pressed a fret too high.</summary>
+        /// <summary>The index of the string that is pressed one fret too high; null if all are right.</summary>
         public int? FretOff { get; init; }
 
-        /// <summary>Seconds from each strum to the next since the microphone was opened; or there is only one strum, in
-        /// the end.</summary>
+        /// <summary>Seconds from each strum to the next, since the microphone was opened. By default there is only the
+        /// last one.</summary>
         public double Beat { get; init; } = double.PositiveInfinity;
 
-        /// <summary>The chord that was played a beat before, at 100 beats a minute.</summary>
+        /// <summary>The chord that was strummed 0.6 seconds before; null for none.</summary>
         public string? After { get; init; }
 
-        /// <summary>How loud the echoes are against the strum.</summary>
+        /// <summary>The level of the room's echoes, relative to the strum.</summary>
         public double Echo { get; init; }
 
-        /// <summary>The level of a voice.</summary>
+        /// <summary>The level of speech in the background.</summary>
         public double Speech { get; init; }
 
-        /// <summary>The level of a fan.</summary>
+        /// <summary>The level of a fan in the background.</summary>
         public double Fan { get; init; }
 
-        /// <summary>The level of what a bad cable picks up.</summary>
+        /// <summary>The level of mains hum from a badly shielded cable.</summary>
         public double Hum { get; init; }
 
         public bool IsCheap { get; init; }

@@ -2,57 +2,57 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>How well a kind of string is heard in a kind of place, over many plucks.</summary>
+/// <summary>Measures how well one kind of string is detected in certain surroundings, over many plucks.</summary>
 internal sealed class TuningFigures
 {
-    /// <summary>The open strings of the four tunings.</summary>
+    /// <summary>The open strings of all four tunings, as MIDI notes.</summary>
     public static readonly int[] OpenStrings = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
 
-    public static readonly Dictionary<string, Func<Pluck, float[]>> Strings = new()
+    public static readonly Dictionary<string, Func<Pluck, float[]>> StringKinds = new()
     {
-        ["nail"] = LoopString.Play,
-        ["partials"] = PartialString.Play,
-        ["thump"] = pluck => PartialString.Play(pluck with { Thump = 0.3, Ring = 2.5 }),
+        ["nail"] = WaveguideString.Play,
+        ["partials"] = AdditiveString.Play,
+        ["thump"] = pluck => AdditiveString.Play(pluck with { Thump = 0.3, Ring = 2.5 }),
         ["weak base"] = pluck =>
-            PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 }),
-        ["no base"] = pluck => PartialString.Play(pluck with { Fundamental = 0, Position = 0.3 }),
-        ["at middle"] = pluck => PartialString.Play(pluck with { Position = 0.48, Ring = 2.5 }),
+            AdditiveString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 }),
+        ["no base"] = pluck => AdditiveString.Play(pluck with { Fundamental = 0, Position = 0.3 }),
+        ["at middle"] = pluck => AdditiveString.Play(pluck with { Position = 0.48, Ring = 2.5 }),
     };
 
-    /// <summary>How a string sounds in a place, and what else is heard there.</summary>
-    public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Places = new()
+    /// <summary>Functions that return a plucked string as it reaches the microphone, and the noise beside it.</summary>
+    public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Surroundings = new()
     {
-        ["clean"] = (pluck, seed) => (pluck.Struck(0.1), Noise.White(2.5, 1e-5, seed)),
-        ["soft"] = (pluck, seed) => (pluck.Struck(0.008), Noise.Pink(2.5, 2e-4, seed)),
-        ["room"] = (pluck, seed) => (Room.Reverberate(pluck.Struck(0.05)), Noise.Pink(2.5, 0.005, seed)),
-        ["hiss"] = (pluck, seed) => (Room.Reverberate(pluck.Struck(0.05)), Noise.White(2.5, 0.005, seed)),
+        ["clean"] = (pluck, seed) => (pluck.WithStruckLevel(0.1), Noise.White(2.5, 1e-5, seed)),
+        ["soft"] = (pluck, seed) => (pluck.WithStruckLevel(0.008), Noise.Pink(2.5, 2e-4, seed)),
+        ["room"] = (pluck, seed) => (Room.Reverberate(pluck.WithStruckLevel(0.05)), Noise.Pink(2.5, 0.005, seed)),
+        ["hiss"] = (pluck, seed) => (Room.Reverberate(pluck.WithStruckLevel(0.05)), Noise.White(2.5, 0.005, seed)),
     };
 
     private readonly StringTrial[] _trials;
     private readonly double[] _errors;
 
-    public TuningFigures(string kind, string place, IEnumerable<double> notes)
+    public TuningFigures(string kind, string surroundings, IEnumerable<double> notes)
     {
         _trials = notes.AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select((note, seed) =>
         {
-            var (pluck, background) = Places[place](Strings[kind](new Pluck { Note = note, Seed = seed }), seed);
+            var (pluck, background) = Surroundings[surroundings](StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
             return new StringTrial(note, pluck, background);
         }).ToArray();
         _errors = [.. _trials.SelectMany(trial => trial.Errors).Select(Math.Abs).Order()];
     }
 
-    /// <summary>Cents.</summary>
+    /// <summary>The median error of all readings, in cents.</summary>
     public double MedianError => _errors[_errors.Length / 2];
 
-    /// <summary>Cents that 95 of 100 readings keep below.</summary>
-    public double MostErrors => _errors[_errors.Length * 95 / 100];
+    /// <summary>The error that 95 % of the readings stay below, in cents.</summary>
+    public double Error95 => _errors[_errors.Length * 95 / 100];
 
-    /// <summary>Readings of another note.</summary>
-    public int WrongNotes => _errors.Count(error => error > 50);
+    /// <summary>The number of readings that are off by more than half a semitone.</summary>
+    public int WrongNoteCount => _errors.Count(error => error > 50);
 
-    public double MedianFirst => _trials.Select(trial => trial.First).Order().ElementAt(_trials.Length / 2);
-    public double LastFirst => _trials.Max(trial => trial.First);
-    public double Shown => _trials.Average(trial => trial.Shown);
-    public double LeastShown => _trials.Min(trial => trial.Shown);
-    public double LeastShare => _trials.Min(trial => trial.EarlyShare);
+    public double MedianFirstSeconds => _trials.Select(trial => trial.FirstReadingSeconds).Order().ElementAt(_trials.Length / 2);
+    public double MaxFirstSeconds => _trials.Max(trial => trial.FirstReadingSeconds);
+    public double AverageShownShare => _trials.Average(trial => trial.ShownShare);
+    public double MinShownShare => _trials.Min(trial => trial.ShownShare);
+    public double MinEarlyEnergyShare => _trials.Min(trial => trial.MinEarlyEnergyShare);
 }

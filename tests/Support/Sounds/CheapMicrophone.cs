@@ -1,27 +1,27 @@
 namespace Support.Sounds;
 
-/// <summary>What the microphone of a cheap headset makes of a sound: nothing below 200 Hz or above 6 kHz, a volume that
-/// follows what is loud, and an end to all that is louder.</summary>
+/// <summary>Simulates the microphone of a cheap headset: it cuts off below 200 Hz and above 6 kHz, has automatic gain,
+/// and clips.</summary>
 internal static class CheapMicrophone
 {
-    private const double Loudest = 0.5, Wanted = 0.3, MostGain = 8;
+    private const double ClipLevel = 0.5, TargetLevel = 0.3, MaxGain = 8;
 
-    public static float[] Hear(float[] sound)
+    public static float[] Record(float[] sound)
     {
-        var low = new OnePole(200);
-        var high = new OnePole(6000);
-        var heard = new float[sound.Length];
-        double loud = 0, gain = MostGain;
+        var low = new LowPassFilter(200);
+        var high = new LowPassFilter(6000);
+        var recorded = new float[sound.Length];
+        double peak = 0, gain = MaxGain;
         for (var i = 0; i < sound.Length; i++)
         {
-            var sample = high.Follow(sound[i] - low.Follow(sound[i]));
-            loud = Math.Max(Math.Abs(sample), loud * (1 - 20.0 / Sound.Rate));
-            var next = Math.Min(MostGain, Wanted / (loud + 1e-6));
-            // Down at once, and up again in half a second.
-            gain += (next - gain) * (next < gain ? 50.0 : 2) / Sound.Rate;
-            heard[i] = (float)Math.Clamp(gain * sample, -Loudest, Loudest);
+            var sample = high.Filter(sound[i] - low.Filter(sound[i]));
+            peak = Math.Max(Math.Abs(sample), peak * (1 - 20.0 / Sound.Rate));
+            var wantedGain = Math.Min(MaxGain, TargetLevel / (peak + 1e-6));
+            // The gain falls at once, and recovers within half a second.
+            gain += (wantedGain - gain) * (wantedGain < gain ? 50.0 : 2) / Sound.Rate;
+            recorded[i] = (float)Math.Clamp(gain * sample, -ClipLevel, ClipLevel);
         }
 
-        return heard;
+        return recorded;
     }
 }

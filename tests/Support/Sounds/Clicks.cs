@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>The clicks of songs and metronomes, and where they are in what was heard.</summary>
+/// <summary>Loads the clicks of songs and metronomes, and finds them in recorded sound.</summary>
 internal static class Clicks
 {
     private const int Length = Mixer.Rate / 50;
@@ -14,24 +14,25 @@ internal static class Clicks
         return samples;
     }
 
-    /// <summary>The frame at which the sound fits best, of those that are near enough.</summary>
-    public static int Find(float[] sound, IReadOnlyList<float> heard, int around, int reach)
+    /// <summary>Returns the frame near the expected one at which the sound correlates best with what was
+    /// recorded.</summary>
+    public static int Find(float[] sound, IReadOnlyList<float> heard, int expectedFrame, int maxDistance)
     {
-        var first = Math.Max(0, around - reach);
-        var near = new float[2 * reach + sound.Length - 1];
-        for (var i = 0; i < near.Length; i++)
-            near[i] = heard[2 * (first + i)] + heard[2 * (first + i) + 1];
-        return first + Enumerable.Range(0, 2 * reach).MaxBy(at =>
+        var first = Math.Max(0, expectedFrame - maxDistance);
+        var window = new float[2 * maxDistance + sound.Length - 1];
+        for (var i = 0; i < window.Length; i++)
+            window[i] = heard[2 * (first + i)] + heard[2 * (first + i) + 1];
+        return first + Enumerable.Range(0, 2 * maxDistance).MaxBy(at =>
         {
-            double alike = 0, power = 1e-9;
+            double correlation = 0, power = 1e-9;
             for (var i = 0; i < sound.Length; i++)
             {
-                var sample = near[at + i];
-                alike += sample * sound[i];
+                var sample = window[at + i];
+                correlation += sample * sound[i];
                 power += sample * sample;
             }
 
-            return alike / Math.Sqrt(power);
+            return correlation / Math.Sqrt(power);
         });
     }
 }

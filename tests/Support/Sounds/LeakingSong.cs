@@ -1,12 +1,12 @@
 namespace Support.Sounds;
 
-/// <summary>A band as a microphone hears it out of somebody's headphones: thin, and without its bass.</summary>
+/// <summary>Synthesises a band as it leaks from headphones into a microphone: thin, and without bass.</summary>
 internal static class LeakingSong
 {
     private const double Beat = 0.35;
 
     /// <param name="seconds">How long it plays.</param>
-    /// <param name="rms">How loud it leaks.</param>
+    /// <param name="rms">Its level in the microphone.</param>
     /// <param name="seed">Which song.</param>
     public static float[] Play(double seconds, double rms, int seed)
     {
@@ -18,13 +18,13 @@ internal static class LeakingSong
             if (beat % 4 == 0)
                 chord = Strum.Chords[random.Next(Strum.Chords.Length)];
             var notes = Strum.Notes(Strum.Standard, chord.Frets);
-            var bass = LoopString.Play(new Pluck { Note = notes.Min() - 24, Seconds = 2 * Beat }).Struck(0.08);
-            song.Add(Strum.Play(notes, LoopString.Play, 2 * Beat, seed + beat), beat * Beat);
+            var bass = WaveguideString.Play(new Pluck { Note = notes.Min() - 24, Seconds = 2 * Beat }).WithStruckLevel(0.08);
+            song.Add(Strum.Play(notes, WaveguideString.Play, 2 * Beat, seed + beat), beat * Beat);
             song.Add(bass, beat * Beat);
             song.Add(Noise.White(0.03, 0.04, seed + beat), (beat + 0.5) * Beat);
         }
 
-        var thin = song.With(Body.Resonance(song, 150, 300).Times(-0.9));
+        var thin = song.MixedWith(InstrumentBody.BandPass(song, 150, 300).Times(-0.9));
         return thin.Times(rms / Sound.Rms(thin));
     }
 }

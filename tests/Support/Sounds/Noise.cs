@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Sounds without a note.</summary>
+/// <summary>Synthesises sounds without a pitch, and mains hum.</summary>
 internal static class Noise
 {
     public static float[] White(double seconds, double rms, int seed = 1)
@@ -12,7 +12,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>Noise that loses 3 dB an octave, as rooms have it.</summary>
+    /// <summary>Noise that falls by 3 dB an octave, as in most rooms.</summary>
     public static float[] Pink(double seconds, double rms, int seed = 1)
     {
         var samples = White(seconds, 1, seed);
@@ -28,7 +28,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>Air that rushes, most of it low, and the blades that beat it.</summary>
+    /// <summary>The low rush of a fan, with the tone of its blades.</summary>
     public static float[] Fan(double seconds, double rms, int seed = 1)
     {
         var samples = Pink(seconds, 1, seed);
@@ -42,7 +42,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>What a badly shielded cable picks up.</summary>
+    /// <summary>The mains hum that a badly shielded cable picks up.</summary>
     public static float[] Hum(double seconds, double rms, double mains, int seed = 1)
     {
         var random = new Random(seed);
@@ -53,11 +53,11 @@ internal static class Noise
             overtones[n - 1] = Complex.FromPolarCoordinates(strength, 2 * Math.PI * random.NextDouble());
         }
 
-        // One turn, and its beginning once more.
+        // One period, and its first sample again, so that the last one can be interpolated.
         var wave = new float[4097];
         for (var i = 0; i < wave.Length; i++)
         {
-            // The second overtone turns twice as often as the first, the third three times.
+            // Horner's method: the nth overtone is the nth power of the fundamental's phase.
             var turn = Complex.FromPolarCoordinates(1, 2 * Math.PI * i / (wave.Length - 1));
             var sum = Complex.Zero;
             for (var n = overtones.Length - 1; n >= 0; n--)
@@ -68,7 +68,7 @@ internal static class Noise
         var samples = Sound.Silence(seconds);
         for (var i = 0; i < samples.Length; i++)
         {
-            // No mains keep time exactly: by a sixtieth of a hertz they are faster, then slower.
+            // The mains frequency is never constant. It varies slowly by a sixtieth of a hertz.
             var turns = 1 + mains * i / Sound.Rate + 0.05 * Math.Cos(i / (3.0 * Sound.Rate));
             var place = (turns - (int)turns) * (wave.Length - 1);
             var share = (float)(place - (int)place);
@@ -78,7 +78,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>Hands clapping, a little unevenly, twice or three times a second.</summary>
+    /// <summary>Clapping hands, slightly irregular, two or three times a second.</summary>
     public static float[] Claps(double seconds, double rms, int seed = 1)
     {
         var random = new Random(seed);
@@ -88,8 +88,8 @@ internal static class Noise
             var clap = White(0.08, 1, random.Next());
             for (var i = 0; i < clap.Length; i++)
                 clap[i] *= (float)Math.Exp(-i / (0.006 * Sound.Rate));
-            var palms = Body.Resonance(clap, 900 + 900 * random.NextDouble(), 350);
-            samples.Add(clap.Times(0.3).With(palms), time);
+            var palms = InstrumentBody.BandPass(clap, 900 + 900 * random.NextDouble(), 350);
+            samples.Add(clap.Times(0.3).MixedWith(palms), time);
         }
         samples = Room.Reverberate(samples);
         return samples.Times(rms / Sound.Rms(samples));

@@ -1,19 +1,18 @@
 namespace Support.Sounds;
 
-/// <summary>The strings of one ukulele of many: its body strengthens some partials, swallows others, and lets those
-/// fade sooner that it makes loud. Compared with recordings of nylon strings: there too the first three partials are
-/// about equally loud, give or take 10 dB, and those above 2 kHz lie 20 to 30 dB lower and lose 40 to 80 dB a
-/// second.</summary>
+/// <summary>Synthesises the strings of a random ukulele, whose body amplifies and damps the partials differently. The
+/// levels match recordings of nylon strings: the first three partials are equally loud within 10 dB, and those above 2
+/// kHz are 20 to 30 dB lower and lose 40 to 80 dB per second.</summary>
 internal sealed class NylonStrings
 {
     private readonly (double Frequency, double Width, double Gain)[] _modes;
 
-    /// <param name="seed">Which instrument.</param>
+    /// <param name="seed">Chooses the instrument.</param>
     public NylonStrings(int seed)
     {
         var random = new Random(seed);
         var modes = new List<(double, double, double)>();
-        // The air inside, the top, then more and more modes, each some way from where it is expected.
+        // The resonances of the air inside, of the top, and more and more above them, each randomly displaced.
         for (double frequency = 190 + 80 * random.NextDouble(), step = 1.9; frequency < 6000; frequency *= step)
         {
             var place = frequency * (0.92 + 0.16 * random.NextDouble());
@@ -28,7 +27,7 @@ internal sealed class NylonStrings
     {
         var samples = Sound.Silence(pluck.Seconds);
         var random = new Random(pluck.Seed);
-        // A nail leaves the string at a point, a fingertip is as wide as its highest partials are long.
+        // A nail excites all partials. A fingertip is wide, and damps the highest ones.
         var softness = 800 + 5000 * pluck.Hardness;
         for (var n = 1; n <= 24; n++)
         {
@@ -38,19 +37,20 @@ internal sealed class NylonStrings
             var body = Response(frequency);
             var strength = body * Math.Sin(Math.PI * n * pluck.Position) / n * Math.Exp(-frequency / softness);
             var inner = 40 / pluck.Ring + 0.02 * frequency;
-            // The string swings towards the top and along it; only the first way feeds the body well.
+            // The string vibrates in two planes. The one towards the top loses more energy to the body, and fades sooner.
             samples.AddTone(frequency, strength, inner + 6 * body * body, random.NextDouble());
             samples.AddTone(
                 frequency + 0.6 * random.NextDouble(), 0.3 * strength, inner + body * body, random.NextDouble());
         }
 
-        // What the hand does to the body is heard too, shortly.
+        // The knock of the hand excites the body, too.
         foreach (var (frequency, width, gain) in _modes.Take(4))
             samples.AddTone(frequency, 0.1 * gain * (1 + 4 * pluck.Thump), 27 * width, random.NextDouble());
         return samples;
     }
 
-    /// <summary>What the body makes of a frequency. Below the note of the air inside there is little left.</summary>
+    /// <summary>Returns the body's gain at a frequency. There is little below the resonance of the air
+    /// inside.</summary>
     private double Response(double frequency)
     {
         Complex sum = 0.25;

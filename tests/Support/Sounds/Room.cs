@@ -1,13 +1,13 @@
 namespace Support.Sounds;
 
-/// <summary>A furnished room: echoes that grow dense and die away in about half a second.</summary>
+/// <summary>Simulates the echoes of a furnished room, which last for about half a second.</summary>
 internal static class Room
 {
     private static readonly int[] Combs = [1557, 1617, 1491, 1422, 1277, 1356];
     private static readonly int[] Diffusers = [225, 556, 441];
 
-    /// <param name="samples">What sounds in the room.</param>
-    /// <param name="share">How loud the echoes are against the sound itself.</param>
+    /// <param name="samples">The sound without echoes.</param>
+    /// <param name="share">The level of the echoes, relative to the sound.</param>
     public static float[] Reverberate(float[] samples, double share = 0.35)
     {
         var echoes = new float[samples.Length];
@@ -15,7 +15,7 @@ internal static class Room
             echoes.Add(Comb(samples, delay, Math.Pow(10, -3 * delay / (0.45 * Sound.Rate))));
         foreach (var delay in Diffusers)
             echoes = Diffuse(echoes, delay);
-        return samples.With(echoes.Times(share / Math.Sqrt(Combs.Length)), after: 0.004);
+        return samples.MixedWith(echoes.Times(share / Math.Sqrt(Combs.Length)), after: 0.004);
     }
 
     private static float[] Comb(float[] samples, int delay, double feedback)

@@ -1,22 +1,21 @@
 namespace Support.Sounds;
 
-/// <summary>What the loudspeaker of a laptop makes of a sound: no bass, some tones louder than others, and its loudest
-/// moments bent.</summary>
+/// <summary>Simulates the loudspeaker of a laptop: no bass, two resonances, and distortion where it is loud.</summary>
 internal static class SmallLoudspeaker
 {
-    private const double Lowest = 300, Bent = 4;
+    private const double MinFrequency = 300, ClipRatio = 4;
 
     public static float[] Play(float[] sound)
     {
         var thin = sound;
         for (var i = 0; i < 2; i++)
         {
-            var low = new OnePole(Lowest);
-            thin = [.. thin.Select(sample => (float)(sample - low.Follow(sample)))];
+            var low = new LowPassFilter(MinFrequency);
+            thin = [.. thin.Select(sample => (float)(sample - low.Filter(sample)))];
         }
 
-        thin = thin.With(Body.Resonance(thin, 620, 90)).With(Body.Resonance(thin, 1500, 200));
-        var loudest = Bent * Sound.Rms(thin) + 1e-9;
+        thin = thin.MixedWith(InstrumentBody.BandPass(thin, 620, 90)).MixedWith(InstrumentBody.BandPass(thin, 1500, 200));
+        var loudest = ClipRatio * Sound.Rms(thin) + 1e-9;
         return [.. thin.Select(sample => (float)(loudest * Math.Tanh(sample / loudest)))];
     }
 }

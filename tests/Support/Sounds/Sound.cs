@@ -1,13 +1,13 @@
 namespace Support.Sounds;
 
-/// <summary>Synthesised sounds are mono samples at the rate that the library listens at.</summary>
+/// <summary>Mixes and measures synthesised sounds: mono samples at the rate of the microphone.</summary>
 internal static class Sound
 {
     public const int Rate = 44100;
 
     public static float[] Silence(double seconds) => new float[(int)(seconds * Rate)];
 
-    /// <summary>The frequency of a MIDI note, which may lie between two keys.</summary>
+    /// <summary>Converts a MIDI note, which can have a fraction, to its frequency in Hz.</summary>
     public static double Frequency(double note) => 440 * Math.Pow(2, (note - 69) / 12);
 
     public static double Note(double frequency) => 69 + 12 * Math.Log2(frequency / 440);
@@ -20,7 +20,7 @@ internal static class Sound
         return Math.Sqrt(sum / Math.Max(1, samples.Length));
     }
 
-    /// <summary>How loud a struck sound is: its first 100 ms count.</summary>
+    /// <summary>The level of a plucked or strummed sound, measured over its first 100 ms.</summary>
     public static double StruckLevel(ReadOnlySpan<float> samples) =>
         Rms(samples[..Math.Min(samples.Length, Rate / 10)]);
 
@@ -31,12 +31,12 @@ internal static class Sound
         return louder;
     }
 
-    /// <summary>The sound with <see cref="StruckLevel"/> at <paramref name="level"/>.</summary>
-    public static float[] Struck(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
+    /// <summary>Scales the sound so that its <see cref="StruckLevel"/> is <paramref name="level"/>.</summary>
+    public static float[] WithStruckLevel(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
 
-    /// <summary>The sound as a clock hears it that is slower than the one it was played by.</summary>
-    /// <param name="millionths">By how much.</param>
-    public static float[] Drifting(this float[] samples, double millionths)
+    /// <summary>The sound as recorded by a device whose clock is slower than that of the player.</summary>
+    /// <param name="millionths">The difference between the clocks in parts per million.</param>
+    public static float[] WithClockDrift(this float[] samples, double millionths)
     {
         if (millionths == 0)
             return samples;
@@ -51,8 +51,9 @@ internal static class Sound
         return heard;
     }
 
-    /// <summary>The sound out of a device that runs dry again and again, and goes on a little later or sooner.</summary>
-    public static float[] Slipping(this float[] samples, int seed)
+    /// <summary>The sound from a device whose buffer runs empty again and again. After each dropout its delay is
+    /// another one.</summary>
+    public static float[] WithDropouts(this float[] samples, int seed)
     {
         Random random = new(seed);
         var heard = new float[samples.Length];
@@ -69,15 +70,15 @@ internal static class Sound
         return heard;
     }
 
-    /// <summary>Both sounds at once, the other one beginning later; as long as the first.</summary>
-    public static float[] With(this float[] samples, float[] other, double after = 0)
+    /// <summary>Returns a mix of both sounds, as long as the first one.</summary>
+    public static float[] MixedWith(this float[] samples, float[] other, double after = 0)
     {
         var mixed = (float[])samples.Clone();
         mixed.Add(other, after);
         return mixed;
     }
 
-    /// <summary>Puts another sound into this one. What lies behind its end is lost.</summary>
+    /// <summary>Mixes another sound into this one, and cuts it off at the end.</summary>
     public static void Add(this float[] samples, float[] other, double after = 0, double gain = 1)
     {
         var heard = samples.AsSpan(Math.Min((int)(after * Rate), samples.Length));
@@ -90,10 +91,10 @@ internal static class Sound
             heard[i] += factor * added[i];
     }
 
-    /// <summary>Adds a tone that begins within 2 ms and fades evenly.</summary>
+    /// <summary>Adds a tone with an attack of 2 ms and an exponential decay.</summary>
     /// <param name="samples">What it is added to, from the first sample on.</param>
     /// <param name="frequency">In hertz.</param>
-    /// <param name="strength">Its first amplitude.</param>
+    /// <param name="strength">The amplitude at its beginning.</param>
     /// <param name="fading">Decibels lost each second.</param>
     /// <param name="phase">From 0 to 1.</param>
     public static void AddTone(
@@ -101,7 +102,7 @@ internal static class Sound
     {
         if (strength == 0)
             return;
-        // A vector that turns and shrinks by the same amount from each sample to the next, and so from block to block.
+        // A complex oscillator: each sample is the one before times a constant, and so is each block.
         const int block = Rate / 500;
         var step = Complex.FromPolarCoordinates(Math.Pow(10, -fading / 20 / Rate), 2 * Math.PI * frequency / Rate);
         Span<float> cosine = stackalloc float[block], sine = stackalloc float[block];
@@ -131,5 +132,5 @@ internal static class Sound
         }
     }
 
-    public static float[] Then(this float[] samples, float[] next) => [.. samples, .. next];
+    public static float[] FollowedBy(this float[] samples, float[] next) => [.. samples, .. next];
 }

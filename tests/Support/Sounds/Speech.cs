@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Babble of a synthetic voice: vowels with a melody, hissing and stopped consonants, pauses.</summary>
+/// <summary>Synthesises a babbling voice: vowels with a melody, fricatives, plosives and pauses.</summary>
 internal static class Speech
 {
     private static readonly double[][] Vowels =
@@ -11,8 +11,8 @@ internal static class Speech
 
     /// <param name="seconds">How long it talks.</param>
     /// <param name="rms">How loud.</param>
-    /// <param name="pitch">The middle of the voice in hertz.</param>
-    /// <param name="seed">What it says.</param>
+    /// <param name="pitch">The average frequency of the voice in hertz.</param>
+    /// <param name="seed">Chooses the sounds.</param>
     public static float[] Talk(double seconds, double rms, double pitch, int seed = 1)
     {
         var random = new Random(seed);
@@ -36,7 +36,7 @@ internal static class Speech
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// <summary>One note on one vowel, held as evenly as people do.</summary>
+    /// <summary>Sings one note on one vowel, with the small variations of a human voice.</summary>
     public static float[] Sing(int note, double seconds, double rms, int seed)
     {
         var random = new Random(seed);
@@ -65,9 +65,9 @@ internal static class Speech
             throat[i] = (float)((pulse + 0.002 * (random.NextDouble() - 0.5)) * Math.Min(1, 8 * Math.Min(at, 1 - at)));
         }
         var formants = Vowels[random.Next(Vowels.Length)];
-        return Body.Resonance(throat, formants[0], 80)
-            .With(Body.Resonance(throat, formants[1], 100).Times(0.6))
-            .With(Body.Resonance(throat, formants[2], 140).Times(0.3)).Times(10);
+        return InstrumentBody.BandPass(throat, formants[0], 80)
+            .MixedWith(InstrumentBody.BandPass(throat, formants[1], 100).Times(0.6))
+            .MixedWith(InstrumentBody.BandPass(throat, formants[2], 140).Times(0.3)).Times(10);
     }
 
     private static float[] Consonant(Random random)
@@ -76,6 +76,6 @@ internal static class Speech
         var stopped = random.Next(2) == 0;
         for (var i = 0; i < breath.Length; i++)
             breath[i] *= (float)(stopped ? Math.Exp(-i / 250.0) : Math.Sin(Math.PI * i / breath.Length));
-        return Body.Resonance(breath, 2500 + 3000 * random.NextDouble(), 1200);
+        return InstrumentBody.BandPass(breath, 2500 + 3000 * random.NextDouble(), 1200);
     }
 }

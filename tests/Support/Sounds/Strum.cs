@@ -1,9 +1,10 @@
 namespace Support.Sounds;
 
-/// <summary>Several strings struck by one movement of the hand.</summary>
+/// <summary>Synthesises strums, each over several strings.</summary>
 internal static class Strum
 {
-    /// <summary>The open strings of a tuning, from the one nearest to the player's chin.</summary>
+    /// <summary>The open strings of each tuning as MIDI notes, beginning with the one nearest to the player's
+    /// chin.</summary>
     public static readonly int[] Standard = [67, 60, 64, 69], LowG = [55, 60, 64, 69];
 
     public static readonly int[] D = [69, 62, 66, 71], Baritone = [50, 55, 59, 64];
@@ -22,8 +23,8 @@ internal static class Strum
     /// <param name="notes">The notes of the strings in the order in which they are struck.</param>
     /// <param name="play">The kind of string.</param>
     /// <param name="seconds">How long it is heard.</param>
-    /// <param name="seed">Chooses how evenly the hand strikes and how well the strings are tuned.</param>
-    /// <param name="hand">How the hand strikes; firmly, most often from above, if nothing is said.</param>
+    /// <param name="seed">Chooses the timing of the strings, and small errors of their tuning.</param>
+    /// <param name="hand">How the hand strums. By default firmly, and usually downwards.</param>
     public static float[] Play(int[] notes, Func<Pluck, float[]> play, double seconds, int seed, Hand? hand = null)
     {
         hand ??= new();
@@ -31,20 +32,20 @@ internal static class Strum
         var sound = Sound.Silence(seconds);
         var after = 0.0;
         var strings = Enumerable.Range(0, notes.Length);
-        foreach (var i in random.Next(3) == 0 || hand.Up ? strings.Reverse() : strings)
+        foreach (var i in random.Next(3) == 0 || hand.IsUpStrum ? strings.Reverse() : strings)
         {
             var pluck = new Pluck
             {
-                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.Sharp + hand.Bends.ElementAtOrDefault(i),
+                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.DetuneSemitones + hand.StringDetuneSemitones.ElementAtOrDefault(i),
                 Seconds = seconds,
                 Position = 0.15 + 0.2 * random.NextDouble(),
                 Ring = 1.5 + 2 * random.NextDouble(),
                 Hardness = hand.Hardness,
                 Seed = random.Next(),
             };
-            var heard = play(pluck).Struck(0.03 + 0.03 * random.NextDouble());
-            sound.Add(hand.Damps.Contains(i) ? Damp(heard) : heard, after);
-            after += hand.Spread * (0.2 + 0.8 * random.NextDouble());
+            var heard = play(pluck).WithStruckLevel(0.03 + 0.03 * random.NextDouble());
+            sound.Add(hand.DampedStrings.Contains(i) ? Damp(heard) : heard, after);
+            after += hand.MaxSecondsBetweenStrings * (0.2 + 0.8 * random.NextDouble());
         }
 
         return sound;
@@ -60,20 +61,21 @@ internal static class Strum
 /// <summary>How a hand strums.</summary>
 internal sealed record Hand
 {
-    /// <summary>The strings that a finger touches, so that they hardly sound.</summary>
-    public int[] Damps { get; init; } = [];
+    /// <summary>The indices of strings that a finger touches by accident, so that they hardly sound.</summary>
+    public int[] DampedStrings { get; init; } = [];
 
-    public bool Up { get; init; }
+    public bool IsUpStrum { get; init; }
 
-    /// <summary>The seconds from one string to the next, at most.</summary>
-    public double Spread { get; init; } = 0.018;
+    /// <summary>The maximum time from one string to the next, in seconds.</summary>
+    public double MaxSecondsBetweenStrings { get; init; } = 0.018;
 
-    /// <summary>From a thumb, near 0, to a nail, 1.</summary>
+    /// <summary>From a soft thumb (0) to a nail (1).</summary>
     public double Hardness { get; init; } = 0.4;
 
-    /// <summary>By how many semitones the whole instrument is out of tune.</summary>
-    public double Sharp { get; init; }
+    /// <summary>By how many semitones the whole instrument is tuned too high.</summary>
+    public double DetuneSemitones { get; init; }
 
-    /// <summary>By how many semitones each string is, besides.</summary>
-    public double[] Bends { get; init; } = [];
+    /// <summary>By how many semitones each string is tuned too high in addition. Strings without a value are
+    /// right.</summary>
+    public double[] StringDetuneSemitones { get; init; } = [];
 }

@@ -5,7 +5,7 @@ using Backend;
 
 namespace Window.Tests;
 
-/// <summary>Answers the checks for a network, or refuses to, at an address of this machine.</summary>
+/// <summary>A local server for the program's connectivity checks, which can also refuse them.</summary>
 public sealed class CheckServer : IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
@@ -18,7 +18,7 @@ public sealed class CheckServer : IDisposable
 
     public volatile bool IsOpen;
 
-    /// <summary>Sends a program here with all its checks.</summary>
+    /// <summary>The options that direct all connectivity checks of a program to this server.</summary>
     public IEnumerable<string> Arguments => CloudHosts.Connectivity.SelectMany(
         check => new[] { "--server", $"{new Uri(check.Address).Host}=http://{_listener.LocalEndpoint}" });
 

@@ -1,6 +1,6 @@
 namespace Window.Tests;
 
-/// <summary>The program with a data folder that has come from another computer.</summary>
+/// <summary>Starts the program with a data folder from another computer.</summary>
 public sealed class OtherComputerTests : IDisposable
 {
     private const string Welcome = "Tirro.Model.TirroLogic#PendingOnboarding";
@@ -20,7 +20,7 @@ public sealed class OtherComputerTests : IDisposable
     [InlineData(300, false)]
     public void SomebodyWhoseProgressIsThereIsAskedWhetherItIsTheirs(int button, bool isNew)
     {
-        var folder = Folders.Below(_data.FullName).Data;
+        var folder = Folders.CreateBelow(_data.FullName).Data;
         using (var window = Open())
             window.WaitFor(_ => new Preferences(folder).GetInt(Welcome) == 1, "the welcome");
         Preferences played = new(folder);
@@ -48,7 +48,7 @@ public sealed class OtherComputerTests : IDisposable
         Assert.Equal(isNew, Directory.Exists(Path.Combine(folder, "former-1")));
     }
 
-    /// <summary>Its filled button is there.</summary>
+    /// <summary>Waits for the popup, by its filled button.</summary>
     private static void AwaitQuestion(ProgramWindow window) => window.WaitFor(
         static picture => picture.GetPixel(225, 852) is { Red: > 150, Green: < 100 }, "the question");
 

@@ -1,6 +1,6 @@
 namespace Window.Tests;
 
-/// <summary>What a window does that is closed and opened again.</summary>
+/// <summary>The position and size of a window that is closed and opened again.</summary>
 public sealed class PlaceTests : IDisposable
 {
     private readonly VirtualScreen _screen = new();

@@ -3,7 +3,6 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// <summary>A running program and its window on a virtual screen.</summary>
 public sealed class ProgramWindow : IDisposable
 {
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
@@ -24,16 +23,16 @@ public sealed class ProgramWindow : IDisposable
         _id = id;
     }
 
-    /// <summary>What the program has told about errors so far.</summary>
+    /// <summary>The errors that the program has printed so far.</summary>
     public string Errors { get; private set; } = "";
 
-    /// <summary>Upper left corner and size on the screen.</summary>
+    /// <summary>The position and size of the window on the screen.</summary>
     public SKRectI Area =>
         _screen.PlaceOf(_id) ?? throw new InvalidOperationException($"The window is gone. {Errors}");
 
     public SKBitmap Picture() => _screen.Picture(Area);
 
-    /// <summary>A click at a place given from the window's upper left corner.</summary>
+    /// <summary>Clicks at a position, counted from the window's upper left corner.</summary>
     public void Click(int x, int y) => Do("mousemove", $"{Area.Left + x}", $"{Area.Top + y}", "click", "1");
 
     public void Do(params string[] words) => _screen.Do(words);
@@ -44,14 +43,14 @@ public sealed class ProgramWindow : IDisposable
 
     public void Show() => Do("windowmap", "--sync", $"{_id}");
 
-    /// <summary>Waits until the picture is as the test expects it.</summary>
+    /// <summary>Waits until the picture meets a condition.</summary>
     public void WaitFor(Func<SKBitmap, bool> look, string what) => Wait(() =>
     {
         using var picture = Picture();
         return look(picture);
     }, what);
 
-    /// <summary>Asks the program to end, as a system does that shuts down. The exit code.</summary>
+    /// <summary>Asks the program to end, as the system does at a shutdown. Returns the exit code.</summary>
     public int End()
     {
         Process.Start("kill", ["-TERM", $"{_process.Id}"]).WaitForExit();
@@ -69,7 +68,7 @@ public sealed class ProgramWindow : IDisposable
         _process.Dispose();
     }
 
-    /// <summary>On a busy machine the program tells that something takes long, which is no error.</summary>
+    /// <summary>Whether a line only says that an operation takes long, which is normal on a busy machine.</summary>
     private static bool IsLate(string? line) => line?.StartsWith("Warning: ", StringComparison.Ordinal) == true
         && (line.Contains("[ServiceManager] Pending") || line.Contains("timed out"));
 

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Window.Tests;
 
-/// <summary>The gallery's page for sounds on a sound server of its own, with one loudspeaker that is none.</summary>
+/// <summary>The gallery's sound page with its own sound server, whose only loudspeaker is a dummy.</summary>
 public sealed class PulseAudioTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("pulse-");
@@ -48,7 +48,7 @@ public sealed class PulseAudioTests : IDisposable
         Assert.Equal(0, window.End());
     }
 
-    /// <summary>A wireless headset changes for whoever listens, and back once nobody does.</summary>
+    /// <summary>A wireless headset changes its profile while a program records.</summary>
     [Fact]
     public void TheMicrophoneStaysOpenWhileAnotherDeviceGoes()
     {

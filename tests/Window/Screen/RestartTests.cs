@@ -1,6 +1,6 @@
 namespace Window.Tests;
 
-/// <summary>The application after a process that got no time to end.</summary>
+/// <summary>Restarts the application after its process was killed.</summary>
 public sealed class RestartTests : IDisposable
 {
     private const string Usage = "Orvo.Usage.UsageManager.";
@@ -26,10 +26,10 @@ public sealed class RestartTests : IDisposable
             Assert.Equal(first.GetText(key), second.GetText(key));
     }
 
-    /// <summary>What the device holds afterwards.</summary>
+    /// <summary>Kills the program, and returns the preferences that it has stored.</summary>
     private Preferences KillInSession(int number)
     {
-        var folder = Folders.Below(_data.FullName).Data;
+        var folder = Folders.CreateBelow(_data.FullName).Data;
         using (var window = _screen.Open("Tirro", "--data", _data.FullName))
         {
             window.WaitFor(

@@ -3,15 +3,15 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// <summary>Answers at once what is asked many times a second: starting xdotool for it would take longer than drawing a
-/// page.</summary>
+/// <summary>A direct connection to the X server for frequent queries. Starting xdotool for each would take longer than
+/// drawing a page.</summary>
 internal sealed unsafe partial class ScreenConnection : IDisposable
 {
     private const string Library = "libX11.so.6";
 
     private readonly nint _display;
 
-    /// <summary>Without this a question about a window that has just closed ends the process.</summary>
+    /// <summary>Ignores errors about windows that have just closed, which would otherwise end the process.</summary>
     static ScreenConnection() => XSetErrorHandler(&Ignore);
 
     public ScreenConnection(string display)
@@ -21,14 +21,14 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
             throw new InvalidOperationException($"There is no screen {display}.");
     }
 
-    /// <summary>None if there is no such window any more.</summary>
+    /// <summary>Returns the position and size of a window, or null if it is closed.</summary>
     public SKRectI? PlaceOf(nint window) =>
         XGetGeometry(_display, window, out _, out var x, out var y, out var width, out var height, out _, out _) == 0
             ? null
             : SKRectI.Create(x, y, width, height);
 
-    /// <summary>A window with this title that is shown, or none. Titles stand where every program writes them alike;
-    /// those that xdotool reads depend on the language, and it can't read each.</summary>
+    /// <summary>Finds a visible window by its title, or returns 0. It reads the property that all programs set, because
+    /// the one that xdotool reads depends on the language.</summary>
     public nint Find(string title)
     {
         if (XQueryTree(_display, XDefaultRootWindow(_display), out _, out _, out var windows, out var count) == 0)
@@ -104,7 +104,7 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
     [LibraryImport(Library)]
     private static partial int XFree(void* data);
 
-    /// <summary>What the system tells of a window; all but one field is left out.</summary>
+    /// <summary>The attributes of a window in the format of the X library, of which only one field is used.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 136)]
     private struct WindowAttributes
     {

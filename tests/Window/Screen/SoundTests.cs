@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// <summary>The gallery's pages for sounds and songs, with files in place of loudspeaker and microphone.</summary>
+/// <summary>The gallery's pages for sounds and songs, with files instead of a loudspeaker and a microphone.</summary>
 public sealed class SoundTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("sound").FullName;
@@ -65,7 +65,7 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(0, window.End());
     }
 
-    /// <summary>The device has been at rest, and takes its time to begin.</summary>
+    /// <summary>The sound device was idle, and needs some time to start.</summary>
     [Fact]
     public void ASongIsCountedInEvenly()
     {
@@ -101,7 +101,7 @@ public sealed class SoundTests : IDisposable
         return track;
     }
 
-    /// <summary>By the period after which a tone is most like itself.</summary>
+    /// <summary>Returns the frequency, by the period at which the tone is most similar to itself.</summary>
     private static double Pitch(float[] samples)
     {
         var period = Enumerable.Range(60, 80).MaxBy(lag => samples.Zip(samples.Skip(lag)).Sum(p => p.First * p.Second));

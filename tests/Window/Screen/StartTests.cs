@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// <summary>The application itself, as a learner starts it.</summary>
+/// <summary>Starts the application in a real window.</summary>
 public sealed class StartTests : IDisposable
 {
     private readonly VirtualScreen _screen = new();
@@ -27,7 +27,8 @@ public sealed class StartTests : IDisposable
         Assert.Equal(0, window.End());
     }
 
-    /// <summary>Whoever clicks on an icon sees no terminal.</summary>
+    /// <summary>A learner who starts the program by its icon sees no terminal, so errors have to be shown in a
+    /// window.</summary>
     [Theory]
     [InlineData("icuuc", "Tirro")]
     [InlineData("ssl", "Tirro can't start")]
@@ -42,7 +43,7 @@ public sealed class StartTests : IDisposable
         Assert.DoesNotContain("Exception", window.Errors);
     }
 
-    /// <summary>The dark hole in the wood.</summary>
+    /// <summary>Whether the splash screen is shown, by the dark sound hole in its middle.</summary>
     private static bool IsSplash(SKBitmap picture) =>
         picture.GetPixel(110, 372) is { Red: > 15 and < 60, Blue: < 40 } && picture.GetPixel(20, 372).Red > 200;
 

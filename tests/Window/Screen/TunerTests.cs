@@ -4,7 +4,7 @@ using Support.Sounds;
 
 namespace Window.Tests;
 
-/// <summary>The tuner as a learner meets it at the first visit, with a file in place of the microphone.</summary>
+/// <summary>The tuner in a real window, with a file instead of a microphone.</summary>
 public sealed class TunerTests : IDisposable
 {
     private readonly VirtualScreen _screen = new();
@@ -19,7 +19,7 @@ public sealed class TunerTests : IDisposable
     [Fact]
     public void StringsThatAreTurnedUpGetTheirCheckMarksOneAfterTheOther()
     {
-        Preferences device = new(Folders.Below(_data.FullName).Data);
+        Preferences device = new(Folders.CreateBelow(_data.FullName).Data);
         device.Set("Orvo.Usage.UsageManager.InstalledVersion", "1.0.0");
         device.Set("microphone-consent", 1);
         device.Flush();
@@ -51,8 +51,8 @@ public sealed class TunerTests : IDisposable
     }
 
     private static float[] TurnUp(double note) =>
-        Pluck(note - 0.6, 1).Then(Pluck(note - 0.15, 1)).Then(Pluck(note + 0.01, 1.6));
+        Pluck(note - 0.6, 1).FollowedBy(Pluck(note - 0.15, 1)).FollowedBy(Pluck(note + 0.01, 1.6));
 
     private static float[] Pluck(double note, double seconds) =>
-        PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05);
+        AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05);
 }

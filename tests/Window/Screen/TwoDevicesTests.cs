@@ -2,7 +2,7 @@ using Backend;
 
 namespace Window.Tests;
 
-/// <summary>One learner on two devices, which share a cloud.</summary>
+/// <summary>A learner with two devices that share a cloud.</summary>
 public sealed class TwoDevicesTests : IDisposable
 {
     private const string Tuning = "model/ukulele_tuning";
@@ -53,10 +53,10 @@ public sealed class TwoDevicesTests : IDisposable
 
     private string Owner(string device) => Read(device, "owner/owner").Trim('"');
 
-    /// <summary>As the learner's own device sees it.</summary>
+    /// <summary>Reads a value from the database of a device.</summary>
     private string Read(string device, string path)
     {
-        var folder = Folders.Below(device).Data;
+        var folder = Folders.CreateBelow(device).Data;
         if (!File.Exists(CloudFile))
             return "";
         using Cloud cloud = new(new(CloudFile, folder));

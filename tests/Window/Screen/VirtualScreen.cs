@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// <summary>A screen that nobody sees, with a mouse and a keyboard in the test's hands.</summary>
+/// <summary>A virtual screen with a mouse and a keyboard that the test controls.</summary>
 public sealed class VirtualScreen : IDisposable
 {
     private readonly Process _server;
@@ -35,13 +35,13 @@ public sealed class VirtualScreen : IDisposable
         _pixels = file.CreateViewAccessor();
     }
 
-    /// <summary>What the programs find in their environment beside the screen.</summary>
+    /// <summary>Additional environment variables for the started programs.</summary>
     public Dictionary<string, string> Settings { get; } = [];
 
-    /// <summary>Starts a program of this solution in a window here, and waits until it is there.</summary>
+    /// <summary>Starts a program of this solution, and waits for its window.</summary>
     public ProgramWindow Open(string program, params string[] arguments) => OpenUntil(program, program, arguments);
 
-    /// <summary>Waits for a window with this title.</summary>
+    /// <summary>Starts a program, and waits for a window with this title.</summary>
     public ProgramWindow OpenUntil(string title, string program, params string[] arguments)
     {
         ProcessStartInfo start =
@@ -54,7 +54,7 @@ public sealed class VirtualScreen : IDisposable
         return new(this, Process.Start(start)!, title);
     }
 
-    /// <summary>Moves, presses and types; see the manual of xdotool.</summary>
+    /// <summary>Runs xdotool with these arguments, to move, press and type.</summary>
     public string Do(params string[] words)
     {
         ProcessStartInfo start = new("xdotool", words) { RedirectStandardOutput = true, RedirectStandardError = true };
@@ -65,14 +65,14 @@ public sealed class VirtualScreen : IDisposable
         return answer.Trim();
     }
 
-    /// <summary>A shown window with this title, or none.</summary>
+    /// <summary>Finds a visible window by its title, or returns 0.</summary>
     public nint Find(string title) => _connection.Find(title);
 
-    /// <summary>None if there is no such window any more.</summary>
+    /// <summary>Returns the position and size of a window, or null if it is closed.</summary>
     public SKRectI? PlaceOf(nint window) => _connection.PlaceOf(window);
 
-    /// <summary>This part of the screen, as it is whenever a pixel is read. The server keeps it in a file: a head, a
-    /// table of colours, the pixels.</summary>
+    /// <summary>Returns a live picture of a part of the screen. It reads the server's framebuffer file, which has a
+    /// header, a colour table and the pixels.</summary>
     public SKBitmap Picture(SKRectI area)
     {
         var (headLength, width, height, colours) = (Word(0), Word(4), Word(5), Word(19));

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// <summary>The gallery in a real window: what a person does there, and what the window shows then.</summary>
+/// <summary>Uses the gallery in a real window, and checks its pictures.</summary>
 public sealed class WindowTests : IDisposable
 {
     private readonly VirtualScreen _screen = new();
@@ -46,7 +46,7 @@ public sealed class WindowTests : IDisposable
         window.WaitFor(p => p.Height == 690 && IsButton(p, 40, 45), "the whole window again");
     }
 
-    /// <summary>The first row is a white card on a page that is not quite white.</summary>
+    /// <summary>Whether the list is shown, whose first row is a white card on a slightly darker page.</summary>
     private static bool IsList(SKBitmap picture) =>
         IsWhite(picture, 300, 100) && !IsWhite(picture, 5, 100) && !IsWhite(picture, 200, 20);
 

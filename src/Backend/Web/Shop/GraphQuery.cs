@@ -13,89 +13,89 @@ internal sealed partial class GraphQuery
     /// <summary>The limit of all members in a query, since a short query can have a large answer.</summary>
     private const int MaxMembers = 200;
 
-    private readonly List<string> _words;
-    private int _at;
-    private int _count;
+    private readonly List<string> _tokens;
+    private int _position;
+    private int _memberCount;
 
-    private GraphQuery(string text) => _words = [.. Words().Matches(text).Select(static m => m.Value).Where(IsWord)];
+    private GraphQuery(string text) => _tokens = [.. TokenPattern().Matches(text).Select(static m => m.Value).Where(IsToken)];
 
-    private string Next => _at < _words.Count ? _words[_at] : "";
+    private string CurrentToken => _position < _tokens.Count ? _tokens[_position] : "";
 
     /// <exception cref="FormatException">The text is no such query; the message tells where.</exception>
     public static IReadOnlyList<Selection> Parse(string text)
     {
         GraphQuery query = new(text);
-        if (query.Next == "query")
+        if (query.CurrentToken == "query")
         {
-            while (query.Next is not ("{" or ""))
-                query._at++;
+            while (query.CurrentToken is not ("{" or ""))
+                query._position++;
         }
 
-        var members = query.Members(JsonNode.MaxDepth);
-        return query.Next == "" ? members : throw query.Unexpected();
+        var members = query.ParseMembers(JsonNode.MaxDepth);
+        return query.CurrentToken == "" ? members : throw query.Unexpected();
     }
 
-    private List<Selection> Members(int depth)
+    private List<Selection> ParseMembers(int depth)
     {
         if (depth == 0)
             throw new FormatException("The query is nested too deeply.");
         Expect("{");
         List<Selection> members = [];
-        while (Next != "}")
+        while (CurrentToken != "}")
         {
-            if (++_count > MaxMembers)
+            if (++_memberCount > MaxMembers)
                 throw new FormatException("The query asks for too much.");
-            var alias = Name();
-            var name = Skip(":") ? Name() : alias;
-            var arguments = Next == "(" ? Arguments() : [];
-            members.Add(new(name, alias, arguments, Next == "{" ? Members(depth - 1) : []));
+            var alias = ParseName();
+            var name = TrySkip(":") ? ParseName() : alias;
+            var arguments = CurrentToken == "(" ? ParseArguments() : [];
+            members.Add(new(name, alias, arguments, CurrentToken == "{" ? ParseMembers(depth - 1) : []));
         }
 
         Expect("}");
         return members;
     }
 
-    private Dictionary<string, string> Arguments()
+    private Dictionary<string, string> ParseArguments()
     {
         Dictionary<string, string> arguments = [];
         Expect("(");
-        while (Next != ")")
+        while (CurrentToken != ")")
         {
-            var name = Name();
+            var name = ParseName();
             Expect(":");
-            arguments[name] = Next.StartsWith('"') ? JsonNode.Parse(Next).AsText : Next;
-            _at++;
+            arguments[name] = CurrentToken.StartsWith('"') ? JsonNode.Parse(CurrentToken).AsText : CurrentToken;
+            _position++;
         }
 
         Expect(")");
         return arguments;
     }
 
-    private string Name() =>
-        Next.Length > 0 && (char.IsLetter(Next[0]) || Next[0] == '_') ? _words[_at++] : throw Unexpected();
+    private string ParseName() =>
+        CurrentToken.Length > 0 && (char.IsLetter(CurrentToken[0]) || CurrentToken[0] == '_') ? _tokens[_position++] : throw Unexpected();
 
-    private bool Skip(string word)
+    private bool TrySkip(string token)
     {
-        if (Next != word)
+        if (CurrentToken != token)
             return false;
-        _at++;
+        _position++;
         return true;
     }
 
-    private void Expect(string word)
+    private void Expect(string token)
     {
-        if (!Skip(word))
+        if (!TrySkip(token))
             throw Unexpected();
     }
 
-    private FormatException Unexpected() => new(_at < _words.Count
-        ? $"Unexpected \"{Next}\" at word {_at + 1} of the query."
+    private FormatException Unexpected() => new(_position < _tokens.Count
+        ? $"Unexpected \"{CurrentToken}\" at word {_position + 1} of the query."
         : "The query ends too early.");
 
-    private static bool IsWord(string word) => word[0] is not ('#' or ',') && !char.IsWhiteSpace(word[0]);
+    private static bool IsToken(string token) => token[0] is not ('#' or ',') && !char.IsWhiteSpace(token[0]);
 
     /// <summary>Matches a comment, a string, a word, white space or one character. A string without an end matches as
     /// well: otherwise each of its escaped quotes would be tried as a new beginning.</summary>
     [GeneratedRegex("""#[^\n]*|"(?:\\.|[^"\\])*"?|[\w.-]+|\s+|.""")]
-    private static partial Regex Words();
+    private static partial Regex TokenPattern();
 }

@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// <summary>Turns the plain lists in the shop's file into the structure that queries expect.</summary>
+/// <summary>Converts the lists in the shop's file to the structure that GraphQL queries expect.</summary>
 internal static class ShopCatalogue
 {
-    public static JsonNode Read(JsonNode file)
+    public static JsonNode ToQueryStructure(JsonNode file)
     {
         var products = file["products"];
         return JsonNode.Object(

@@ -13,7 +13,7 @@ internal sealed class ShopService(string file)
     private const string Search = "query";
 
     /// <summary>Runs queries on a quarter of the cores, since a short one can need much work.</summary>
-    private static readonly CpuQueue Work = new(Math.Max(1, Environment.ProcessorCount / 4));
+    private static readonly CpuQueue Queue = new(Math.Max(1, Environment.ProcessorCount / 4));
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
@@ -22,15 +22,15 @@ internal sealed class ShopService(string file)
         try
         {
             var query = await request.Content.ReadAsStringAsync();
-            request.Options.TryGetValue(CloudWeb.ClientAddress, out var place);
-            return await Work.RunAsync(place ?? "", "", () => Answer(query));
+            request.Options.TryGetValue(HostRouter.ClientAddress, out var address);
+            return await Queue.RunAsync(address ?? "", "", () => Answer(query));
         }
         catch (FormatException error)
         {
             // GraphQL clients expect errors in the answer, with status 200.
-            var told = JsonNode.Object();
-            told["message"] = error.Message;
-            return WebAnswer.Json(("errors", JsonNode.Array(told)));
+            var entry = JsonNode.Object();
+            entry["message"] = error.Message;
+            return WebAnswer.Json(("errors", JsonNode.Array(entry)));
         }
     }
 
@@ -38,24 +38,24 @@ internal sealed class ShopService(string file)
     {
         var members = GraphQuery.Parse(query);
         var shop = File.Exists(file) ? JsonNode.Parse(File.ReadAllBytes(file)) : JsonNode.Object();
-        return WebAnswer.Json(("data", Pick(ShopCatalogue.Read(shop), members)));
+        return WebAnswer.Json(("data", SelectMembers(ShopCatalogue.ToQueryStructure(shop), members)));
     }
 
-    private static JsonNode Pick(JsonNode from, IReadOnlyList<Selection> members)
+    private static JsonNode SelectMembers(JsonNode from, IReadOnlyList<Selection> members)
     {
         if (members.Count == 0 || from.Kind is not (JsonKind.Array or JsonKind.Object))
             return from.Exists ? from : JsonNode.Null();
         if (from.Kind == JsonKind.Array)
-            return JsonNode.Array(from.Items.Select(item => Pick(item, members)));
+            return JsonNode.Array(from.Items.Select(item => SelectMembers(item, members)));
         var picked = JsonNode.Object();
         foreach (var member in members)
-            picked[member.Alias] = Pick(Choose(from[member.Name], member.Arguments), member.Members);
+            picked[member.Alias] = SelectMembers(ApplyArguments(from[member.Name], member.Arguments), member.Members);
         return picked;
     }
 
     /// <summary>Applies a member's arguments: search, limit, or any others, which select the first item that has these
     /// values.</summary>
-    private static JsonNode Choose(JsonNode node, IReadOnlyDictionary<string, string> arguments)
+    private static JsonNode ApplyArguments(JsonNode node, IReadOnlyDictionary<string, string> arguments)
     {
         var wanted = arguments.Where(static a => a.Key is not (First or Search)).ToList();
         if (wanted.Count > 0)

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>The cached picture of a tree that often moves as a whole. It is kept in tiles, so that after a move only
 /// what comes into view is drawn.</summary>
-internal sealed class CachedLayer(SceneObject owner) : IDrawn
+internal sealed class CachedLayer(SceneObject owner) : IDrawable
 {
     /// <summary>The largest origin, in the tree's units. Beyond it, floats lose too much precision.</summary>
     private const float MaxOrigin = 30_000;
@@ -19,36 +19,36 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     /// <summary>The origin of the tile at (0, 0). A corner of the visible area, so that it needs as few tiles as
     /// possible.</summary>
     private SKPointI _tileOrigin;
-    private bool _isReshaped;
+    private bool _isScaleChanged;
 
     public ref DrawnState Drawn => ref _drawn;
 
     /// <summary>Adapts the cache after everything in the tree was moved by this much and the tree back by as much, so
     /// that nothing has moved on the screen.</summary>
-    public void Shift(Vector2 way) => _origin += way;
+    public void Shift(Vector2 offset) => _origin += offset;
 
     /// <summary>Returns the transformation from the layer's pixels to those of the target. It moves by whole pixels.
     /// While the tree is scaled or turned, the old picture is transformed; it is drawn sharply after that.</summary>
     public Matrix3x2 UpdateTransform(Matrix3x2 toPixels)
     {
-        var shape = toPixels with { M31 = 0, M32 = 0 };
-        var isMoving = shape != _transform && shape != _previousTransform;
-        _previousTransform = shape;
-        if (isMoving && _tiles.Count > 0 && IsLike(shape) && Matrix3x2.Invert(_transform, out var toTree))
+        var linear = toPixels with { M31 = 0, M32 = 0 };
+        var isMoving = linear != _transform && linear != _previousTransform;
+        _previousTransform = linear;
+        if (isMoving && _tiles.Count > 0 && IsSimilarScale(linear) && Matrix3x2.Invert(_transform, out var toTree))
         {
-            _isReshaped = false;
-            Stage.Running.Renderer.Mark();
+            _isScaleChanged = false;
+            Stage.Running.Renderer.RequestRedraw();
             return toTree * Matrix3x2.CreateTranslation(_origin) * toPixels;
         }
 
-        _isReshaped = shape != _transform || _origin.Length() > MaxOrigin;
-        if (_isReshaped)
+        _isScaleChanged = linear != _transform || _origin.Length() > MaxOrigin;
+        if (_isScaleChanged)
         {
             ReleaseTiles(SKRectI.Empty);
             _origin = Vector2.Zero;
         }
 
-        _transform = shape;
+        _transform = linear;
         return Matrix3x2.CreateTranslation(Vector2.Round(Vector2.Transform(_origin, toPixels)));
     }
 
@@ -56,16 +56,16 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     public void Update(SKRectI visible)
     {
         var toPicture = Matrix3x2.CreateTranslation(-_origin) * _transform;
-        var all = DisplayList.Outline(owner.PictureBounds, toPicture);
+        var bounds = DisplayList.PixelBounds(owner.PictureBounds, toPicture);
         if (_tiles.Count == 0)
-            _tileOrigin = all.Location;
-        visible = SKRectI.Intersect(visible, all);
+            _tileOrigin = bounds.Location;
+        visible = SKRectI.Intersect(visible, bounds);
         SKRectI tiles = new(
             Floor(visible.Left - _tileOrigin.X, TilePool.Width), Floor(visible.Top - _tileOrigin.Y, TilePool.Height),
             Floor(visible.Right - 1 - _tileOrigin.X, TilePool.Width) + 1,
             Floor(visible.Bottom - 1 - _tileOrigin.Y, TilePool.Height) + 1);
         var covered = SKRectI.Union(TileBounds(tiles.Left, tiles.Top), TileBounds(tiles.Right - 1, tiles.Bottom - 1));
-        _picture.Begin().BuildBelow(owner, toPicture, covered);
+        _picture.Begin().BuildTree(owner, toPicture, covered);
         _picture.Damage.Clear();
         _picture.FindDamage(covered);
         ReleaseTiles(tiles);
@@ -80,11 +80,11 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
 
     public bool AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {
-        if (_isReshaped || item.Bounds != _drawn.Bounds)
+        if (_isScaleChanged || item.Bounds != _drawn.Bounds)
             return false;
         foreach (var part in _picture.Damage.Parts)
         {
-            var moved = DisplayList.Outline(part, item.Place);
+            var moved = DisplayList.PixelBounds(part, item.Transform);
             if (moved.IntersectsWith(item.Bounds))
                 damage.Add(SKRectI.Intersect(moved, item.Bounds), surface);
         }
@@ -99,17 +99,17 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
         var visible = area.Canvas.LocalClipBounds;
         foreach (var ((x, y), tile) in _tiles)
         {
-            SKRect place = TileBounds(x, y);
-            if (visible.IntersectsWith(place))
-                area.Canvas.DrawImage(tile.Picture, place.Location, sampling, paint);
+            SKRect bounds = TileBounds(x, y);
+            if (visible.IntersectsWith(bounds))
+                area.Canvas.DrawImage(tile.Picture, bounds.Location, sampling, paint);
         }
     }
 
     public void Release() => ReleaseTiles(SKRectI.Empty);
 
     /// <summary>Whether the scale differs so little that the old picture still looks good.</summary>
-    private bool IsLike(Matrix3x2 shape) =>
-        MathF.Abs(shape.GetDeterminant() / _transform.GetDeterminant()) is > 0.5f and < 2;
+    private bool IsSimilarScale(Matrix3x2 linear) =>
+        MathF.Abs(linear.GetDeterminant() / _transform.GetDeterminant()) is > 0.5f and < 2;
 
     private void DrawTile(int x, int y)
     {
@@ -140,12 +140,12 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawn
     /// <summary>Releases all tiles outside this area.</summary>
     private void ReleaseTiles(SKRectI except)
     {
-        foreach (var (place, tile) in _tiles)
+        foreach (var (index, tile) in _tiles)
         {
-            if (except.Contains(place.X, place.Y))
+            if (except.Contains(index.X, index.Y))
                 continue;
             Stage.GetState<TilePool>().Return(tile);
-            _tiles.Remove(place);
+            _tiles.Remove(index);
         }
     }
 

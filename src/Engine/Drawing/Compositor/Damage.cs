@@ -13,7 +13,7 @@ internal sealed class Damage
 
     public bool IsEmpty => _parts.Count == 0;
 
-    public bool Touches(SKRectI area)
+    public bool Intersects(SKRectI area)
     {
         foreach (var part in _parts)
         {
@@ -58,17 +58,17 @@ internal sealed class Damage
     {
         var first = 0;
         var second = 1;
-        var least = long.MaxValue;
+        var minWaste = long.MaxValue;
         for (var i = 0; i < _parts.Count; i++)
         {
             for (var j = i + 1; j < _parts.Count; j++)
             {
                 var waste = Area(SKRectI.Union(_parts[i], _parts[j])) - Area(_parts[i]) - Area(_parts[j]);
-                if (waste < least)
+                if (waste < minWaste)
                 {
                     first = i;
                     second = j;
-                    least = waste;
+                    minWaste = waste;
                 }
             }
         }

@@ -10,7 +10,7 @@ internal sealed class DisplayList
     private readonly List<ClipItem> _clips = [];
     private readonly List<(int Order, SceneObject Root)> _roots = [];
     private SKRectI _visible;
-    private bool _isAlone;
+    private bool _isSnapshot;
 
     public ReadOnlySpan<DrawItem> Items => CollectionsMarshal.AsSpan(_items);
 
@@ -37,16 +37,16 @@ internal sealed class DisplayList
         }
         // In scenes y points up, on the surface down.
         foreach (var (_, root) in _roots)
-            Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, hits: true);
+            Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, isHitTestVisible: true);
     }
 
     /// <summary>Fills the list with the graphics of this tree, in the pixels to which the matrix transforms. With
-    /// <paramref name="isAlone"/>, for a picture that is drawn once, cached layers aren't used.</summary>
-    public void BuildBelow(SceneObject target, Matrix3x2 toPixels, SKRectI visible, bool isAlone = false)
+    /// <paramref name="isSnapshot"/>, for a picture that is drawn once, cached layers aren't used.</summary>
+    public void BuildTree(SceneObject target, Matrix3x2 toPixels, SKRectI visible, bool isSnapshot = false)
     {
         Clear(visible);
-        _isAlone = isAlone;
-        AddContent(target, toPixels, 1, -1, hits: true);
+        _isSnapshot = isSnapshot;
+        AddContent(target, toPixels, 1, -1, isHitTestVisible: true);
     }
 
     /// <summary>Returns the topmost graphic that can be hit at this pixel. If there is a list, all of them are added to
@@ -56,17 +56,17 @@ internal sealed class DisplayList
         for (var i = _items.Count - 1; i >= 0; i--)
         {
             var item = _items[i];
-            if (!item.TakesHits || !Matrix3x2.Invert(item.Place, out var inverse))
+            if (!item.IsHitTestVisible || !Matrix3x2.Invert(item.Transform, out var inverse))
                 continue;
             var local = Vector2.Transform(pixel, inverse);
-            if (item.What is CachedLayer kept)
+            if (item.Drawable is CachedLayer layer)
             {
-                if (IsInside(item.Clip, pixel) && kept.Hit(local, all) is { } inner)
-                    return inner;
+                if (IsInside(item.Clip, pixel) && layer.Hit(local, all) is { } hitInLayer)
+                    return hitInLayer;
                 continue;
             }
 
-            var graphic = (Graphic)item.What;
+            var graphic = (Graphic)item.Drawable;
             if (!graphic.IsHitTestVisible || !graphic.ActiveAndEnabled || local.X < 0 || local.Y < 0 ||
                 local.X >= item.Size.X || local.Y >= item.Size.Y)
             {
@@ -98,7 +98,7 @@ internal sealed class DisplayList
     {
         for (; clip >= 0; clip = _clips[clip].Parent)
         {
-            if (!Matrix3x2.Invert(_clips[clip].Place, out var inverse))
+            if (!Matrix3x2.Invert(_clips[clip].Transform, out var inverse))
                 return false;
             var local = Vector2.Transform(pixel, inverse);
             if (local.X < 0 || local.Y < 0 || local.X >= _clips[clip].Size.X || local.Y >= _clips[clip].Size.Y)
@@ -108,31 +108,31 @@ internal sealed class DisplayList
         return true;
     }
 
-    private void Add(SceneObject target, Matrix3x2 parentToPixels, float alpha, int clip, bool hits)
+    private void Add(SceneObject target, Matrix3x2 parentToPixels, float alpha, int clip, bool isHitTestVisible)
     {
         var visible = clip < 0 ? _visible : _clips[clip].Bounds;
         var bounds = target.PictureBounds;
         if (bounds.IsEmpty)
             return;
         var toPixels = target.Rect.ToParent * parentToPixels;
-        var area = Outline(bounds, toPixels);
+        var area = PixelBounds(bounds, toPixels);
         if (!area.IntersectsWith(visible))
             return;
-        if (target.CachedLayer is null || _isAlone)
+        if (target.CachedLayer is null || _isSnapshot)
         {
-            AddContent(target, toPixels, alpha, clip, hits);
+            AddContent(target, toPixels, alpha, clip, isHitTestVisible);
             return;
         }
 
         area = SKRectI.Intersect(area, visible);
-        var place = target.CachedLayer.UpdateTransform(toPixels);
-        if (!Matrix3x2.Invert(place, out var toKept))
+        var layerToPixels = target.CachedLayer.UpdateTransform(toPixels);
+        if (!Matrix3x2.Invert(layerToPixels, out var pixelsToLayer))
             return;
-        target.CachedLayer.Update(Outline(area, toKept));
-        _items.Add(new(target.CachedLayer, place, default, alpha, clip, area, hits));
+        target.CachedLayer.Update(PixelBounds(area, pixelsToLayer));
+        _items.Add(new(target.CachedLayer, layerToPixels, default, alpha, clip, area, isHitTestVisible));
     }
 
-    private void AddContent(SceneObject target, Matrix3x2 toPixels, float alpha, int clip, bool hits)
+    private void AddContent(SceneObject target, Matrix3x2 toPixels, float alpha, int clip, bool isHitTestVisible)
     {
         var visible = clip < 0 ? _visible : _clips[clip].Bounds;
         Mask? mask = null;
@@ -141,26 +141,26 @@ internal sealed class DisplayList
             if (component is Group { Enabled: true } group)
             {
                 alpha *= group.Alpha;
-                hits &= group.IsHitTestVisible;
+                isHitTestVisible &= group.IsHitTestVisible;
             }
-            else if (component is Mask { Enabled: true } found)
+            else if (component is Mask { Enabled: true } foundMask)
             {
-                mask = found;
+                mask = foundMask;
             }
         }
 
         var rect = target.Rect;
         var size = rect.Size;
-        var place = new Matrix3x2(1, 0, 0, -1, -rect.Pivot.X * size.X, (1 - rect.Pivot.Y) * size.Y) * toPixels;
+        var toSurface = new Matrix3x2(1, 0, 0, -1, -rect.Pivot.X * size.X, (1 - rect.Pivot.Y) * size.Y) * toPixels;
         foreach (var component in target.ComponentList)
         {
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
-                var reach = graphic.Overflow;
-                SKRect covered = new(-reach.Left, -reach.Top, size.X + reach.Right, size.Y + reach.Bottom);
-                var area = Outline(covered, place);
+                var overflow = graphic.Overflow;
+                SKRect covered = new(-overflow.Left, -overflow.Top, size.X + overflow.Right, size.Y + overflow.Bottom);
+                var area = PixelBounds(covered, toSurface);
                 if (area.IntersectsWith(visible))
-                    _items.Add(new(graphic, place, size, alpha, clip, SKRectI.Intersect(area, visible), hits));
+                    _items.Add(new(graphic, toSurface, size, alpha, clip, SKRectI.Intersect(area, visible), isHitTestVisible));
             }
         }
 
@@ -168,41 +168,41 @@ internal sealed class DisplayList
             return;
         if (mask is not null)
         {
-            place = Matrix3x2.CreateTranslation(-mask.Outset, -mask.Outset) * place;
+            toSurface = Matrix3x2.CreateTranslation(-mask.Outset, -mask.Outset) * toSurface;
             size += new Vector2(2 * mask.Outset);
-            var area = Outline(new SKRect(0, 0, size.X, size.Y), place);
+            var area = PixelBounds(new SKRect(0, 0, size.X, size.Y), toSurface);
             if (!area.IntersectsWith(visible))
                 return;
-            var hash = HashCode.Combine(clip < 0 ? 0 : _clips[clip].Hash, place, size, mask.Radius, mask.Softness);
-            _clips.Add(new(clip, mask, place, size, SKRectI.Intersect(area, visible), hash));
+            var hash = HashCode.Combine(clip < 0 ? 0 : _clips[clip].Hash, toSurface, size, mask.Radius, mask.Softness);
+            _clips.Add(new(clip, mask, toSurface, size, SKRectI.Intersect(area, visible), hash));
             clip = _clips.Count - 1;
         }
 
         foreach (var child in target.ChildList)
         {
             if (child.ActiveInTree)
-                Add(child, toPixels, alpha, clip, hits);
+                Add(child, toPixels, alpha, clip, isHitTestVisible);
         }
     }
 
     /// <summary>Returns the pixels that a rectangle touches, and one more on each side for soft edges.</summary>
-    public static SKRectI Outline(SKRect rect, Matrix3x2 place)
+    public static SKRectI PixelBounds(SKRect rect, Matrix3x2 transform)
     {
-        var a = Vector2.Transform(new(rect.Left, rect.Top), place);
-        var b = Vector2.Transform(new(rect.Right, rect.Bottom), place);
+        var a = Vector2.Transform(new(rect.Left, rect.Top), transform);
+        var b = Vector2.Transform(new(rect.Right, rect.Bottom), transform);
         var min = Vector2.Min(a, b);
         var max = Vector2.Max(a, b);
-        if (place.M12 != 0 || place.M21 != 0)
+        if (transform.M12 != 0 || transform.M21 != 0)
         {
-            var c = Vector2.Transform(new(rect.Left, rect.Bottom), place);
-            var d = Vector2.Transform(new(rect.Right, rect.Top), place);
+            var c = Vector2.Transform(new(rect.Left, rect.Bottom), transform);
+            var d = Vector2.Transform(new(rect.Right, rect.Top), transform);
             min = Vector2.Min(min, Vector2.Min(c, d));
             max = Vector2.Max(max, Vector2.Max(c, d));
         }
 
-        const float far = 1e6f;
-        min = Vector2.Clamp(min, new(-far), new(far));
-        max = Vector2.Clamp(max, new(-far), new(far));
+        const float limit = 1e6f;
+        min = Vector2.Clamp(min, new(-limit), new(limit));
+        max = Vector2.Clamp(max, new(-limit), new(limit));
         return new((int)MathF.Floor(min.X) - 1, (int)MathF.Floor(min.Y) - 1, (int)MathF.Ceiling(max.X) + 1,
             (int)MathF.Ceiling(max.Y) + 1);
     }

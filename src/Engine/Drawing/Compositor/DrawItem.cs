@@ -5,13 +5,13 @@ namespace Engine;
 /// <summary>An item of the display list: a graphic, or the cached layer of a tree. The matrix transforms drawing
 /// coordinates (upper left origin, y down) to pixels.</summary>
 internal readonly record struct DrawItem(
-    IDrawn What, Matrix3x2 Place, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, bool TakesHits);
+    IDrawable Drawable, Matrix3x2 Transform, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, bool IsHitTestVisible);
 
-/// <summary>A mask, with the index of the mask around it, or -1.</summary>
+/// <summary>A mask that clips items. Its parent is the index of the mask around it, or -1.</summary>
 internal readonly record struct ClipItem(
-    int Parent, Mask Mask, Matrix3x2 Place, Vector2 Size, SKRectI Bounds, int Hash);
+    int Parent, Mask Mask, Matrix3x2 Transform, Vector2 Size, SKRectI Bounds, int Hash);
 
-internal interface IDrawn
+internal interface IDrawable
 {
     ref DrawnState Drawn { get; }
 

@@ -6,11 +6,11 @@ namespace Engine;
 /// only that.</summary>
 internal sealed class Picture
 {
-    private static int _lastPass;
+    private static int _latestPass;
 
     private readonly ClipStack _clipStack = new();
-    private DisplayList _before = new();
-    private int _pass;
+    private DisplayList _previousList = new();
+    private int _lastPass;
 
     /// <summary>Items that have moved less than this, in pixels, aren't redrawn.</summary>
     public float MoveTolerance { get; init; }
@@ -22,40 +22,42 @@ internal sealed class Picture
     /// <summary>Begins a pass, and returns the list for it, which the caller fills.</summary>
     public DisplayList Begin()
     {
-        (List, _before) = (_before, List);
+        (List, _previousList) = (_previousList, List);
         return List;
     }
 
+    /// <summary>Compares the list with that of the last pass, and adds to the damage what has to be
+    /// redrawn.</summary>
     public void FindDamage(SKRectI surface)
     {
-        var before = _pass;
-        _pass = ++_lastPass;
+        var previousPass = _lastPass;
+        _lastPass = ++_latestPass;
         foreach (ref readonly var item in List.Items)
-            item.What.Drawn.LastPass = _pass;
+            item.Drawable.Drawn.LastPass = _lastPass;
         // Items that are gone.
-        foreach (ref readonly var item in _before.Items)
+        foreach (ref readonly var item in _previousList.Items)
         {
-            if (item.What.Drawn.LastPass != _pass)
+            if (item.Drawable.Drawn.LastPass != _lastPass)
                 Damage.Add(item.Bounds, surface);
         }
 
         foreach (ref readonly var item in List.Items)
         {
-            if (item.What is BackdropBlur blur && Damage.Touches(item.Bounds))
+            if (item.Drawable is BackdropBlur blur && Damage.Intersects(item.Bounds))
                 blur.ClearCache();
-            ref var drawn = ref item.What.Drawn;
+            ref var drawn = ref item.Drawable.Drawn;
             var clip = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
-            var place = IsNear(drawn.Place, item.Place) ? drawn.Place : item.Place;
-            if (!item.What.AddDamage(Damage, item, surface) || drawn.Pass != before || drawn.Alpha != item.Alpha ||
-                drawn.Clip != clip || drawn.Place != place || drawn.Size != item.Size)
+            var transform = IsNear(drawn.Transform, item.Transform) ? drawn.Transform : item.Transform;
+            if (!item.Drawable.AddDamage(Damage, item, surface) || drawn.Pass != previousPass || drawn.Alpha != item.Alpha ||
+                drawn.Clip != clip || drawn.Transform != transform || drawn.Size != item.Size)
             {
-                if (drawn.Pass == before)
+                if (drawn.Pass == previousPass)
                     Damage.Add(drawn.Bounds, surface);
                 Damage.Add(item.Bounds, surface);
-                place = item.Place;
+                transform = item.Transform;
             }
 
-            drawn = new(place, item.Size, item.Alpha, clip, item.Bounds, _pass) { LastPass = _pass };
+            drawn = new(transform, item.Size, item.Alpha, clip, item.Bounds, _lastPass) { LastPass = _lastPass };
         }
     }
 
@@ -64,25 +66,25 @@ internal sealed class Picture
         MathF.Abs(a.M31 - b.M31) <= MoveTolerance && MathF.Abs(a.M32 - b.M32) <= MoveTolerance;
 
     /// <summary>Redraws a part over this background. The canvas and the picture have the same origin.</summary>
-    public void Draw(SKCanvas canvas, SKRectI part, SKColorF ground)
+    public void Draw(SKCanvas canvas, SKRectI part, SKColorF background)
     {
         canvas.Save();
         canvas.ClipRect(part);
-        canvas.Clear(ground);
+        canvas.Clear(background);
         _clipStack.Begin(canvas, List);
         foreach (ref readonly var item in List.Items)
         {
             if (item.Alpha <= 0 || !item.Bounds.IntersectsWith(part))
                 continue;
-            _clipStack.Enter(item.Clip);
+            _clipStack.SetClip(item.Clip);
             var saved = canvas.Save();
-            canvas.Concat(item.Place.ToSkia());
+            canvas.Concat(item.Transform.ToSkia());
             Draw(item, canvas);
             // Also undoes the clips of an item that threw.
             canvas.RestoreToCount(saved);
         }
 
-        _clipStack.Enter(-1);
+        _clipStack.SetClip(-1);
         canvas.Restore();
     }
 
@@ -90,11 +92,11 @@ internal sealed class Picture
     {
         try
         {
-            item.What.Draw(new DrawArea(canvas, item.Size.X, item.Size.Y, item.Alpha));
+            item.Drawable.Draw(new DrawArea(canvas, item.Size.X, item.Size.Y, item.Alpha));
         }
         catch (Exception error)
         {
-            LogOutput.WriteException(error, item.What.ToString());
+            LogOutput.WriteException(error, item.Drawable.ToString());
         }
     }
 }

@@ -49,17 +49,17 @@ public sealed class BackdropBlur : Graphic
         if (canvas.Surface is not { } surface || radius <= 0 && tint == Colour.White)
             return;
         var matrix = canvas.TotalMatrix;
-        var place = SKRectI.Ceiling(matrix.MapRect(area.Rect), true);
+        var bounds = SKRectI.Ceiling(matrix.MapRect(area.Rect), true);
         using var pixels = surface.PeekPixels();
-        place = SKRectI.Intersect(place, pixels.Rect);
-        if (place.IsEmpty)
+        bounds = SKRectI.Intersect(bounds, pixels.Rect);
+        if (bounds.IsEmpty)
             return;
-        if (_blurred is null || _bounds != place || _sourceVersion != StyleVersion)
+        if (_blurred is null || _bounds != bounds || _sourceVersion != StyleVersion)
         {
             _blurred?.Dispose();
             var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
-            _blurred = Blurred(pixels, place, radius * scale / 2);
-            _bounds = place;
+            _blurred = CreateBlurred(pixels, bounds, radius * scale / 2);
+            _bounds = bounds;
             _sourceVersion = StyleVersion;
         }
 
@@ -67,20 +67,20 @@ public sealed class BackdropBlur : Graphic
         canvas.ResetMatrix();
         Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
         Paint.ColorFilter = TextureDrawing.Tint(tint);
-        canvas.DrawImage(_blurred, place.Left, place.Top, new SKSamplingOptions(SKFilterMode.Nearest), Paint);
+        canvas.DrawImage(_blurred, bounds.Left, bounds.Top, new SKSamplingOptions(SKFilterMode.Nearest), Paint);
     }
 
-    private static SKImage Blurred(SKPixmap all, SKRectI part, float sigma)
+    private static SKImage CreateBlurred(SKPixmap source, SKRectI bounds, float sigma)
     {
-        var info = OffScreen.InfoOf(part.Width, part.Height);
-        using PixelBlur work = new(info.Width, info.Height);
+        var info = OffScreen.InfoOf(bounds.Width, bounds.Height);
+        using PixelBlur blur = new(info.Width, info.Height);
         for (var y = 0; y < info.Height; y++)
         {
-            var row = all.GetPixelSpan<byte>(part.Left, part.Top + y)[..info.RowBytes];
-            row.CopyTo(work.Pixels[(y * info.RowBytes)..]);
+            var row = source.GetPixelSpan<byte>(bounds.Left, bounds.Top + y)[..info.RowBytes];
+            row.CopyTo(blur.Pixels[(y * info.RowBytes)..]);
         }
 
-        work.Blur(sigma);
-        return SKImage.FromPixelCopy(info, work.Pixels, info.RowBytes);
+        blur.Blur(sigma);
+        return SKImage.FromPixelCopy(info, blur.Pixels, info.RowBytes);
     }
 }

@@ -12,7 +12,7 @@ public sealed class ParticleBurst : Graphic
     private float _age;
 
     private readonly record struct Particle(
-        Vector2 Velocity, float Delay, float Life, float Turn, float Flutter, Vector2 Size, Colour Colour);
+        Vector2 Velocity, float Delay, float Life, float Rotation, float Flutter, Vector2 Size, Colour Colour);
 
     public ParticleBurst() => IsHitTestVisible = false;
 
@@ -49,7 +49,7 @@ public sealed class ParticleBurst : Graphic
     public void Play()
     {
         Stop();
-        _particles = Make(Stage.Running.Random);
+        _particles = CreateParticles(Stage.Running.Random);
         _flight = this.TweenFloat(() => 0, ShowAt, Seconds, Seconds).Ease(Ease.Linear).Repeat(Repeats ? -1 : 1)
             .Completed(Stop);
     }
@@ -85,37 +85,37 @@ public sealed class ParticleBurst : Graphic
         var age = _age - particle.Delay;
         if (age <= 0 || age >= particle.Life)
             return;
-        var slowed = (1 - MathF.Exp(-drag * age)) / drag;
-        var fall = Gravity * (age - slowed) / drag;
-        var place = origin + particle.Velocity * slowed + new Vector2(0, fall);
+        var travelTime = (1 - MathF.Exp(-drag * age)) / drag;
+        var fall = Gravity * (age - travelTime) / drag;
+        var position = origin + particle.Velocity * travelTime + new Vector2(0, fall);
         var fade = Math.Min(1, (particle.Life - age) / (particle.Life * 0.25f));
         Paint.ColorF = area.Apply(particle.Colour.WithAlpha(particle.Colour.A * Colour.A * fade));
         var canvas = area.Canvas;
         canvas.Save();
-        canvas.Translate(place.X, place.Y);
-        canvas.RotateRadians(particle.Turn * age);
+        canvas.Translate(position.X, position.Y);
+        canvas.RotateRadians(particle.Rotation * age);
         canvas.Scale(1, MathF.Cos(particle.Flutter * age));
         var half = particle.Size / 2;
         canvas.DrawRoundRect(new SKRect(-half.X, -half.Y, half.X, half.Y), half.Y / 2, half.Y / 2, Paint);
         canvas.Restore();
     }
 
-    private Particle[] Make(SeededRandom dice)
+    private Particle[] CreateParticles(SeededRandom random)
     {
-        var made = new Particle[Count];
-        for (var i = 0; i < made.Length; i++)
+        var particles = new Particle[Count];
+        for (var i = 0; i < particles.Length; i++)
         {
-            var way = (Direction + dice.NextFloat(-Spread, Spread) / 2) * MathF.PI / 180;
-            var size = Size * dice.NextFloat(0.6f, 1);
-            var velocity = new Vector2(MathF.Cos(way), -MathF.Sin(way)) * Speed * dice.NextFloat(0.33f, 1);
-            var colour = Colours.Count == 0 ? Colour : Colours[dice.NextInt(0, Colours.Count)];
-            made[i] = new(
-                velocity, dice.NextFloat(0, Seconds * 0.06f),
-                Seconds * dice.NextFloat(0.6f, 0.94f), dice.NextFloat(-5, 5), dice.NextFloat(5, 14),
-                new(size, size * dice.NextFloat(0.6f, 0.85f)), colour);
+            var angle = (Direction + random.NextFloat(-Spread, Spread) / 2) * MathF.PI / 180;
+            var size = Size * random.NextFloat(0.6f, 1);
+            var velocity = new Vector2(MathF.Cos(angle), -MathF.Sin(angle)) * Speed * random.NextFloat(0.33f, 1);
+            var colour = Colours.Count == 0 ? Colour : Colours[random.NextInt(0, Colours.Count)];
+            particles[i] = new(
+                velocity, random.NextFloat(0, Seconds * 0.06f),
+                Seconds * random.NextFloat(0.6f, 0.94f), random.NextFloat(-5, 5), random.NextFloat(5, 14),
+                new(size, size * random.NextFloat(0.6f, 0.85f)), colour);
         }
 
-        return made;
+        return particles;
     }
 
     private void ShowAt(float age)

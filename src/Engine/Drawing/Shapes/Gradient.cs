@@ -19,33 +19,33 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
     public IReadOnlyList<Stop> Stops => stops;
 
     /// <summary>Returns the colour at this part of the line.</summary>
-    public Colour ColourAt(float part)
+    public Colour ColourAt(float position)
     {
-        var next = Array.FindIndex(stops, stop => stop.At >= part);
+        var next = Array.FindIndex(stops, stop => stop.At >= position);
         if (next <= 0)
             return next == 0 ? stops[0].Colour : stops[^1].Colour;
         var from = stops[next - 1];
         var to = stops[next];
-        return Colour.Lerp(from.Colour, to.Colour, (part - from.At) / (to.At - from.At));
+        return Colour.Lerp(from.Colour, to.Colour, (position - from.At) / (to.At - from.At));
     }
 
     internal bool IsOpaque => Array.TrueForAll(stops, static s => s.Colour.A >= 1);
 
-    internal SKShader Shader(float width, float height)
+    internal SKShader CreateShader(float width, float height)
     {
         // Copying colours from a strip takes an eighth of the time, but works only along the axes.
         if (angle % 180 == 0)
-            return Strip(StripWidth, 1, SKMatrix.CreateScale(width / StripWidth, 1));
+            return StripShader(StripWidth, 1, SKMatrix.CreateScale(width / StripWidth, 1));
         if (angle % 90 == 0)
-            return Strip(1, StripWidth, SKMatrix.CreateScale(1, height / StripWidth));
-        return Line(width, height);
+            return StripShader(1, StripWidth, SKMatrix.CreateScale(1, height / StripWidth));
+        return LineShader(width, height);
     }
 
-    private SKShader Strip(int width, int height, SKMatrix place)
+    private SKShader StripShader(int width, int height, SKMatrix matrix)
     {
         _strip ??= MakeStrip(width, height);
         return _strip.ToShader(
-            SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), place);
+            SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), matrix);
     }
 
     private SKImage MakeStrip(int width, int height)
@@ -53,8 +53,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         var alpha = IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul;
         using SKBitmap strip = new(width, height, SKColorType.Bgra8888, alpha);
         using SKCanvas canvas = new(strip);
-        using var line = Line(width, height);
-        using var paint = Paints.Smooth();
+        using var line = LineShader(width, height);
+        using var paint = Paints.Antialiased();
         paint.Shader = line;
         paint.BlendMode = SKBlendMode.Src;
         canvas.DrawPaint(paint);
@@ -62,7 +62,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         return SKImage.FromBitmap(strip);
     }
 
-    private SKShader Line(float width, float height)
+    private SKShader LineShader(float width, float height)
     {
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
         // The line is just long enough for the first and the last colour to meet the corners.

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Draws an icon in one colour, in the largest square that fits the rectangle.</summary>
 public sealed class Icon : FilledGraphic
 {
-    private static readonly SKPaint Paint = Paints.Smooth();
+    private static readonly SKPaint Paint = Paints.Antialiased();
 
     public IconShape? Shape { get; set => SetAndInvalidate(ref field, value); }
 

@@ -87,16 +87,16 @@ public sealed class Line : FilledGraphic
         Paint.Shader = null;
     }
 
-    private void FillBelow(in DrawArea area)
+    private void FillBelow(in DrawArea drawArea)
     {
         using SKPathBuilder below = new(Path);
         below.LineTo(Points[^1].X, 0);
         below.LineTo(Points[0].X, 0);
         below.Close();
-        using var ground = below.Detach();
+        using var area = below.Detach();
         Paint.Style = SKPaintStyle.Fill;
-        Paint.ColorF = area.Apply(Background);
-        area.Canvas.DrawPath(ground, Paint);
+        Paint.ColorF = drawArea.Apply(Background);
+        drawArea.Canvas.DrawPath(area, Paint);
     }
 
     private SKPath MakePath()

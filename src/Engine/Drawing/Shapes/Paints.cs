@@ -9,7 +9,7 @@ internal static class Paints
 {
     private static readonly SKFont EmptyFont = new(SKTypeface.Empty);
 
-    public static SKPaint Smooth(SKPaintStyle style = SKPaintStyle.Fill)
+    public static SKPaint Antialiased(SKPaintStyle style = SKPaintStyle.Fill)
     {
         var paint = Make(EmptyFont);
         paint.IsAntialias = true;

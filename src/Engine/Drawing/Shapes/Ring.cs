@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Draws a circle or an arc inside the rectangle.</summary>
 public sealed class Ring : Graphic
 {
-    private static readonly SKPaint Paint = Paints.Smooth(SKPaintStyle.Stroke);
+    private static readonly SKPaint Paint = Paints.Antialiased(SKPaintStyle.Stroke);
 
     public float Thickness { get; set => SetAndInvalidate(ref field, value); } = 1;
 

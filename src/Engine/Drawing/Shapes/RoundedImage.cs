@@ -5,9 +5,9 @@ namespace Engine;
 /// <summary>Draws a rounded rectangle with a colour or gradient, a border and a shadow.</summary>
 public class RoundedImage : FilledGraphic
 {
-    private static readonly SKPaint Fill = Paints.Smooth();
-    private static readonly SKPaint Stroke = Paints.Smooth(SKPaintStyle.Stroke);
-    private static readonly SKPaint ShadowPaint = Paints.Smooth();
+    private static readonly SKPaint Fill = Paints.Antialiased();
+    private static readonly SKPaint Stroke = Paints.Antialiased(SKPaintStyle.Stroke);
+    private static readonly SKPaint ShadowPaint = Paints.Antialiased();
 
     public CornerRadius Radius { get; set => SetAndInvalidate(ref field, value); }
 
@@ -55,7 +55,7 @@ public class RoundedImage : FilledGraphic
 
     private protected void FillShape(in DrawArea area, SKPaint paint)
     {
-        paint.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
+        paint.MaskFilter = Softness > 0 ? BlurFilterCache.Get(Softness / 2) : null;
         // Ends below the border, or its colour would show at the outer edge.
         var inset = Softness > 0 || BorderColour.A < 1
             ? 0
@@ -71,7 +71,7 @@ public class RoundedImage : FilledGraphic
         // A shadow would show through a translucent shape, and darken it.
         if (Colour.A * area.Alpha < 1 || Gradient is { IsOpaque: false })
         {
-            using var shape = Shape(area.Rect, 0);
+            using var shape = CreateShape(area.Rect, 0);
             area.Canvas.ClipRoundRect(shape, SKClipOperation.Difference, antialias: true);
         }
 
@@ -84,7 +84,7 @@ public class RoundedImage : FilledGraphic
         foreach (var layer in Shadow?.Layers ?? [])
         {
             ShadowPaint.ColorF = area.Apply(layer.Colour);
-            ShadowPaint.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
+            ShadowPaint.MaskFilter = layer.Blur > 0 ? BlurFilterCache.Get(layer.Blur / 2) : null;
             var rect = area.Rect;
             rect.Inflate(layer.Spread, layer.Spread);
             rect.Offset(layer.X, layer.Y);
@@ -92,33 +92,33 @@ public class RoundedImage : FilledGraphic
         }
     }
 
-    private void DrawShape(SKCanvas canvas, SKRect rect, float grown, SKPaint paint)
+    private void DrawShape(SKCanvas canvas, SKRect rect, float spread, SKPaint paint)
     {
         if (!Radius.IsUniform)
         {
-            using var shape = Shape(rect, grown);
+            using var shape = CreateShape(rect, spread);
             canvas.DrawRoundRect(shape, paint);
             return;
         }
 
-        var radius = Corner(Radius.TopLeft, rect, grown);
+        var radius = SpreadRadius(Radius.TopLeft, rect, spread);
         if (radius <= 0)
             canvas.DrawRect(rect, paint);
         else
             canvas.DrawRoundRect(rect, radius, radius, paint);
     }
 
-    private SKRoundRect Shape(SKRect rect, float grown)
+    private SKRoundRect CreateShape(SKRect rect, float spread)
     {
         SKRoundRect shape = new();
         shape.SetRectRadii(
             rect, [Both(Radius.TopLeft), Both(Radius.TopRight), Both(Radius.BottomRight), Both(Radius.BottomLeft)]);
         return shape;
 
-        SKPoint Both(float radius) => new(Corner(radius, rect, grown), Corner(radius, rect, grown));
+        SKPoint Both(float radius) => new(SpreadRadius(radius, rect, spread), SpreadRadius(radius, rect, spread));
     }
 
     /// <summary>Returns the radius of a grown shape, whose corners have the same centres.</summary>
-    private static float Corner(float radius, SKRect rect, float grown) =>
-        radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, Math.Min(rect.Width, rect.Height) / 2);
+    private static float SpreadRadius(float radius, SKRect rect, float spread) =>
+        radius <= 0 ? 0 : Math.Clamp(radius + spread, 0, Math.Min(rect.Width, rect.Height) / 2);
 }

@@ -32,33 +32,33 @@ internal sealed class ShadowCache : IDisposable
     /// <param name="draw">Draws the shadow as strong as its area says.</param>
     public void Draw(in DrawArea area, Elevation shadow, CornerRadius radius, float alpha, Action<DrawArea> draw)
     {
-        var place = area.Canvas.TotalMatrix;
-        if (place is not { SkewX: 0, SkewY: 0, ScaleX: > 0 } || place.ScaleY != place.ScaleX)
+        var matrix = area.Canvas.TotalMatrix;
+        if (matrix is not { SkewX: 0, SkewY: 0, ScaleX: > 0 } || matrix.ScaleY != matrix.ScaleX)
         {
             draw(area with { Alpha = alpha });
             return;
         }
 
-        var detail = shadow.MaxReach * place.ScaleX > HalfResolutionReach ? 0.5f : 1;
-        var exact = place.ScaleX * detail;
-        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exact) * StepsPerOctave + 0.01f) / StepsPerOctave);
+        var resolution = shadow.MaxReach * matrix.ScaleX > HalfResolutionReach ? 0.5f : 1;
+        var exactScale = matrix.ScaleX * resolution;
+        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exactScale) * StepsPerOctave + 0.01f) / StepsPerOctave);
         var reach = (int)MathF.Ceiling(shadow.MaxReach * scale);
         var width = area.Width * scale;
         var height = area.Height * scale;
         var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Max * scale, Math.Min(width, height) / 2));
         Key key = new(shadow, radius, LengthWithoutMiddle(width, corner), LengthWithoutMiddle(height, corner), scale);
-        if (!_pictures.TryGetValue(key, out var kept))
-            kept = Create(key, reach, corner, draw);
+        if (!_pictures.TryGetValue(key, out var cached))
+            cached = Create(key, reach, corner, draw);
         var saved = area.Canvas.Save();
         area.Canvas.SetMatrix(SKMatrix.CreateScaleTranslation(
-            1 / detail, 1 / detail, MathF.Round(place.TransX) - reach / detail,
-            MathF.Round(place.TransY) - reach / detail));
+            1 / resolution, 1 / resolution, MathF.Round(matrix.TransX) - reach / resolution,
+            MathF.Round(matrix.TransY) - reach / resolution));
         Paint.ColorF = new(0, 0, 0, alpha);
         area.Canvas.DrawImageLattice(
-            kept.Image, kept.Parts,
+            cached.Image, cached.Parts,
             SKRect.Create(
-                kept.Image.Width + MathF.Round(area.Width * exact - key.Width),
-                kept.Image.Height + MathF.Round(area.Height * exact - key.Height)),
+                cached.Image.Width + MathF.Round(area.Width * exactScale - key.Width),
+                cached.Image.Height + MathF.Round(area.Height * exactScale - key.Height)),
             SKFilterMode.Nearest, Paint);
         area.Canvas.RestoreToCount(saved);
     }

@@ -7,26 +7,26 @@ public sealed class AstcTextures
 
     /// <summary>Whether ASTC textures are supported. Off by default: only graphics hardware gains from them, while the
     /// processor, which draws here, has to decode them first.</summary>
-    public bool IsOn { get; set; }
+    public bool IsEnabled { get; set; }
 
-    public bool Supports(int side) => IsOn && AstcDecoder.Reads(side);
+    public bool Supports(int blockSize) => IsEnabled && AstcDecoder.SupportsBlockSize(blockSize);
 
     /// <summary>Returns the size of a picture's data in bytes.</summary>
-    public static long BytesOf(int width, int height, int side) =>
-        (long)((width + side - 1) / side) * ((height + side - 1) / side) * BlockBytes;
+    public static long DataSize(int width, int height, int blockSize) =>
+        (long)((width + blockSize - 1) / blockSize) * ((height + blockSize - 1) / blockSize) * BlockBytes;
 
     /// <summary>Creates a texture whose pixels can't be read. Each further level is half as large as the one
     /// before.</summary>
-    public Texture Create(int width, int height, int side, IReadOnlyList<ReadOnlyMemory<byte>> levels)
+    public Texture Create(int width, int height, int blockSize, IReadOnlyList<ReadOnlyMemory<byte>> levels)
     {
-        if (!Supports(side))
-            throw new NotSupportedException($"Nothing here reads blocks of {side} × {side} pixels.");
+        if (!Supports(blockSize))
+            throw new NotSupportedException($"Nothing here reads blocks of {blockSize} × {blockSize} pixels.");
         Texture texture = new(width, height, levels.Count);
         for (var level = 0; level < levels.Count; level++)
         {
-            var across = Math.Max(1, width >> level);
-            var down = Math.Max(1, height >> level);
-            texture.SetPixels(AstcDecoder.Read(levels[level].Span, across, down, side), level);
+            var levelWidth = Math.Max(1, width >> level);
+            var levelHeight = Math.Max(1, height >> level);
+            texture.SetPixels(AstcDecoder.Decode(levels[level].Span, levelWidth, levelHeight, blockSize), level);
         }
 
         texture.Seal();

@@ -56,41 +56,41 @@ public sealed class Image : Graphic, ILayoutElement
         }
     }
 
-    private static SKRect Fitting(Vector2 size, SKRect room)
+    private static SKRect Fitting(Vector2 size, SKRect area)
     {
-        var scale = Math.Min(room.Width / size.X, room.Height / size.Y);
+        var scale = Math.Min(area.Width / size.X, area.Height / size.Y);
         return SKRect.Create(
-            room.MidX - size.X * scale / 2, room.MidY - size.Y * scale / 2, size.X * scale, size.Y * scale);
+            area.MidX - size.X * scale / 2, area.MidY - size.Y * scale / 2, size.X * scale, size.Y * scale);
     }
 
-    private void ClipToFill(SKCanvas canvas, SKRect all)
+    private void ClipToFill(SKCanvas canvas, SKRect area)
     {
-        var width = all.Width * FillAmount;
-        var height = all.Height * FillAmount;
+        var width = area.Width * FillAmount;
+        var height = area.Height * FillAmount;
         switch (Fill)
         {
             case ImageFill.Left:
-                canvas.ClipRect(all with { Right = all.Left + width }, antialias: true);
+                canvas.ClipRect(area with { Right = area.Left + width }, antialias: true);
                 break;
             case ImageFill.Right:
-                canvas.ClipRect(all with { Left = all.Right - width }, antialias: true);
+                canvas.ClipRect(area with { Left = area.Right - width }, antialias: true);
                 break;
             case ImageFill.Top:
-                canvas.ClipRect(all with { Bottom = all.Top + height }, antialias: true);
+                canvas.ClipRect(area with { Bottom = area.Top + height }, antialias: true);
                 break;
             case ImageFill.Bottom:
-                canvas.ClipRect(all with { Top = all.Bottom - height }, antialias: true);
+                canvas.ClipRect(area with { Top = area.Bottom - height }, antialias: true);
                 break;
             default:
                 var sweep = FillAmount * (Fill == ImageFill.Clockwise ? 360 : -360);
-                var radius = MathF.Sqrt(all.Width * all.Width + all.Height * all.Height);
-                SKRect circle = new(all.MidX - radius, all.MidY - radius, all.MidX + radius, all.MidY + radius);
-                using (SKPathBuilder piece = new())
+                var radius = MathF.Sqrt(area.Width * area.Width + area.Height * area.Height);
+                SKRect circle = new(area.MidX - radius, area.MidY - radius, area.MidX + radius, area.MidY + radius);
+                using (SKPathBuilder sector = new())
                 {
-                    piece.MoveTo(all.MidX, all.MidY);
-                    piece.ArcTo(circle, Start, sweep, false);
-                    piece.Close();
-                    using var path = piece.Detach();
+                    sector.MoveTo(area.MidX, area.MidY);
+                    sector.ArcTo(circle, Start, sweep, false);
+                    sector.Close();
+                    using var path = sector.Detach();
                     canvas.ClipPath(path, antialias: true);
                 }
 

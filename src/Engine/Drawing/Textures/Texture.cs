@@ -45,7 +45,7 @@ public sealed class Texture : SharedStyle
     public bool Exists { get; private set; } = true;
 
     /// <summary>Decodes a PNG or JPEG file. Can be called from any thread.</summary>
-    public static Texture Decode(byte[] file) => new(PictureFile.Read(file));
+    public static Texture Decode(byte[] file) => new(PictureDecoder.Decode(file));
 
     /// <summary>Decodes a PNG or JPEG file on another thread.</summary>
     public static Task<Texture> DecodeAsync(byte[] file) => Task.Run(() => Decode(file));
@@ -81,7 +81,7 @@ public sealed class Texture : SharedStyle
         FlipRows(rows, info.Width);
         using var straight = SKImage.FromPixelCopy(info, MemoryMarshal.AsBytes(rows.AsSpan()), info.RowBytes);
         _levels[level]?.Dispose();
-        _levels[level] = PictureFile.ForDrawing(straight);
+        _levels[level] = PictureDecoder.ToSurfaceFormat(straight);
         IncrementVersion();
     }
 
@@ -116,7 +116,7 @@ public sealed class Texture : SharedStyle
         : new(SKFilterMode.Nearest);
 
     /// <summary>Makes a shader of a level, which is continued beyond its edges.</summary>
-    public SKShader ToShader(SKImage level, SKMatrix place)
+    public SKShader ToShader(SKImage level, SKMatrix matrix)
     {
         var mode = Wrap switch
         {
@@ -124,7 +124,7 @@ public sealed class Texture : SharedStyle
             TextureWrap.Mirror => SKShaderTileMode.Mirror,
             _ => SKShaderTileMode.Clamp,
         };
-        return level.ToShader(mode, mode, Sampling, place);
+        return level.ToShader(mode, mode, Sampling, matrix);
     }
 
     public SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];

@@ -36,18 +36,18 @@ public sealed class TileImage : RoundedImage
     protected internal override int StyleVersion => base.StyleVersion + (Sprite?.Texture.Version ?? 0);
 
     /// <summary>Returns the largest region of this shape inside another one.</summary>
-    public static Region Crop(Region all, Vector2 shape, float horizontalCentering, float verticalCentering)
+    public static Region Crop(Region region, Vector2 shape, float horizontalCentering, float verticalCentering)
     {
-        var own = all.Width / all.Height;
-        var wanted = shape.X / shape.Y;
-        if (own > wanted)
+        var aspect = region.Width / region.Height;
+        var targetAspect = shape.X / shape.Y;
+        if (aspect > targetAspect)
         {
-            var width = all.Width * wanted / own;
-            return all with { X = all.X + (all.Width - width) * horizontalCentering, Width = width };
+            var width = region.Width * targetAspect / aspect;
+            return region with { X = region.X + (region.Width - width) * horizontalCentering, Width = width };
         }
 
-        var height = all.Height * own / wanted;
-        return all with { Y = all.Y + (all.Height - height) * verticalCentering, Height = height };
+        var height = region.Height * aspect / targetAspect;
+        return region with { Y = region.Y + (region.Height - height) * verticalCentering, Height = height };
     }
 
     private protected override void DrawFill(in DrawArea area)
@@ -65,8 +65,8 @@ public sealed class TileImage : RoundedImage
         var level = Math.Clamp(Blur > 0 ? MathF.Log2(sprite.Part.Height * Blur) : 0, 0, texture.Levels - 1);
         var tint = TextureDrawing.Tint(Colour);
         var grey = Grey();
-        using var both = tint is not null && grey is not null ? SKColorFilter.CreateCompose(tint, grey) : null;
-        Paint.ColorFilter = both ?? tint ?? grey;
+        using var combined = tint is not null && grey is not null ? SKColorFilter.CreateCompose(tint, grey) : null;
+        Paint.ColorFilter = combined ?? tint ?? grey;
         DrawLevel(area, texture, part, (int)level, 1);
         if (level > (int)level)
             DrawLevel(area, texture, part, (int)level + 1, level - (int)level);
@@ -90,15 +90,15 @@ public sealed class TileImage : RoundedImage
         if (step == 0)
             return null;
         var grey = (float)step / GreySteps;
-        var own = 1 - (float)step / GreySteps;
+        var colour = 1 - (float)step / GreySteps;
         var red = 0.2126f * grey;
         var green = 0.7152f * grey;
         var blue = 0.0722f * grey;
         return Greys[step] ??= SKColorFilter.CreateColorMatrix(
         [
-            red + own, green, blue, 0, 0,
-            red, green + own, blue, 0, 0,
-            red, green, blue + own, 0, 0,
+            red + colour, green, blue, 0, 0,
+            red, green + colour, blue, 0, 0,
+            red, green, blue + colour, 0, 0,
             0, 0, 0, 1, 0,
         ]);
     }

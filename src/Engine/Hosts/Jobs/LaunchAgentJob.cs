@@ -2,10 +2,10 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>A job as an agent of the user, on macOS.</summary>
+/// <summary>Creates a launch agent of the user, for macOS.</summary>
 internal static class LaunchAgentJob
 {
-    public static SystemJob For(WeeklyStart start)
+    public static SystemJob Create(WeeklyStart start)
     {
         var file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), "Library", "LaunchAgents",
@@ -14,7 +14,7 @@ internal static class LaunchAgentJob
             "plist", new XAttribute("version", "1.0"), Dictionary(
                 ("Label", Text(start.Name)),
                 ("ProgramArguments", new(
-                    "array", Text(start.Program), start.Words.Split(' ').Select(Text))),
+                    "array", Text(start.Program), start.Arguments.Split(' ').Select(Text))),
                 ("StartCalendarInterval", new("array", start.Days.Select(day => Dictionary(
                     ("Weekday", Number((int)day)), ("Hour", Number(start.Hour)), ("Minute", Number(0))))))));
         return new(

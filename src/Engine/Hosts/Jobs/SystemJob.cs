@@ -7,7 +7,8 @@ namespace Engine;
 /// <summary>A job of the system's scheduler: the files that describe it, and the commands that add and remove it. The
 /// files stay for as long as the system has the job.</summary>
 internal sealed record SystemJob(
-    IReadOnlyList<(string Path, string Text)> Files, IReadOnlyList<string[]> Begin, IReadOnlyList<string[]> End)
+    IReadOnlyList<(string Path, string Text)> Files, IReadOnlyList<string[]> AddCommands,
+    IReadOnlyList<string[]> RemoveCommands)
 {
     private const int CommandTimeoutMilliseconds = 5000;
 
@@ -15,10 +16,10 @@ internal sealed record SystemJob(
 
     /// <summary>Schedules a weekly start of the program, or removes it if there are no days. False if the system
     /// refuses.</summary>
-    public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string words)
+    public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string arguments)
     {
-        if (program.File is not { } file || For(new(
-            $"{program.Id}.reminders", $"{program.Name} reminders", file, words, hour, days)) is not { } job)
+        if (program.File is not { } file || Create(new(
+            $"{program.Id}.reminders", $"{program.Name} reminders", file, arguments, hour, days)) is not { } job)
         {
             return days.Count == 0;
         }
@@ -37,20 +38,21 @@ internal sealed record SystemJob(
         }
     }
 
-    /// <summary>The job as this system wants it. Null if it takes none from this program.</summary>
-    private static SystemJob? For(WeeklyStart start)
+    /// <summary>Creates the job for this operating system; null if it can't start this program.</summary>
+    private static SystemJob? Create(WeeklyStart start)
     {
         if (OperatingSystem.IsWindows())
-            return TaskSchedulerJob.For(start);
+            return TaskSchedulerJob.Create(start);
         // macOS runs a fresh download from a temporary folder.
         if (OperatingSystem.IsMacOS())
-            return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.For(start);
+            return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.Create(start);
         if (OperatingSystem.IsLinux())
-            return TimerJob.For(start);
+            return TimerJob.Create(start);
         return null;
     }
 
-    /// <summary>Hands the job to the system. False if that refuses; then nothing is left behind.</summary>
+    /// <summary>Adds the job, unless the system has the same one already. Returns false, and leaves no files, if the
+    /// system refuses.</summary>
     private bool Install()
     {
         if (Files.All(static file => File.Exists(file.Path) && File.ReadAllText(file.Path) == file.Text))
@@ -62,7 +64,7 @@ internal sealed record SystemJob(
             File.WriteAllText(path, text, Encoding);
         }
 
-        if (Begin.All(Run))
+        if (AddCommands.All(Run))
             return true;
         Uninstall();
         return false;
@@ -72,7 +74,7 @@ internal sealed record SystemJob(
     {
         if (!Files.Any(static file => File.Exists(file.Path)))
             return;
-        foreach (var command in End)
+        foreach (var command in RemoveCommands)
             Run(command);
         foreach (var (path, _) in Files)
             FileRetry.Delete(path);

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>A job as a systemd timer of the user, on Linux.</summary>
+/// <summary>Creates a systemd timer of the user, for Linux.</summary>
 internal static class TimerJob
 {
-    public static SystemJob For(WeeklyStart start)
+    public static SystemJob Create(WeeklyStart start)
     {
         const Environment.SpecialFolderOption any = Environment.SpecialFolderOption.DoNotVerify;
         var folder = Path.Combine(
@@ -20,7 +20,7 @@ internal static class TimerJob
 
                     [Service]
                     Type=oneshot
-                    ExecStart=:/bin/sh -c 'exec "$0" "$@"' {Quote(start.Program)} {start.Words}
+                    ExecStart=:/bin/sh -c 'exec "$0" "$@"' {Quote(start.Program)} {start.Arguments}
 
                     """),
                 (Path.Combine(folder, timer), $"""
@@ -36,11 +36,11 @@ internal static class TimerJob
                     """),
             ],
             // Without "restart", a running timer would keep its old time.
-            [Control("daemon-reload"), Control("enable", timer), Control("restart", timer)],
-            [Control("disable", "--now", timer)]);
+            [SystemctlCommand("daemon-reload"), SystemctlCommand("enable", timer), SystemctlCommand("restart", timer)],
+            [SystemctlCommand("disable", "--now", timer)]);
     }
 
-    private static string[] Control(params string[] words) => ["systemctl", "--user", "--quiet", .. words];
+    private static string[] SystemctlCommand(params string[] words) => ["systemctl", "--user", "--quiet", .. words];
 
     private static string Quote(string path) =>
         $"\"{path.Replace(@"\", @"\\").Replace("\"", "\\\"").Replace("%", "%%")}\"";

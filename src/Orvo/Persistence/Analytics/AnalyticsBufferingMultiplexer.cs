@@ -5,8 +5,9 @@ namespace Orvo.Remoting.Analytics;
 
 using Orvo.Core;
 
-/// <summary>Passes each call to all services. Until all of them are ready it records the calls, and replays them to
-/// each new service, so that all get the same calls in the same order with the same times.</summary>
+/// <summary>Passes each analytics call to all services. Until all of them are ready it records the calls and replays
+/// them to each new service, so that all services get the same calls in the same order, with their original
+/// times.</summary>
 public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 {
     /// <summary>The services in the order of their registration, whichever is ready first.</summary>
@@ -20,8 +21,8 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         List<Promise<IAnalyticsService?>> promises = [.. servicePromises];
         _pending = promises.Count;
         _services = new IAnalyticsService?[_pending];
-        foreach (var (place, promise) in promises.Index())
-            promise.WhenSettled(() => ServiceDidSettle(user, place, promise));
+        foreach (var (index, promise) in promises.Index())
+            promise.WhenSettled(() => ServiceDidSettle(user, index, promise));
         return Promise<IAnalytics>.Resolved(this);
     }
 
@@ -55,7 +56,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         Call((service, time) => service.SetProperty(name, value, time));
     }
 
-    private void ServiceDidSettle(IAuthenticatedUser user, int place, Promise<IAnalyticsService?> promise)
+    private void ServiceDidSettle(IAuthenticatedUser user, int index, Promise<IAnalyticsService?> promise)
     {
         if (promise.Error is not null)
         {
@@ -71,7 +72,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
                 Guard(() => call(service));
             }
 
-            _services[place] = service;
+            _services[index] = service;
         }
 
         // Services that have failed count as well, or the buffer would be kept for ever.

@@ -75,7 +75,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         Promise<IPersistentValue<PublicUserIdentity?>> publicIdentityPromise,
         Promise<IPersistentValue<PrivateUserIdentity?>> privateIdentityPromise)
     {
-        publicIdentityPromise.Then(open => privateIdentityPromise.Then(hidden => Begin(open, hidden)))
+        publicIdentityPromise.Then(publicIdentity => privateIdentityPromise.Then(privateIdentity => Begin(publicIdentity, privateIdentity)))
             .Catch(error => BeginPromise.TryReject(error));
         return BeginPromise;
     }
@@ -106,8 +106,8 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 
     /// <summary>Returns the stored user, or null unless both records exist.</summary>
     public (UserIdentity Identity, string? Password)? Recall() =>
-        _publicIdentity is { Exists: true, Value: { } open } && _privateIdentity is { Exists: true, Value: { } hidden }
-            ? (new() { Email = open.email, Uid = hidden.uid }, hidden.password)
+        _publicIdentity is { Exists: true, Value: { } publicIdentity } && _privateIdentity is { Exists: true, Value: { } privateIdentity }
+            ? (new() { Email = publicIdentity.email, Uid = privateIdentity.uid }, privateIdentity.password)
             : null;
 
     public void Store(IUserIdentity identity)
@@ -123,20 +123,20 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         OnUserIdentityChanged?.Invoke(Identity, Password);
     }
 
-    private void Begin(IPersistentValue<PublicUserIdentity?> open, IPersistentValue<PrivateUserIdentity?> hidden)
+    private void Begin(IPersistentValue<PublicUserIdentity?> publicIdentity, IPersistentValue<PrivateUserIdentity?> privateIdentity)
     {
-        _publicIdentity = open;
-        _privateIdentity = hidden;
+        _publicIdentity = publicIdentity;
+        _privateIdentity = privateIdentity;
         Log.Message("UserIdentityConnector.Begin");
-        if (!open.Exists)
-            open.Value = new();
-        if (!hidden.Exists)
-            hidden.Value = new();
-        (open as IObservablePersistentValue<PublicUserIdentity?>)?.OnValueChanged += changed =>
+        if (!publicIdentity.Exists)
+            publicIdentity.Value = new();
+        if (!privateIdentity.Exists)
+            privateIdentity.Value = new();
+        (publicIdentity as IObservablePersistentValue<PublicUserIdentity?>)?.OnValueChanged += changed =>
         {
-            if (changed == open.Value)
+            if (changed == publicIdentity.Value)
                 return;
-            open.Value = changed;
+            publicIdentity.Value = changed;
             UpdateIdentity();
         };
         UpdateIdentity();

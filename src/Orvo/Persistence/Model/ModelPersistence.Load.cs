@@ -63,7 +63,7 @@ public sealed partial class ModelPersistence
         _loaded[key] = value;
         // For single entries no previous value is passed.
         if (!entry.SplitSubKeys)
-            Array.Find(_models, m => m.ShouldHandle(entry.Policy, key, member.Type))?.Release(key);
+            Array.Find(_models, m => m.ShouldHandle(entry.Policy, key, member.Type))?.OnLoaded(key);
         return model => member.Setter(model, value);
     }
 

@@ -8,7 +8,7 @@ public sealed partial class ModelPersistence(
 {
     private readonly HashSet<Assembly> _modelAssemblies = [.. modelAssemblies];
     private readonly IPersistenceModel[] _models = [.. models];
-    private readonly HashSet<Type> _whiteListTypes = [];
+    private readonly HashSet<Type> _crawledTypes = [];
 
     /// <summary>The loaded value of each key. It isn't written back until the member changes, for the store may hold
     /// data of a newer version that this one can't read.</summary>
@@ -17,7 +17,7 @@ public sealed partial class ModelPersistence(
     /// <summary>Also loads and saves the members inside members of this type.</summary>
     public ModelPersistence CrawlType<T>()
     {
-        _whiteListTypes.Add(typeof(T));
+        _crawledTypes.Add(typeof(T));
         return this;
     }
 
@@ -62,5 +62,5 @@ public sealed partial class ModelPersistence(
 
     private bool ShouldCrawlType(Type memberType) =>
         !memberType.IsPrimitive && !memberType.IsEnum && memberType != typeof(string)
-        && (_modelAssemblies.Contains(memberType.Assembly) || _whiteListTypes.Contains(memberType));
+        && (_modelAssemblies.Contains(memberType.Assembly) || _crawledTypes.Contains(memberType));
 }

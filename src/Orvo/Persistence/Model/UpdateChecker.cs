@@ -1,7 +1,8 @@
 namespace Orvo.Persistence;
 
-/// <summary>Calls back with the previous and the new value if they differ. The first previous value is read as late as
-/// possible, because the loaded values may not be in the model yet when this is created.</summary>
+/// <summary>Compares each value of a member with the previous one, and calls back with both if they differ. The first
+/// previous value is read as late as possible, because the loaded values may not be in the model yet when this is
+/// created.</summary>
 internal sealed class UpdateChecker(Action<object?, object?> onChange, Func<object?> beforeFirst)
 {
     private object? _previousValue;
@@ -17,7 +18,7 @@ internal sealed class UpdateChecker(Action<object?, object?> onChange, Func<obje
     }
 }
 
-/// <summary>Calls back for each changed entry of a map.</summary>
+/// <summary>Compares each value of a map with the previous one, and calls back with the changed entries.</summary>
 internal sealed class KeyValueUpdateChecker(
     Action<Type, Type, IEnumerable<KeyValuePair<object, object?>>> onChange, Func<object?> beforeFirst)
 {

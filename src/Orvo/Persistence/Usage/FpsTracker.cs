@@ -6,7 +6,7 @@ public sealed class FpsTracker : BasicBehaviour
     private const int FullRate = 60;
 
     private double _nextSecondTime;
-    private double _fps;
+    private double _frameCount;
     private int _periods;
 
     public bool EnableOnStart { get; set; }
@@ -23,7 +23,7 @@ public sealed class FpsTracker : BasicBehaviour
     protected override void EnableStep()
     {
         _periods = 0;
-        _fps = 0;
+        _frameCount = 0;
         MinFps = MaxFps = AverageFps = 0;
         _nextSecondTime = Now + 1;
     }
@@ -35,20 +35,20 @@ public sealed class FpsTracker : BasicBehaviour
         if (now < _nextSecondTime)
         {
             // After a rest, one frame stands for all that were left out because nothing moved.
-            _fps += clock.IsAfterRest ? clock.UnscaledDelta * FullRate : 1;
+            _frameCount += clock.IsAfterRest ? clock.UnscaledDelta * FullRate : 1;
             return;
         }
 
         // This frame itself belongs to the next second.
         if (clock.IsAfterRest)
-            _fps += (_nextSecondTime - now + clock.UnscaledDelta) * FullRate - 1;
-        _fps = Math.Round(_fps);
+            _frameCount += (_nextSecondTime - now + clock.UnscaledDelta) * FullRate - 1;
+        _frameCount = Math.Round(_frameCount);
         _nextSecondTime = now + 1;
-        LastFps = _fps;
-        AverageFps = (AverageFps * _periods + _fps) / (_periods + 1);
-        MinFps = _periods == 0 ? _fps : Math.Min(MinFps, _fps);
-        MaxFps = _periods == 0 ? _fps : Math.Max(MaxFps, _fps);
+        LastFps = _frameCount;
+        AverageFps = (AverageFps * _periods + _frameCount) / (_periods + 1);
+        MinFps = _periods == 0 ? _frameCount : Math.Min(MinFps, _frameCount);
+        MaxFps = _periods == 0 ? _frameCount : Math.Max(MaxFps, _frameCount);
         _periods++;
-        _fps = 1;
+        _frameCount = 1;
     }
 }

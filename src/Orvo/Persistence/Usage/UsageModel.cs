@@ -73,11 +73,11 @@ public partial class UsageModel : BasicModel
     public int SessionCountSinceInstall { get => _sinceInstall.Value; set => _sinceInstall.Value = value; }
     public int SessionCountSinceUpgrade { get => _sinceUpgrade.Value; set => _sinceUpgrade.Value = value; }
 
-    public virtual string FirstLaunch { get => Of(_firstLaunch).Value; set => Of(_firstLaunch).Value = value; }
-    public virtual string FirstVersion { get => Of(_firstVersion).Value; set => Of(_firstVersion).Value = value; }
-    public virtual int SessionCount { get => Of(_sessionCount).Value; set => Of(_sessionCount).Value = value; }
-    public virtual DateTime SessionBeginDate { get => Of(_sessionBegin).Value; set => Of(_sessionBegin).Value = value; }
-    public virtual DateTime SessionEndDate { get => Of(_sessionEnd).Value; set => Of(_sessionEnd).Value = value; }
+    public virtual string FirstLaunch { get => Loaded(_firstLaunch).Value; set => Loaded(_firstLaunch).Value = value; }
+    public virtual string FirstVersion { get => Loaded(_firstVersion).Value; set => Loaded(_firstVersion).Value = value; }
+    public virtual int SessionCount { get => Loaded(_sessionCount).Value; set => Loaded(_sessionCount).Value = value; }
+    public virtual DateTime SessionBeginDate { get => Loaded(_sessionBegin).Value; set => Loaded(_sessionBegin).Value = value; }
+    public virtual DateTime SessionEndDate { get => Loaded(_sessionEnd).Value; set => Loaded(_sessionEnd).Value = value; }
 
     public bool IsFirstInstall => !_installedVersion.Exists;
 
@@ -95,7 +95,7 @@ public partial class UsageModel : BasicModel
 
     private static DateTime UtcNow => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    private static IObservablePersistentValue<T> Of<T>(IObservablePersistentValue<T>? value) =>
+    private static IObservablePersistentValue<T> Loaded<T>(IObservablePersistentValue<T>? value) =>
         value ?? throw new InvalidOperationException("The profile's values are not there yet.");
 
     public static void InitializeInternal() => ServiceManager.AddRecipe(Recipe);

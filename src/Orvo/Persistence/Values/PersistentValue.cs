@@ -3,7 +3,7 @@ using Orvo.Core.Container;
 
 namespace Orvo.Core.Persistence;
 
-/// <summary>A stored value that is loaded once, on first use, and written at every change.</summary>
+/// <summary>A stored value that is loaded on first use, and written at every change.</summary>
 public abstract class PersistentValue<T> : IObservablePersistentValue<T>
 {
     private Holder<T>? _holder;

@@ -12,14 +12,14 @@ internal static class SecretCipher
     private const int KeyLength = 32;
     private const char Separator = '~';
 
-    public static string Hide(string text)
+    public static string Encrypt(string text)
     {
         using var cipher = Create();
         return Convert.ToBase64String(
             cipher.EncryptCbc(Encoding.UTF8.GetBytes(Checksum(text) + Separator + text), new byte[16]));
     }
 
-    public static string Reveal(string entry)
+    public static string Decrypt(string entry)
     {
         using var cipher = Create();
         var plain = Encoding.UTF8.GetString(cipher.DecryptCbc(Convert.FromBase64String(entry), new byte[16]));

@@ -9,7 +9,7 @@ public class SecureApplicationPersistentValue<T>(string key) : StringRepresentat
 
     protected override bool ValueExists() => Preferences.Has(Key);
 
-    protected override void Store(string value) => Preferences.Set(Key, SecretCipher.Hide(value));
+    protected override void Store(string value) => Preferences.Set(Key, SecretCipher.Encrypt(value));
 
-    protected override string? Load() => ValueExists() ? SecretCipher.Reveal(Preferences.GetText(Key)) : null;
+    protected override string? Load() => ValueExists() ? SecretCipher.Decrypt(Preferences.GetText(Key)) : null;
 }

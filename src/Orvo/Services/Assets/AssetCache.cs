@@ -16,7 +16,7 @@ internal sealed class AssetCache
     private readonly string _identifier;
     private readonly string _folder;
     private readonly long _sizeLimit;
-    private readonly AssetCopyIndex _index;
+    private readonly AssetCacheIndex _index;
 
     public AssetCache(string name, long sizeLimit, bool enableEtags)
     {
@@ -29,13 +29,13 @@ internal sealed class AssetCache
 
     /// <summary>Reads the existing cache, and deletes files that are too old. If the folder can't be written to,
     /// nothing is cached.</summary>
-    public void PrepareCache(TimeSpan? oldest)
+    public void PrepareCache(TimeSpan? maxAge)
     {
         try
         {
             Directory.CreateDirectory(_folder);
             DeleteUnfinished(Path.GetDirectoryName(_folder) ?? "");
-            _index.Read(_folder, oldest);
+            _index.Read(_folder, maxAge);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -132,7 +132,8 @@ internal sealed class AssetCache
         return Path.Combine(Path.GetDirectoryName(_folder) ?? "", Guid.NewGuid() + TemporaryEnding);
     }
 
-    /// <summary>Returns the stream's length, which is needed to check that a file is complete, or null.</summary>
+    /// <summary>Returns the stream's length, which is needed to check that a file is complete; null if it isn't
+    /// known.</summary>
     private static long? LengthOf(Stream stream)
     {
         try

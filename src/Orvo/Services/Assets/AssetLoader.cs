@@ -75,7 +75,7 @@ public static class AssetLoader
     /// <summary>Returns the keys of all assets with this key or label.</summary>
     public static Promise<IReadOnlyList<string>> GetResourceLocations(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
-        AsyncOperationCompleted(Promise<IReadOnlyList<string>>.Resolved(Assets.Locate(key)), token, cancelAction);
+        AsyncOperationCompleted(Promise<IReadOnlyList<string>>.Resolved(Assets.FindKeys(key)), token, cancelAction);
 
     /// <summary>Returns 0 bytes, because all assets are part of the app.</summary>
     public static Promise<long> GetDownloadSize(
@@ -97,14 +97,14 @@ public static class AssetLoader
     public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager) =>
         remoteAssetManager.IsReady = true;
 
-    private static bool IsKnown(string key) => Assets.Locate(key).Count > 0;
+    private static bool IsKnown(string key) => Assets.FindKeys(key).Count > 0;
 
     private static IReadOnlyList<string> Merge(IReadOnlyList<string> keys, MergeMode mode) => mode switch
     {
         MergeMode.First =>
-            keys.Select(static key => Assets.Locate(key)).FirstOrDefault(static found => found.Count > 0) ?? [],
+            keys.Select(static key => Assets.FindKeys(key)).FirstOrDefault(static found => found.Count > 0) ?? [],
         MergeMode.Intersection =>
-            [.. keys.Select(static IEnumerable<string> (key) => Assets.Locate(key)).Aggregate(Enumerable.Intersect)],
+            [.. keys.Select(static IEnumerable<string> (key) => Assets.FindKeys(key)).Aggregate(Enumerable.Intersect)],
         _ => keys,
     };
 

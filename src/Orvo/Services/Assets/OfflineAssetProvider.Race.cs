@@ -6,9 +6,9 @@ public sealed partial class OfflineAssetProvider
 {
     private async Task<Stream> StreamRace(string url)
     {
-        var etag = _copies.ETagOf(url);
+        var etag = _cache.ETagOf(url);
         var request = base.StreamBytesFromUrl(url, etag).GetTask();
-        var cached = Task.Run(() => ReadAll(_copies.StreamFromCache(url)));
+        var cached = Task.Run(() => ReadAll(_cache.StreamFromCache(url)));
         var network = ReadAll(request);
         RefreshAfterRace(url, cached, network, request).LogErrors();
         try
@@ -19,7 +19,7 @@ public sealed partial class OfflineAssetProvider
             !string.IsNullOrEmpty(etag) && network.Exception?.InnerException is NetworkResourceNotModifiedException)
         {
             // The server refers to a cached file that the system has deleted.
-            _copies.Remove(url);
+            _cache.Remove(url);
             return await StreamRace(url);
         }
     }
@@ -45,20 +45,20 @@ public sealed partial class OfflineAssetProvider
 
     private async Task RefreshAfterRace(string url, Task<byte[]> cached, Task<byte[]> network, Task<Stream> request)
     {
-        var known = await ReadOrNull(cached).ConfigureAwait(false);
-        var fresh = await ReadOrNull(network).ConfigureAwait(false);
-        if (fresh is null)
+        var cachedBytes = await ReadOrNull(cached).ConfigureAwait(false);
+        var newBytes = await ReadOrNull(network).ConfigureAwait(false);
+        if (newBytes is null)
             return;
         try
         {
-            if (known is not null && known.AsSpan().SequenceEqual(fresh))
-                _copies.Renew(url);
+            if (cachedBytes is not null && cachedBytes.AsSpan().SequenceEqual(newBytes))
+                _cache.Renew(url);
             else
-                _copies.WriteToCache(url, fresh, (request.Result as NetworkResource.IETag)?.ETag);
+                _cache.WriteToCache(url, newBytes, (request.Result as NetworkResource.IETag)?.ETag);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            _copies.CacheLog($"{url} is not stored: {error.Message}");
+            _cache.CacheLog($"{url} is not stored: {error.Message}");
         }
     }
 

@@ -2,11 +2,11 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Provides content below an address, also without a network: whatever was read to its end is cached on the
-/// device. Used on the main thread.</summary>
+/// <summary>Provides content below an address, also without a network: each file that was read to its end is cached on
+/// the device. Used on the main thread.</summary>
 public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 {
-    private readonly AssetCache _copies;
+    private readonly AssetCache _cache;
     private readonly TimeSpan _timeToLive;
     private readonly Strategy _strategy;
     private readonly TimeSpan _retryFetchInitialWait;
@@ -21,7 +21,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         /// <summary>Asks the server only if the cached file is too old.</summary>
         CacheThenNetwork,
 
-        /// <summary>Uses whichever answers first.</summary>
+        /// <summary>Asks the server and the cache at once, and uses the first answer.</summary>
         Race,
 
         NetworkOnly,
@@ -37,9 +37,9 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         _timeToLive = timeToLive;
         _retryFetchInitialWait = retryFetchInitialWait;
         _retryCount = retryCount;
-        _copies = new(stableIdentifier, cacheSizeLimit, enableEtags);
+        _cache = new(stableIdentifier, cacheSizeLimit, enableEtags);
         if (strategy != Strategy.NetworkOnly)
-            _copies.PrepareCache(deleteExpired ? timeToLive : null);
+            _cache.PrepareCache(deleteExpired ? timeToLive : null);
     }
 
     /// <summary>The clock of the frames, so that tests can control waits.</summary>
@@ -60,11 +60,11 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
     private async Task<Stream> StreamNetworkThenCache(string url)
     {
-        var etag = _copies.ETagOf(url);
+        var etag = _cache.ETagOf(url);
         Exception failure;
         try
         {
-            return _copies.WriteToCacheDuringRead(url, await base.StreamBytesFromUrl(url, etag));
+            return _cache.WriteToCacheDuringRead(url, await base.StreamBytesFromUrl(url, etag));
         }
         catch (Exception error)
         {
@@ -73,7 +73,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
         try
         {
-            return _copies.StreamFromCache(url);
+            return _cache.StreamFromCache(url);
         }
         catch (Exception missing)
         {
@@ -81,7 +81,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             {
                 case NetworkResourceNotModifiedException when !string.IsNullOrEmpty(etag):
                     // The server refers to a cached file that the system has deleted.
-                    _copies.Remove(url);
+                    _cache.Remove(url);
                     return await StreamNetworkThenCache(url);
                 case OperationCanceledException:
                     return await StreamBytesFromUrlWithRetry(url, etag, _retryCount - 1);
@@ -96,9 +96,9 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         Exception missing;
         try
         {
-            if (_copies.IsOlderThan(_timeToLive, url) && await Refresh(url) is { } fresh)
+            if (_cache.IsOlderThan(_timeToLive, url) && await Refresh(url) is { } fresh)
                 return fresh;
-            return _copies.StreamFromCache(url);
+            return _cache.StreamFromCache(url);
         }
         catch (Exception error)
         {
@@ -121,12 +121,12 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     {
         try
         {
-            var etag = _copies.ETagOf(url);
-            return _copies.WriteToCacheDuringRead(url, await StreamBytesFromUrlWithRetry(url, etag, _retryCount));
+            var etag = _cache.ETagOf(url);
+            return _cache.WriteToCacheDuringRead(url, await StreamBytesFromUrlWithRetry(url, etag, _retryCount));
         }
         catch (Exception error)
         {
-            _copies.CacheLog($"{url} is not fetched anew: {error.Message}");
+            _cache.CacheLog($"{url} is not fetched anew: {error.Message}");
             return null;
         }
     }

@@ -27,11 +27,11 @@ public sealed class Connectivity
     private readonly Clock _clock = Stage.Running.Clock;
     private readonly CancellationTokenSource _end = new();
     private volatile bool _isConnectionAvailable;
-    private double _offlineSince;
-    private double _connectivityLostTime;
+    private double _offlineRealTime;
+    private double _offlineScaledTime;
     private int _requestErrorCount;
 
-    /// <summary>Creates the check. While the network is reachable, it is repeated after this interval in
+    /// <summary>Starts the checks. While the network is reachable, they are repeated after an interval in
     /// seconds.</summary>
     public Connectivity(string id, IEnumerable<Tester> testers, int interval)
     {
@@ -61,11 +61,11 @@ public sealed class Connectivity
             {
                 Write(
                     LogLevel.Message,
-                    $"[{_id}] Connection became available after {1000 * (_clock.RealTime - _offlineSince):0}ms)\n");
+                    $"[{_id}] Connection became available after {1000 * (_clock.RealTime - _offlineRealTime):0}ms)\n");
             }
             else
             {
-                _offlineSince = _clock.RealTime;
+                _offlineRealTime = _clock.RealTime;
                 Write(LogLevel.Warning, $"[{_id}] Connection became unavailable - \n");
             }
 
@@ -94,7 +94,7 @@ public sealed class Connectivity
             Write(LogLevel.Message, $"[{_id}] Started CheckerThread, time: {_clock.Time}\n");
             Report(new() { Id = _id, Status = "Thread started" });
         });
-        _offlineSince = _clock.RealTime;
+        _offlineRealTime = _clock.RealTime;
         try
         {
             while (true)
@@ -124,7 +124,7 @@ public sealed class Connectivity
     {
         var success = false;
         for (var i = 0; i < _testers.Count && !success; i++)
-            success = await Ask(_testers.Head);
+            success = await RunTester(_testers.Head);
         _end.Token.ThrowIfCancellationRequested();
         if (success && !_isConnectionAvailable)
         {
@@ -136,7 +136,7 @@ public sealed class Connectivity
         return success;
     }
 
-    private async Task<bool> Ask(Tester tester)
+    private async Task<bool> RunTester(Tester tester)
     {
         Exception failure;
         try
@@ -163,11 +163,11 @@ public sealed class Connectivity
     private void ReportStatus(bool isConnected)
     {
         if (!isConnected)
-            _connectivityLostTime = _clock.Time;
+            _offlineScaledTime = _clock.Time;
         Report(new()
         {
             Status = isConnected ? "connected" : "no_connection",
-            Duration = (float)(_clock.Time - _connectivityLostTime),
+            Duration = (float)(_clock.Time - _offlineScaledTime),
         });
     }
 

@@ -12,7 +12,7 @@ public static partial class ServiceManager
         var user = await resolver.Service<IAuthenticatedUser>();
         List<Promise<IAnalyticsService?>> services =
         [
-            .. Own.InitFormulas.Keys.Where(DoesImplement<IAnalyticsService>).Select(type =>
+            .. Current.InitFormulas.Keys.Where(DoesImplement<IAnalyticsService>).Select(type =>
                 DependOnInternal(typeof(IAnalytics), type).Then(service => (IAnalyticsService?)service).Catch(error =>
                 {
                     Log.Error(error.ToString());
@@ -24,8 +24,8 @@ public static partial class ServiceManager
 
     private static void InstallLogHook()
     {
-        LogOutput.Listeners -= OnLogLine;
-        LogOutput.Listeners += OnLogLine;
+        LogOutput.LineWrittenOnMainThread -= OnLogLine;
+        LogOutput.LineWrittenOnMainThread += OnLogLine;
     }
 
     /// <summary>Reports log lines. Errors are sent directly, for analytics itself may have failed.</summary>
@@ -37,7 +37,7 @@ public static partial class ServiceManager
         {
             AnalyticsEvent.LogEventDirectly(
                 "unhandled_exception",
-                AnalyticsExtensions.CreateDictForStackTraceParams(line.Text, line.Stack, line.Level));
+                AnalyticsExtensions.CreateDictForStackTraceParams(line.Text, line.StackTrace, line.Level));
         }
         catch (Exception error)
         {

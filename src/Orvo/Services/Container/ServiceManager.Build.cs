@@ -8,16 +8,16 @@ public static partial class ServiceManager
 
     private static Promise<object?> DependOnInternal(Type whatDependsOnIt, Type serviceType)
     {
-        if (!Own.Dependencies.Contains((whatDependsOnIt, serviceType)))
-            Own.Dependencies.Add((whatDependsOnIt, serviceType));
-        if (Own.InitState.TryGetValue(serviceType, out var known))
+        if (!Current.Dependencies.Contains((whatDependsOnIt, serviceType)))
+            Current.Dependencies.Add((whatDependsOnIt, serviceType));
+        if (Current.InitState.TryGetValue(serviceType, out var known))
             return known;
 
         ServiceStartupStats stats = new();
-        Own.Requested.Value++;
+        Current.Requested.Value++;
         Promise<object?> service = new();
         // Stored first, because the reports request the analytics service.
-        Own.InitState[serviceType] = service;
+        Current.InitState[serviceType] = service;
         ServiceLoadTimeOutAsync(serviceType, service).LogErrors();
         Log.Message($"[ServiceManager] starting {serviceType.FullName} ...");
         Analytics.Track(new ServiceRequestEvent { Service = ReadableName(serviceType) });
@@ -27,7 +27,7 @@ public static partial class ServiceManager
 
     private static void Build(Type type, ServiceStartupStats stats, Promise<object?> service)
     {
-        var build = Own.RecipePromise.Then(() => Own.InitFormulas.TryGetValue(type, out var recipe)
+        var build = Current.RecipePromise.Then(() => Current.InitFormulas.TryGetValue(type, out var recipe)
             ? recipe()
             : throw new InvalidOperationException($"ServiceManager does not have init recipe for {type.FullName}"));
         build.WhenSettled(() =>
@@ -37,15 +37,15 @@ public static partial class ServiceManager
             else
                 Succeed(type, stats, build.Value);
             build.Forward(service);
-            Own.Completed.Value++;
+            Current.Completed.Value++;
         });
     }
 
     private static void Succeed(Type type, ServiceStartupStats stats, object? value)
     {
-        Own.InitInstance[type] = value;
+        Current.InitInstance[type] = value;
         stats.Complete = DateTime.Now;
-        Own.ServiceLoadTime[type] = stats;
+        Current.ServiceLoadTime[type] = stats;
         Analytics.Track(new ServiceInitializationEvent
         {
             Service = ReadableName(type), TimeSinceBegin = (stats.Complete - stats.Begin).TotalSeconds,
@@ -74,11 +74,11 @@ public static partial class ServiceManager
         for (Backoff pauses = new(FirstWarningSeconds); ;)
         {
             await Task.Delay(pauses.Next(), time);
-            if (!service.IsPending || Own.InitState.GetValueOrDefault(type) != service)
+            if (!service.IsPending || Current.InitState.GetValueOrDefault(type) != service)
                 return;
             var elapsed = time.GetElapsedTime(start).TotalSeconds;
-            var waitingFor = Pending(Own.Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
-            var waitedBy = Pending(Own.Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
+            var waitingFor = Pending(Current.Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
+            var waitedBy = Pending(Current.Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
             Log.Warning(
                 $"[ServiceManager] Pending {ReadableName(type)} after {Math.Round(elapsed)}s, " +
                 $"waitingFor: {waitingFor}, waitedBy: {waitedBy}");
@@ -91,7 +91,7 @@ public static partial class ServiceManager
     }
 
     private static string Pending(IEnumerable<Type> types) => string.Join(',', types
-        .Where(type => Own.InitState.TryGetValue(type, out var service) && service.IsPending).Select(ReadableName));
+        .Where(type => Current.InitState.TryGetValue(type, out var service) && service.IsPending).Select(ReadableName));
 
     private static string ReadableName(Type type) => type.IsGenericType
         ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(ReadableName))}>"

@@ -19,7 +19,7 @@ public static partial class ServiceManager
 
     /// <summary>Returns the instance if it exists. Never creates it.</summary>
     public static T? GetInstance<T>() =>
-        Own.InitInstance.TryGetValue(typeof(T), out var instance) ? (T?)instance : default;
+        Current.InitInstance.TryGetValue(typeof(T), out var instance) ? (T?)instance : default;
 
     /// <summary>Requests services on behalf of a type, one after another. The type is recorded, so that the log can say
     /// which service waits for which.</summary>

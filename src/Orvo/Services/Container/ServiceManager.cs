@@ -5,11 +5,12 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// <summary>Provides services by their type. Recipes are registered first. After <see cref="Initialize"/>, a service is
-/// created on its first request, and all requests get the same promise.</summary>
+/// <summary>Provides services by their type, as a dependency container. Recipes, which create services, are registered
+/// first. After <see cref="Initialize"/>, a service is created on its first request, and all requests get the same
+/// promise.</summary>
 public static partial class ServiceManager
 {
-    private static Container Own => Stage.GetState<Container>();
+    private static Container Current => Stage.GetState<Container>();
 
     private sealed class Container : IDisposable
     {
@@ -30,7 +31,7 @@ public static partial class ServiceManager
 
         public string? ConnectivityStatus { get; set; }
 
-        public void Dispose() => LogOutput.Listeners -= OnLogLine;
+        public void Dispose() => LogOutput.LineWrittenOnMainThread -= OnLogLine;
     }
 
     private sealed class ServiceStartupStats
@@ -41,16 +42,17 @@ public static partial class ServiceManager
     }
 
     /// <summary>The number of services that were requested so far.</summary>
-    public static IObservable<int> RequestedServices => Own.Requested;
+    public static IObservable<int> RequestedServices => Current.Requested;
 
     /// <summary>The number of services that were created or have failed.</summary>
-    public static IObservable<int> CompletedServices => Own.Completed;
+    public static IObservable<int> CompletedServices => Current.Completed;
 
-    /// <summary>Added to every report about a service.</summary>
+    /// <summary>A description of the network's state, which is added to every analytics event about a
+    /// service.</summary>
     public static string? ConnectivityStatus
     {
-        get => Own.ConnectivityStatus;
-        set => Own.ConnectivityStatus = value;
+        get => Current.ConnectivityStatus;
+        set => Current.ConnectivityStatus = value;
     }
 
     public static void AddRecipe<T>(Func<T> factory) => AddRecipe(typeof(T), Wrap(factory));
@@ -65,7 +67,7 @@ public static partial class ServiceManager
 
     public static void OverrideRecipe<T>(Func<Task<T>> factory) => OverrideRecipe(typeof(T), Wrap(factory));
 
-    public static bool HasRecipeFor(Type type) => Own.InitFormulas.ContainsKey(type);
+    public static bool HasRecipeFor(Type type) => Current.InitFormulas.ContainsKey(type);
 
     public static bool DoesImplement<T>(Type type) => type.IsAssignableTo(typeof(T));
 
@@ -75,11 +77,11 @@ public static partial class ServiceManager
         try
         {
             InstallLogHook();
-            Own.RecipePromise.Resolve();
+            Current.RecipePromise.Resolve();
         }
         catch (Exception error)
         {
-            Own.RecipePromise.TryReject(error);
+            Current.RecipePromise.TryReject(error);
             throw;
         }
     }
@@ -95,15 +97,15 @@ public static partial class ServiceManager
     private static void AddRecipe(Type type, Func<Promise<object?>> recipe)
     {
         AssertOpen();
-        Own.InitFormulas.Add(type, recipe);
+        Current.InitFormulas.Add(type, recipe);
     }
 
     private static void OverrideRecipe(Type type, Func<Promise<object?>> recipe)
     {
         AssertOpen();
-        Own.InitFormulas[type] = recipe;
+        Current.InitFormulas[type] = recipe;
     }
 
     private static void AssertOpen() =>
-        Contract.Assert(Own.RecipePromise.IsPending, "Recipes cannot be changed after Initialize is called");
+        Contract.Assert(Current.RecipePromise.IsPending, "Recipes cannot be changed after Initialize is called");
 }

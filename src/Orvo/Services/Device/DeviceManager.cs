@@ -55,7 +55,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
     protected override void OnAwake() => DetectDeviceType();
 
     /// <summary>Rotates the screen, and waits until it has this orientation.</summary>
-    private static async Task Rotate(string stage, SurfaceShape shape, string changed, string reached)
+    private static async Task Rotate(string stage, SurfaceShape shape, string changeMessage, string doneMessage)
     {
         TrackAnalytics(stage, "Started");
         Engine.Stage.Running.Host.RequestOrientation(shape);
@@ -65,13 +65,13 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
             if (Surface.Size != before)
             {
                 before = Surface.Size;
-                TrackAnalytics(stage, $"{changed}: ({before.X}x{before.Y})");
+                TrackAnalytics(stage, $"{changeMessage}: ({before.X}x{before.Y})");
             }
 
             await Task.Delay(ShapeCheckInterval, Engine.Stage.Running.Clock.Provider);
         }
 
-        TrackAnalytics(stage, string.Format(CultureInfo.InvariantCulture, reached, Surface.Width, Surface.Height));
+        TrackAnalytics(stage, string.Format(CultureInfo.InvariantCulture, doneMessage, Surface.Width, Surface.Height));
         TrackAnalytics(stage, "Resolved");
     }
 

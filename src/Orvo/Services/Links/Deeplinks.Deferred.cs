@@ -28,13 +28,13 @@ public sealed partial class Deeplinks
     /// null.</summary>
     private async Task<string?> RequestRemoteDeferredLinkAsync()
     {
-        Note("RequestRemoteDeferredLinkAsync");
+        LogMessage("RequestRemoteDeferredLinkAsync");
         var fingerprint = GetLocalFingerprintHash();
-        Note("localFingerprintHash: " + fingerprint);
+        LogMessage("localFingerprintHash: " + fingerprint);
         var links = await GetRemoteFingerprintsAsync();
-        Note("remoteFingerprints: " + links.ToJson());
+        LogMessage("remoteFingerprints: " + links.ToJson());
         var link = TextOf(links[fingerprint]);
-        Note("defferedLink: " + link);
+        LogMessage("defferedLink: " + link);
         return link;
     }
 }

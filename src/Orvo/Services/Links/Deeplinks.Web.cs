@@ -12,7 +12,7 @@ public sealed partial class Deeplinks
     /// become a route that does nothing.</summary>
     internal string? GetLaunchUrlFromInstallReferrer(string? referrer)
     {
-        Note("Install Referrer: " + referrer);
+        LogMessage("Install Referrer: " + referrer);
         if (string.IsNullOrEmpty(referrer))
             return null;
         // Its text is a query with encoded values.
@@ -21,14 +21,14 @@ public sealed partial class Deeplinks
         {
             members.Remove("link");
             var link = HttpUtility.UrlDecode(encoded) + (members.Count > 0 ? "?" + members : "");
-            Note("Extracted url from installReferrer: " + link);
+            LogMessage("Extracted url from installReferrer: " + link);
             return link;
         }
 
         if (members.Count == 0)
             return null;
         Deeplink.Value = "idle/?" + members;
-        Note("idleUrl from installReferrer: " + Deeplink.Value);
+        LogMessage("idleUrl from installReferrer: " + Deeplink.Value);
         return null;
     }
 
@@ -44,18 +44,18 @@ public sealed partial class Deeplinks
             using var client = NetworkResource.CreateClient(CallTimeout);
             foreach (var (name, value) in headers)
                 client.DefaultRequestHeaders.Add(name, value);
-            var address = $"{Web}{_config.Domain}/{endpoint}";
-            Note($"CallEndpoint {address} with {body.ToJson()}");
+            var address = $"{HttpsScheme}{_config.Domain}/{endpoint}";
+            LogMessage($"CallEndpoint {address} with {body.ToJson()}");
             using StringContent content = new(body.ToJson(), Encoding.UTF8, "application/json");
             using var response = await client.PostAsync(address, content);
             var text = await response.Content.ReadAsStringAsync();
-            Note($"CallEndpoint /{endpoint} response: {text}");
+            LogMessage($"CallEndpoint /{endpoint} response: {text}");
             var answer = JsonNode.Parse(text);
             return answer.Kind == JsonKind.Object ? answer : throw new FormatException("The answer is no object.");
         }
         catch (Exception error)
         {
-            Fail(error.Message);
+            LogError(error.Message);
             return null;
         }
     }

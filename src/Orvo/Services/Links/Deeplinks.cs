@@ -19,7 +19,7 @@ public sealed partial class Deeplinks
 {
     public const string LAUNCHED_BEFORE_KEY = "Deeplinks.LaunchedBefore";
 
-    private const string Web = "https://";
+    private const string HttpsScheme = "https://";
 
     /// <summary>The same link within this time is ignored, for a double click starts the program twice.</summary>
     private const double DoublePressSeconds = 2;
@@ -40,8 +40,8 @@ public sealed partial class Deeplinks
     /// <summary>The route to be opened. The code that opens it sets this to null.</summary>
     public Observable<string?> Deeplink { get; } = new();
 
-    /// <summary>The last link that couldn't be resolved because there was no network.</summary>
-    public Observable<string?> Unreached { get; } = new();
+    /// <summary>The last link that couldn't be resolved, as without a network.</summary>
+    public Observable<string?> UnresolvedLink { get; } = new();
 
     /// <summary>Resolves with the route of the link that has started the app, or null.</summary>
     public Promise<string?> LaunchUrl { get; } = new();
@@ -51,7 +51,7 @@ public sealed partial class Deeplinks
     /// <summary>Creates the service before the first link is resolved.</summary>
     private static async Task<Deeplinks> Recipe()
     {
-        Note("Recipe");
+        LogMessage("Recipe");
         Deeplinks service = new(await ServiceManager.DependOn<IDeeplinksConfig>(typeof(Deeplinks)));
         service.Init().LogErrors();
         return service;
@@ -65,31 +65,31 @@ public sealed partial class Deeplinks
             var answer = await CallEndpoint("generate", [new("Authorization", "Bearer " + bearer)], "url", url);
             if (answer?["status"].AsText == "ok")
                 return TextOf(answer["link"]);
-            Fail($"Failed to create link. Response: {answer?.ToJson()}");
+            LogError($"Failed to create link. Response: {answer?.ToJson()}");
         }
         catch (Exception error)
         {
-            Fail("CreateLink error: " + error.Message);
+            LogError("CreateLink error: " + error.Message);
         }
 
         return null;
     }
 
-    internal static void Note(string message) =>
+    internal static void LogMessage(string message) =>
         LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
 
-    private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
+    private static void LogError(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
     /// <summary>Removes codes that open an account and tokens for signing in, which mustn't get into logs and
     /// analytics.</summary>
-    internal static string WithoutCode(string text) => Code().Replace(text, "***");
+    internal static string WithoutCode(string text) => SecretPattern().Replace(text, "***");
 
     /// <summary>Also matches codes in a link inside another link, where the signs are percent-encoded.</summary>
     [GeneratedRegex("""
         (?<=(?:\b|%[0-9A-Fa-f]{2})(?:(?:code|token|password)(?:=|%(?:25)*3[Dd])|login-token(?:/|%(?:25)*2[Ff])))
         [^&#"\s\\]+
         """, RegexOptions.IgnorePatternWhitespace)]
-    private static partial Regex Code();
+    private static partial Regex SecretPattern();
 
     private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;
 
@@ -99,18 +99,18 @@ public sealed partial class Deeplinks
         string? resolved = null;
         try
         {
-            Note("Application.absoluteURL: " + stage.Host.Program.LaunchLink);
+            LogMessage("Application.absoluteURL: " + stage.Host.Program.LaunchLink);
             var isFirstLaunch = !stage.Preferences.Has(LAUNCHED_BEFORE_KEY) || _config.EditorForceFirstLaunch;
             // Stored now, so that an interrupted first start counts as well.
             stage.Preferences.Set(LAUNCHED_BEFORE_KEY, 1);
             var link = await FindLaunchLink(stage.Host.Program.LaunchLink);
-            Note("launchUrl = " + link);
+            LogMessage("launchUrl = " + link);
             resolved = string.IsNullOrEmpty(link) ? link
                 : await OpenDeeplink(link, isFirstLaunch ? DeeplinkType.Install : DeeplinkType.Launch);
         }
         catch (Exception error)
         {
-            Fail("Launch link: " + error.Message);
+            LogError("Launch link: " + error.Message);
         }
 
         LaunchUrl.Resolve(resolved);
@@ -126,13 +126,13 @@ public sealed partial class Deeplinks
     {
         if (_config.EditorLaunchUrl.Length > 0)
         {
-            Note("Using EditorLaunchUrl: " + _config.EditorLaunchUrl);
+            LogMessage("Using EditorLaunchUrl: " + _config.EditorLaunchUrl);
             return _config.EditorLaunchUrl;
         }
 
         if (_config.EditorInstallReferrer.Length > 0)
         {
-            Note("Using EditorInstallReferrer: " + _config.EditorInstallReferrer);
+            LogMessage("Using EditorInstallReferrer: " + _config.EditorInstallReferrer);
             return GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer);
         }
 
@@ -141,10 +141,10 @@ public sealed partial class Deeplinks
     }
 
     /// <summary>Opens links in their order, even if the first takes longer to be resolved.</summary>
-    private async Task OnDeepLinkActivated(string url, Task before)
+    private async Task OnDeepLinkActivated(string url, Task previous)
     {
-        Note("Application.deepLinkActivated: " + url);
-        await before;
+        LogMessage("Application.deepLinkActivated: " + url);
+        await previous;
         // Links from mails work only once, so the second click would fail.
         if (url == _lastOpened.Link && Stage.Running.Clock.RealTime - _lastOpened.Time < DoublePressSeconds)
             return;
@@ -152,11 +152,11 @@ public sealed partial class Deeplinks
         {
             var resolved = await OpenDeeplink(url, DeeplinkType.Running);
             Deeplink.Value = resolved;
-            Note("Application.deepLinkActivated, resolved: " + resolved);
+            LogMessage("Application.deepLinkActivated, resolved: " + resolved);
         }
         catch (Exception error)
         {
-            Fail("Link: " + error.Message);
+            LogError("Link: " + error.Message);
         }
     }
 
@@ -166,7 +166,7 @@ public sealed partial class Deeplinks
         Track(url, resolved, type);
         // A link that couldn't be resolved can be tried again at once.
         if (resolved is null)
-            Unreached.Value = url;
+            UnresolvedLink.Value = url;
         else
             _lastOpened = (url, Stage.Running.Clock.RealTime);
         return resolved;
@@ -182,18 +182,18 @@ public sealed partial class Deeplinks
     }
 
     private static string? PathOf(string url) =>
-        url.StartsWith(Web, StringComparison.Ordinal) && Uri.TryCreate(url, UriKind.Absolute, out var address)
+        url.StartsWith(HttpsScheme, StringComparison.Ordinal) && Uri.TryCreate(url, UriKind.Absolute, out var address)
             ? address.PathAndQuery
             : null;
 
-    private static string Report(string url) => WithoutCode(url) is var text && text.Length > MaxReportLength
+    private static string Shorten(string url) => WithoutCode(url) is var text && text.Length > MaxReportLength
         ? text[..MaxReportLength] : text;
 
     private void Track(string url, string? urlResolved, DeeplinkType type)
     {
-        Analytics.Track(new DeeplinkEvent { Url = Report(url), Type = type });
+        Analytics.Track(new DeeplinkEvent { Url = Shorten(url), Type = type });
         if (!string.IsNullOrEmpty(urlResolved))
-            Analytics.Track(new DeeplinkEvent { Url = Report(urlResolved), Type = type, Resolved = true });
+            Analytics.Track(new DeeplinkEvent { Url = Shorten(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
         {
             CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant())

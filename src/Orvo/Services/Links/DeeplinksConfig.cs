@@ -40,6 +40,6 @@ public sealed record DeeplinksConfig(string Domain, IReadOnlyList<Deeplinks.Sche
         if (ServiceManager.HasRecipeFor(typeof(IDeeplinksConfig)))
             return;
         ServiceManager.AddRecipe(new Func<IDeeplinksConfig>(() => this));
-        Deeplinks.Note("DeeplinksConfig recipe added successfully");
+        Deeplinks.LogMessage("DeeplinksConfig recipe added successfully");
     }
 }

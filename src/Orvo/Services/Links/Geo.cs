@@ -16,15 +16,15 @@ public sealed class Geo
     private const string Prefix = "[debug][geo] ";
     private static readonly TimeSpan CallTimeout = TimeSpan.FromSeconds(30);
 
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
     public static string BaseUrl
     {
-        get => Own.BaseUrl;
-        set => Own.BaseUrl = value;
+        get => Current.BaseUrl;
+        set => Current.BaseUrl = value;
     }
 
-    public static string? LastResolvedCountry => Own.Country;
+    public static string? LastResolvedCountry => Current.Country;
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(static () => new Geo());
 
@@ -32,13 +32,13 @@ public sealed class Geo
     /// again.</summary>
     public static async Task<string> GetCountryAsync(Type? t = null)
     {
-        Note("GetCountryAsync");
+        LogMessage("GetCountryAsync");
         if (LastResolvedCountry is not null)
             return LastResolvedCountry;
-        if (Own.Lookup is { } running)
+        if (Current.Lookup is { } running)
             return await running;
         Promise<string> lookup = new();
-        Own.Lookup = lookup;
+        Current.Lookup = lookup;
         try
         {
             var service = await ServiceManager.DependOn<Geo>(t ?? typeof(App));
@@ -49,7 +49,7 @@ public sealed class Geo
             lookup.TryReject(error);
         }
 
-        Own.Lookup = null;
+        Current.Lookup = null;
         return lookup.Value;
     }
 
@@ -57,10 +57,10 @@ public sealed class Geo
     {
         try
         {
-            Note("RequestInfo");
+            LogMessage("RequestInfo");
             var info = JsonRecord.FromJson<GeoInfo>(await CallEndpointGet("resolve")) ?? new();
-            Own.Country = info.Country;
-            Note("lastResolvedCountry: " + info.Country);
+            Current.Country = info.Country;
+            LogMessage("lastResolvedCountry: " + info.Country);
             return info;
         }
         catch (Exception error)
@@ -73,7 +73,7 @@ public sealed class Geo
     public Task RequestUpdateProfiles(string app, string firebaseAuthUserToken) =>
         CallEndpointGet("updateProfiles", "app", app, "token", firebaseAuthUserToken);
 
-    private static void Note(string message) => LogOutput.Write(LogLevel.Message, Prefix + message);
+    private static void LogMessage(string message) => LogOutput.Write(LogLevel.Message, Prefix + message);
 
     private static async Task<JsonNode> CallEndpointGet(string endpoint, params IReadOnlyList<string?> args)
     {
@@ -86,12 +86,12 @@ public sealed class Geo
 
         try
         {
-            var client = Own.Client ??= NetworkResource.CreateClient(CallTimeout);
+            var client = Current.Client ??= NetworkResource.CreateClient(CallTimeout);
             // Logged without the query, which can contain a token.
-            Note("Making GET request to: " + BaseUrl + endpoint);
+            LogMessage("Making GET request to: " + BaseUrl + endpoint);
             using var response = await client.GetAsync(BaseUrl + endpoint + (query.Count > 0 ? "?" + query : ""));
             var text = await response.Content.ReadAsStringAsync();
-            Note("Response received: " + text);
+            LogMessage("Response received: " + text);
             var answer = JsonNode.Parse(text);
             return answer["result"].AsText == "ok" ? answer : throw new InvalidDataException(text);
         }

@@ -30,11 +30,12 @@ public static partial class NetworkResource
         return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
     }
 
-    /// <summary>Reads the whole content, for its length is needed to check a cached file.</summary>
+    /// <summary>Reads the whole content into memory. Its length is needed to check that a cached file is
+    /// complete.</summary>
     private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
     {
         var announced = content.Headers.ContentLength;
-        Arrival body = new(Http.MaxResponseContentBufferSize, end);
+        ReceivedBody body = new(Http.MaxResponseContentBufferSize, end);
         try
         {
             end.CancelAfter(RequestTimeout);
@@ -94,9 +95,8 @@ public static partial class NetworkResource
     }
 
     /// <summary>Collects the received data. A large file can take any time, as long as data keep coming.</summary>
-    private sealed class Arrival(long limit, CancellationTokenSource end) : ChunkedStream
+    private sealed class ReceivedBody(long limit, CancellationTokenSource end) : ChunkedStream
     {
-        /// <summary>Called by all other write methods.</summary>
         public override void Write(ReadOnlySpan<byte> bytes)
         {
             if (Length + bytes.Length > limit)

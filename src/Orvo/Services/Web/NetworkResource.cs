@@ -21,32 +21,32 @@ public static partial class NetworkResource
     /// <summary>The time limit of requests, after which they can be retried.</summary>
     private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(30);
 
-    /// <summary>The time limit until a server begins to answer. Later answers never come.</summary>
+    /// <summary>The time within which a server has to begin its answer.</summary>
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(8);
 
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
     public interface IETag
     {
         string ETag { get; }
     }
 
-    public static IObservable<int> RequestedDownloads => Own.Requested;
+    public static IObservable<int> RequestedDownloads => Current.Requested;
 
-    public static IObservable<int> CompletedDownloads => Own.Completed;
+    public static IObservable<int> CompletedDownloads => Current.Completed;
 
     /// <summary>Creates web clients. Set when the app starts.</summary>
     public static Func<TimeSpan, HttpClient> CreateClient
     {
-        get => Own.CreateClient;
+        get => Current.CreateClient;
         // Clients that were created before aren't used any more.
-        set => (Own.CreateClient, Own.Http) = (value, null);
+        set => (Current.CreateClient, Current.Http) = (value, null);
     }
 
     /// <summary>The web client for all requests of the app.</summary>
-    public static HttpClient Http => Own.Http ??= MakeClient();
+    public static HttpClient Http => Current.Http ??= MakeClient();
 
-    /// <summary>Downloads a file. With less than one second, only the client's own timeout applies.</summary>
+    /// <summary>Downloads a file. Without a timeout of at least a second, only the client's own applies.</summary>
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
         WrapCounter(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
 
@@ -81,19 +81,19 @@ public static partial class NetworkResource
     private static bool IsWeb(string url) =>
         url.StartsWith(HttpScheme, StringComparison.Ordinal) || url.StartsWith(HttpsScheme, StringComparison.Ordinal);
 
-    private static bool Has(string url, string scheme) => url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
+    private static bool HasScheme(string url, string scheme) => url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
 
     private static Promise<byte[]> Download(string url, int timeoutSeconds)
     {
-        if (Has(url, RemoteConfigScheme))
+        if (HasScheme(url, RemoteConfigScheme))
             return Promise<byte[]>.Resolved(DownloadRemoteConfig(url[RemoteConfigScheme.Length..]));
         if (IsWeb(url))
             return DownloadHttpBytesAsync(url, timeoutSeconds).PromiseOnMainThread();
-        if (Has(url, DataScheme))
+        if (HasScheme(url, DataScheme))
             return Promise<byte[]>.Resolved(DataValue(url));
-        if (Has(url, FileScheme))
+        if (HasScheme(url, FileScheme))
             return File.ReadAllBytesAsync(url[FileScheme.Length..]).PromiseOnMainThread();
-        if (Has(url, StreamingAssetsScheme))
+        if (HasScheme(url, StreamingAssetsScheme))
             return File.ReadAllBytesAsync(PackagedPath(url)).PromiseOnMainThread();
         throw new ArgumentOutOfRangeException(nameof(url), "Unknown scheme for URI " + url);
     }
@@ -142,7 +142,7 @@ public static partial class NetworkResource
 
     private static Promise<T> WrapCounter<T>(Promise<T> promise)
     {
-        var own = Own;
+        var own = Current;
         own.Requested.Value++;
         promise.WhenSettled(() => own.Completed.Value++);
         return promise;

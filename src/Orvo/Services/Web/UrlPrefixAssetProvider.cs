@@ -38,20 +38,20 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
 
     public virtual Promise<Stream> StreamBytesFromUrl(string url, string? etag) =>
         NetworkResource.StreamBytes(url, etag).Then(stream =>
-            automaticallyDecompressGz && url.EndsWith(".gz", StringComparison.Ordinal) ? Unpack(stream) : stream);
+            automaticallyDecompressGz && url.EndsWith(".gz", StringComparison.Ordinal) ? Decompress(stream) : stream);
 
-    private static Stream Unpack(Stream stream)
+    private static Stream Decompress(Stream stream)
     {
-        GZipStream unpacked = new(stream, CompressionMode.Decompress);
+        GZipStream decompressed = new(stream, CompressionMode.Decompress);
         return stream is NetworkResource.IETag { ETag.Length: > 0 } tagged
-            ? new StreamWithEtag(unpacked, tagged.ETag)
-            : unpacked;
+            ? new StreamWithEtag(decompressed, tagged.ETag)
+            : decompressed;
     }
 
     private Promise<byte[]> FetchBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrl(url, etag).Then(stream => ReadAll(stream).PromiseOnMainThread());
 
-    /// <summary>Reads the stream to its very end, by which a cache knows that its file is complete.</summary>
+    /// <summary>Reads the stream to its end. Only then does a cache store its file as complete.</summary>
     private protected static async Task<byte[]> ReadAll(Stream stream)
     {
         await using (stream.ConfigureAwait(false))

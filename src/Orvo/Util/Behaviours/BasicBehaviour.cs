@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>The base of all scene behaviours. It has steps for entering the background and the foreground.</summary>
+/// <summary>The base of all scene behaviours, with methods that are called when the application enters the background
+/// or the foreground.</summary>
 public abstract class BasicBehaviour : Behaviour
 {
     private bool _isDirty = true;

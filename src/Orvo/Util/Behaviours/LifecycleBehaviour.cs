@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Ends callbacks and subscriptions when the behaviour is disabled or destroyed.</summary>
+/// <summary>A behaviour that can tie callbacks and subscriptions to its lifecycle: they end when it is disabled or
+/// destroyed.</summary>
 public abstract class LifecycleBehaviour : BasicBehaviour
 {
     private readonly List<Action> _onEnableOnce = [];

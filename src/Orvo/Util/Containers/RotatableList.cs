@@ -25,7 +25,7 @@ public class RotatableList<T> : List<T>
 
     public void RotateLeft() => _head = _head - 1 < 0 ? Count - 1 : _head - 1;
 
-    /// <summary>Returns the element at this distance from the head.</summary>
+    /// <summary>Returns the element a number of steps behind the head.</summary>
     public T FromHead(int steps) => this[(_head + steps) % Count];
 
     public new void Clear()

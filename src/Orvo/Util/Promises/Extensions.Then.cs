@@ -18,7 +18,7 @@ public static partial class Extensions
 
     public static Promise Then<T>(this Task<T> task) => task.PromiseOnMainThread().Then();
 
-    /// <summary>Also sets the observable to the value.</summary>
+    /// <summary>Sets an observable to the promise's value, and returns a promise with the same value.</summary>
     public static Promise<T> Then<T>(this Promise<T> promise, IMutableObservable<T> observable) => promise.Then(value =>
     {
         observable.Reset(value);

@@ -12,21 +12,21 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     /// <summary>The time per queue and frame in seconds.</summary>
     public float FrameSkipThresholdTime { get; set; } = 0.05f;
 
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
-    public static void ExecuteInStart(Action? action) => Add(Own.Start, action);
+    public static void ExecuteInStart(Action? action) => Add(Current.Start, action);
 
-    public static void ExecuteInUpdate(Action? action) => Add(Own.Update, action);
+    public static void ExecuteInUpdate(Action? action) => Add(Current.Update, action);
 
-    public static void ExecuteInLateUpdate(Action? action) => Add(Own.LateUpdate, action);
+    public static void ExecuteInLateUpdate(Action? action) => Add(Current.LateUpdate, action);
 
-    protected override void OnStart() => ProcessActionQueue(Own.Start, false, 0);
+    protected override void OnStart() => ProcessActionQueue(Current.Start, false, 0);
 
     protected override void UpdateStep() =>
-        ProcessActionQueue(Own.Update, AmortizeScheduledQueue, FrameSkipThresholdTime);
+        ProcessActionQueue(Current.Update, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
     protected override void LateStep() =>
-        ProcessActionQueue(Own.LateUpdate, AmortizeScheduledQueue, FrameSkipThresholdTime);
+        ProcessActionQueue(Current.LateUpdate, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
     /// <summary>Warns about actions that will never run, except at the end of the program, where that is
     /// normal.</summary>
@@ -34,8 +34,8 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     {
         if (IsQuitting)
             return;
-        Warn(Own.Update, "update");
-        Warn(Own.LateUpdate, "late update");
+        Warn(Current.Update, "update");
+        Warn(Current.LateUpdate, "late update");
     }
 
     internal static void ProcessActionQueue(List<Action?> actions, bool amortize, float timeBudget)

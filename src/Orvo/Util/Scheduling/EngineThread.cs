@@ -4,7 +4,7 @@ namespace Orvo.Core;
 /// to catch exceptions.</summary>
 public sealed class EngineThread : BasicBehaviour
 {
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
     private sealed class State
     {
@@ -52,10 +52,10 @@ public sealed class EngineThread : BasicBehaviour
     /// <summary>Creates the object that runs the queues, unless it exists.</summary>
     public static void Begin()
     {
-        if (Own.Executer.IsAlive())
+        if (Current.Executer.IsAlive())
             return;
-        Own.Executer = new();
-        Stage.Running.Scenes.Persistent.Add(new SceneObject("MainThreadExecuter") { Own.Executer });
+        Current.Executer = new();
+        Stage.Running.Scenes.Persistent.Add(new SceneObject("MainThreadExecuter") { Current.Executer });
     }
 
     /// <summary>Returns an action that runs this one on the main thread.</summary>
@@ -65,27 +65,27 @@ public sealed class EngineThread : BasicBehaviour
 
     public static void ExecuteCoroutine(IEnumerator<Wait> routine)
     {
-        if (Own.Executer.OrNull() is { } executer)
+        if (Current.Executer.OrNull() is { } executer)
             ExecuteInUpdate(() => executer.StartRoutine(routine));
     }
 
-    public static void ExecuteInUpdate(Action action) => Own.Update.Add(action);
+    public static void ExecuteInUpdate(Action action) => Current.Update.Add(action);
 
-    public static void ExecuteInLateUpdate(Action action) => Own.LateUpdate.Add(action);
+    public static void ExecuteInLateUpdate(Action action) => Current.LateUpdate.Add(action);
 
-    public static void ExecuteInFixedUpdate(Action action) => Own.Fixed.Add(action);
+    public static void ExecuteInFixedUpdate(Action action) => Current.Fixed.Add(action);
 
     protected override void StartStep() => Object.MakePersistent();
 
-    protected override void UpdateStep() => Own.Update.Run();
+    protected override void UpdateStep() => Current.Update.Run();
 
-    protected override void LateStep() => Own.LateUpdate.Run();
+    protected override void LateStep() => Current.LateUpdate.Run();
 
-    protected override void FixedStep() => Own.Fixed.Run();
+    protected override void FixedStep() => Current.Fixed.Run();
 
     protected override void DisableStep()
     {
-        if (Own.Executer == this)
-            Own.Executer = null;
+        if (Current.Executer == this)
+            Current.Executer = null;
     }
 }

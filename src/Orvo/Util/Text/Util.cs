@@ -3,7 +3,7 @@ namespace Orvo.Core.Utility;
 public static partial class Util
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(1);
-    private static readonly Lock Gate = new();
+    private static readonly Lock TimestampLock = new();
     private static DateTime _lastTimestamp = DateTime.MinValue;
 
     /// <summary>The current time, but always later than any value returned before.</summary>
@@ -11,7 +11,7 @@ public static partial class Util
     {
         get
         {
-            lock (Gate)
+            lock (TimestampLock)
             {
                 var now = DateTime.UtcNow;
                 _lastTimestamp = now - _lastTimestamp < Step ? _lastTimestamp + Step : now;

@@ -85,16 +85,16 @@ public readonly partial record struct Note : IFormattable
         if (IsNone)
             throw new InvalidOperationException("No note has no name.");
         format = string.IsNullOrEmpty(format) ? "N" : format;
-        var (names, others) = format.Contains('S') ? (SharpNotes, FlatNotes) : (FlatNotes, SharpNotes);
+        var (names, otherNames) = format.Contains('S') ? (SharpNotes, FlatNotes) : (FlatNotes, SharpNotes);
         var octave = format.Contains('O') ? $"{Number / Octave - 1}" : "";
-        var text = Spell(names[Number % Octave], format);
+        var text = FormatName(names[Number % Octave], format);
         text += !format.Contains('E') ? octave
-            : "/" + Spell(others[Number % Octave], format) + (octave.Length > 0 ? " " + octave : "");
+            : "/" + FormatName(otherNames[Number % Octave], format) + (octave.Length > 0 ? " " + octave : "");
         return format.Contains('P')
             ? text + string.Create(provider, $" ({GetFrequency(ConcertA, 440):F2} Hz)") : text;
     }
 
-    private static string Spell(string name, string format)
+    private static string FormatName(string name, string format)
     {
         var letter = format.Contains('L') ? name[..1].ToLowerInvariant() : name[..1];
         return letter + (!format.Contains('V') ? name[1..]

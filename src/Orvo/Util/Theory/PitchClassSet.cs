@@ -11,7 +11,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     private const int Octave = 12;
 
-    /// <summary>The note from which on the set is written as notes.</summary>
+    /// <summary>The root of the notes whose names stand for the set in texts.</summary>
     private const int MiddleC = 60;
 
     private readonly ushort _mask;
@@ -82,8 +82,8 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     public Note[] Construct(int startNote, int endNote)
     {
         var set = this;
-        var way = endNote < startNote ? -1 : 1;
-        return [.. Enumerable.Range(0, Math.Abs(endNote - startNote) + 1).Select(step => startNote + way * step)
+        var direction = endNote < startNote ? -1 : 1;
+        return [.. Enumerable.Range(0, Math.Abs(endNote - startNote) + 1).Select(step => startNote + direction * step)
             .Where(number => set[PitchToChromaNumber(number)]).Select(Note.FromNoteNumber)];
     }
 

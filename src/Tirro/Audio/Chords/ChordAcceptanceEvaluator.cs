@@ -27,10 +27,12 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MaxTones];
     private readonly HashSet<int> _chordNotes = [];
 
-    /// <summary>The notes of a round that were plucked, with the time at which each was first heard.</summary>
+    /// <summary>The notes of the chord that have been plucked so far, with the time at which each was first
+    /// heard.</summary>
     private readonly Dictionary<int, double> _plucked = [];
     private HeldOverChord _heldOver;
     private bool _chordIsPending;
+    /// <summary>Whether more than two strings were struck at once, so that the sounding tones aren't plucks.</summary>
     private bool _isStrummed;
 
     public int LowNoteLimit { get; set; } = 40;
@@ -44,10 +46,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>The seconds in which the energy of a note falls.</summary>
     public float BinDecay { get; init; } = 0.1f;
 
-    /// <summary>The minimum energy of the chord's notes, relative to all others.</summary>
+    /// <summary>The minimum energy of the chord's notes, relative to the energy of all other notes.</summary>
     public float RequiredChordPecentage { get; init; } = 0.6f;
 
-    /// <summary>The minimum energy of the faintest note of the chord, relative to all others.</summary>
+    /// <summary>The minimum energy of the faintest note of the chord, relative to the energy of all other
+    /// notes.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
 
     /// <summary>Whether a strum counts, in which all notes sound together.</summary>
@@ -57,7 +60,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// plucks.</summary>
     public bool AcceptsPlucks { get; set; }
 
-    /// <summary>How many of the notes have to be plucked, for chords that are too short for all strings.</summary>
+    /// <summary>How many of the chord's notes have to be plucked. Chords that don't last long enough for all strings
+    /// need fewer.</summary>
     public int RequiredPlucks { get; set; } = int.MaxValue;
 
     public SceneEvent OnAcceptChord { get; } = [];
@@ -66,7 +70,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// strong enough.</summary>
     public SceneEvent<float> OnUpdateCompleteness { get; } = [];
 
-    /// <summary>The energy of the chord's notes, and that of the faintest one, relative to all others.</summary>
+    /// <summary>The energy of the chord's notes, and that of the faintest of them, each relative to the energy of all
+    /// other notes.</summary>
     public (float Chord, float WeakestNote) Ratios { get; private set; }
 
     public bool IsWanted(int note) => _chordNotes.Contains(note);
@@ -141,21 +146,21 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         var isStrummed = AcceptsStrums && _heldOver.Accepts(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();
-        var plucked = AcceptsPlucks && _chordNotes.Count > 0
+        var pluckProgress = AcceptsPlucks && _chordNotes.Count > 0
             ? (float)_plucked.Count / Math.Min(RequiredPlucks, _chordNotes.Count) : 0;
-        if (plucked >= 1 || isStrummed)
+        if (pluckProgress >= 1 || isStrummed)
         {
             // A handler may set the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
 
-        var strummed = AcceptsStrums && !_heldOver.IsUndecided ? Completeness(Ratios.WeakestNote) : 0;
-        OnUpdateCompleteness.Raise(Math.Max(plucked, strummed));
+        var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? Completeness(Ratios.WeakestNote) : 0;
+        OnUpdateCompleteness.Raise(Math.Max(pluckProgress, strumProgress));
     }
 
-    /// <summary>Collects the strings that were plucked, since the first ones have faded when the last is plucked. The
-    /// loudest tone counts, and any that isn't the overtone of a lower one.</summary>
+    /// <summary>Collects the notes that were plucked, since the first ones have faded when the last is plucked. A tone
+    /// counts if it is the loudest, or isn't the overtone of a lower one.</summary>
     private void UpdatePlucks()
     {
         var now = Stage.Running.Clock.Time;
@@ -165,27 +170,26 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             return;
         foreach (var (pitch, level) in tones)
         {
-            if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
-                && (level >= 0 || level > MinPluckDecibels && !IsOvertone(pitch, level, tones)))
-            {
+            var note = (int)MathF.Round(pitch);
+            var isPlucked = level >= 0 || level > MinPluckDecibels && !IsOvertone(pitch, level, tones);
+            if (isPlucked && _chordNotes.Contains(note))
                 _plucked.TryAdd(note, now);
-            }
         }
 
-        int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
-        _isStrummed = atOnce.Length > 2;
+        int[] simultaneous = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
+        _isStrummed = simultaneous.Length > 2;
         if (_isStrummed)
-            Array.ForEach(atOnce, note => _plucked.Remove(note));
+            Array.ForEach(simultaneous, note => _plucked.Remove(note));
     }
 
     /// <summary>Whether a tone is the overtone of a lower string. If it is much louder than that, it was plucked
     /// itself, since a lower string often still rings.</summary>
-    private static bool IsOvertone(float pitch, float own, ReadOnlySpan<(float Pitch, float Level)> tones)
+    private static bool IsOvertone(float pitch, float level, ReadOnlySpan<(float Pitch, float Level)> tones)
     {
-        foreach (var (below, level) in tones)
+        foreach (var (lowerPitch, lowerLevel) in tones)
         {
-            if (level > Math.Max(MinBaseDecibels, own - MaxOvertoneDecibels)
-                && MathF.Round(pitch - below) is 12 or 19 or 24)
+            if (lowerLevel > Math.Max(MinBaseDecibels, level - MaxOvertoneDecibels)
+                && MathF.Round(pitch - lowerPitch) is 12 or 19 or 24)
             {
                 return true;
             }
@@ -203,14 +207,15 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private bool IsHeard((float Chord, float WeakestNote) ratios) =>
         ratios.Chord >= RequiredChordPecentage && ratios.WeakestNote >= RequiredWeakestNoteRatio;
 
-    /// <summary>The progress of the faintest note. In silence all notes have equal shares, which counts as 0.</summary>
-    private float Completeness(float weakest)
+    /// <summary>Returns the progress of the faintest note, from 0 on. In silence all notes have equal shares of the
+    /// energy, which counts as 0.</summary>
+    private float Completeness(float weakestRatio)
     {
-        var others = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
-        var even = others > 0 ? 1f / others : 0;
-        return even < RequiredWeakestNoteRatio
-            ? Math.Max(0, (weakest - even) / (RequiredWeakestNoteRatio - even))
-            : weakest / RequiredWeakestNoteRatio;
+        var otherNotes = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
+        var evenShare = otherNotes > 0 ? 1f / otherNotes : 0;
+        return evenShare < RequiredWeakestNoteRatio
+            ? Math.Max(0, (weakestRatio - evenShare) / (RequiredWeakestNoteRatio - evenShare))
+            : weakestRatio / RequiredWeakestNoteRatio;
     }
 
     private (float Chord, float Weakest) Evaluate()
@@ -226,7 +231,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
             sum += _pitchClassEnergy[note];
-        var other = sum - target;
-        return other > 0 ? (target / other, weakest / other) : (0, 0);
+        var others = sum - target;
+        return others > 0 ? (target / others, weakest / others) : (0, 0);
     }
 }

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>How code handles a fault when it compares, counts or explains it.</summary>
+/// <summary>The properties of a fault that matter when faults are compared, counted or explained to the
+/// learner.</summary>
 /// <param name="Sound">The fault that sounds alike. The two don't compete with each other in the diagnosis.</param>
 /// <param name="Advice">The fault for which the same advice helps, so that a mistake counts as one across
 /// chords.</param>

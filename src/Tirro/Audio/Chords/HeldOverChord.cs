@@ -1,7 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Decides whether a chord counts that was already ringing when it became due. The next strum decides, or the
-/// chord counts if there is none.</summary>
+/// <summary>Decides whether a chord counts that was already ringing when it became due, as after two equal chords in a
+/// row. If another strum follows soon, that strum decides; if not, the ringing chord counts.</summary>
 internal struct HeldOverChord
 {
     /// <summary>How early a strum may come and still belong to the chord, in seconds.</summary>
@@ -13,22 +13,22 @@ internal struct HeldOverChord
     /// <summary>The seconds after a strum until earlier sounds are gone.</summary>
     private const double FreshSeconds = 0.25;
 
-    private double _wantedAt;
-    private double? _struckAt;
+    private double _dueTime;
+    private double? _strumTime;
 
     public bool IsUndecided { get; private set; }
 
     /// <summary>Begins to wait for a chord.</summary>
-    /// <param name="rings">Whether the chord already rings.</param>
+    /// <param name="isRinging">Whether the chord already rings.</param>
     /// <param name="now">The time in seconds.</param>
-    public void Begin(bool rings, double now)
+    public void Begin(bool isRinging, double now)
     {
-        IsUndecided = rings;
-        _wantedAt = now;
-        _struckAt = null;
+        IsUndecided = isRinging;
+        _dueTime = now;
+        _strumTime = null;
     }
 
-    /// <summary>Decides whether the chord counts now.</summary>
+    /// <summary>Decides whether the chord counts now. Called once a frame.</summary>
     /// <returns>Whether the chord counts.</returns>
     /// <param name="isHeard">Whether it is heard now.</param>
     /// <param name="now">The time in seconds.</param>
@@ -37,9 +37,9 @@ internal struct HeldOverChord
     {
         if (!IsUndecided)
             return isHeard;
-        if (latestStroke > _wantedAt - MaxEarlySeconds)
-            _struckAt ??= latestStroke;
-        IsUndecided = now < (_struckAt + FreshSeconds ?? _wantedAt + MaxLateSeconds);
-        return !IsUndecided && (isHeard || _struckAt is null);
+        if (latestStroke > _dueTime - MaxEarlySeconds)
+            _strumTime ??= latestStroke;
+        IsUndecided = now < (_strumTime + FreshSeconds ?? _dueTime + MaxLateSeconds);
+        return !IsUndecided && (isHeard || _strumTime is null);
     }
 }

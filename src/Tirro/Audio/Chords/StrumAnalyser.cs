@@ -3,10 +3,10 @@ namespace Modules.Audio.Chords;
 /// <summary>Collects the tones of each strum, and finds out what was played.</summary>
 internal sealed class StrumAnalyser
 {
-    /// <summary>The seconds after which a strum is judged, even if it still rings.</summary>
+    /// <summary>The seconds after which a strum is judged at the latest, even if it still rings.</summary>
     private const float MaxSeconds = 0.5f;
 
-    /// <summary>The number of frames between two that are compared. Strings keep their tones for that time, while
+    /// <summary>The distance of two frames whose tones are compared. Strings keep their tones for that time, while
     /// voices change.</summary>
     private const int FramesApart = 4;
 
@@ -37,7 +37,7 @@ internal sealed class StrumAnalyser
     private readonly List<(float Pitch, float Level)[]> _frames = [];
     private int[] _openNotes = [];
     private int[] _wantedNotes = [];
-    private StrumDiagnosis? _reasons;
+    private StrumDiagnosis? _diagnosis;
     private float _seconds;
     private bool _isPreviousStrum;
 
@@ -50,17 +50,17 @@ internal sealed class StrumAnalyser
         _openNotes = open;
         _wantedNotes = wanted;
         // Chords that don't use all strings aren't judged.
-        _reasons = wanted.Length == open.Length ? new(open, wanted, others) : null;
+        _diagnosis = wanted.Length == open.Length ? new(open, wanted, others) : null;
         _frames.Clear();
         _seconds = 0;
         _isPreviousStrum = true;
     }
 
-    public void Stop() => _reasons = null;
+    public void Stop() => _diagnosis = null;
 
     /// <summary>Whether the sounding strings are out of tune, whatever the chord.</summary>
     public bool IsOutOfTune(ReadOnlySpan<(float Pitch, float Level)> tones) =>
-        tones.Length > 0 && _reasons?.Find(new([.. tones])).IsOutOfTune == true;
+        tones.Length > 0 && _diagnosis?.Find(new([.. tones])).IsOutOfTune == true;
 
     /// <summary>Processes the tones of a frame.</summary>
     /// <param name="tones">The sounding tones.</param>
@@ -68,73 +68,75 @@ internal sealed class StrumAnalyser
     /// <returns>The result of a strum that has just ended, or null.</returns>
     public StrumResult? Process(ReadOnlySpan<(float Pitch, float Level)> tones, float seconds)
     {
-        if (_reasons is null)
+        if (_diagnosis is null)
             return null;
         if (tones.Length > 0 && !_isPreviousStrum)
             _frames.Add([.. tones]);
         _seconds = tones.Length > 0 ? _seconds + seconds : 0;
         if (tones.Length > 0 && _seconds < MaxSeconds)
             return null;
-        var heard = _frames.Count > FramesApart ? Judge(_reasons) : null;
+        var result = _frames.Count > FramesApart ? Judge(_diagnosis) : null;
         _frames.Clear();
         _seconds = 0;
         _isPreviousStrum = false;
-        return heard;
+        return result;
     }
 
-    /// <summary>Judges a strum by its steady tones, since voices change.</summary>
-    private StrumResult? Judge(StrumDiagnosis reasons)
+    /// <summary>Judges a strum by its steady tones. Tones that come and go belong to voices or other sounds.</summary>
+    private StrumResult? Judge(StrumDiagnosis diagnosis)
     {
-        var all = AverageTones();
+        var tones = AverageTones();
         (float Pitch, float Level)[] steady =
         [
-            .. all.Where(static tone => tone.Share > 0.5f).Select(static tone => (tone.Pitch, tone.Level))
+            .. tones.Where(static tone => tone.Share > 0.5f).Select(static tone => (tone.Pitch, tone.Level))
                 .OrderByDescending(static tone => tone.Level).Take(StrumTones.MaxTones),
         ];
         if (steady.Sum(static tone => StrumTones.Weight(tone.Level)) < MinSteadyWeight)
             return null;
-        var heard = reasons.Find(new([.. steady.Select(tone => (tone.Pitch, tone.Level - steady[0].Level))]));
+        var result = diagnosis.Find(new([.. steady.Select(tone => (tone.Pitch, tone.Level - steady[0].Level))]));
         var lowest = _openNotes.Min() + StrumDiagnosis.MinShift;
         // Two strings that are nearly in tune with each other beat, so their tones come and go.
-        var foreign = all.Where(tone => tone.Pitch < lowest
-                || tone.Share <= 0.5f && !steady.Any(known => Math.Abs(known.Pitch - tone.Pitch) < BeatingSemitones))
+        var foreign = tones.Where(tone => tone.Pitch < lowest
+                || tone.Share <= 0.5f && !steady.Any(steadyTone => Math.Abs(steadyTone.Pitch - tone.Pitch) < BeatingSemitones))
             .Sum(static tone =>
                 tone.Share * Math.Clamp((tone.Level - AudibleDecibels) / (LoudDecibels - AudibleDecibels), 0, 1));
-        var isWhole = _wantedNotes.All(note =>
+        var isChordComplete = _wantedNotes.All(note =>
             steady.Any(tone => Math.Abs(tone.Pitch - note) < StrumDiagnosis.NearSemitones));
-        var isAlone = IsOfStrings() && (heard.Fault != StrumFault.Other || foreign < MaxForeignWeight);
-        return isAlone || heard.Fault == StrumFault.None ? heard : isWhole ? new(StrumFault.Noise) : null;
+        var isOnlyStrings = HasSteadyTones() && (result.Fault != StrumFault.Other || foreign < MaxForeignWeight);
+        if (isOnlyStrings || result.Fault == StrumFault.None)
+            return result;
+        return isChordComplete ? new(StrumFault.Noise) : null;
     }
 
     /// <summary>Averages each tone, with the share of frames in which it was heard.</summary>
     private List<(float Pitch, float Level, float Share)> AverageTones()
     {
-        List<(float Pitch, float Level, int Count, int Last)> found = [];
-        foreach (var (now, tones) in _frames.Index())
+        List<(float Pitch, float Level, int Count, int Last)> averages = [];
+        foreach (var (frame, tones) in _frames.Index())
         {
             foreach (var (pitch, level) in tones)
             {
-                var at = found.FindIndex(tone => tone.Last < now && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
-                if (at < 0)
+                var index = averages.FindIndex(tone => tone.Last < frame && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
+                if (index < 0)
                 {
-                    found.Add((pitch, level, 1, now));
+                    averages.Add((pitch, level, 1, frame));
                     continue;
                 }
 
-                var (knownPitch, knownLevel, count, _) = found[at];
-                found[at] = (knownPitch + (pitch - knownPitch) / (count + 1),
-                    knownLevel + (level - knownLevel) / (count + 1), count + 1, now);
+                var (averagePitch, averageLevel, count, _) = averages[index];
+                averages[index] = (averagePitch + (pitch - averagePitch) / (count + 1),
+                    averageLevel + (level - averageLevel) / (count + 1), count + 1, frame);
             }
         }
 
-        return [.. found.Select(tone => (tone.Pitch, tone.Level, (float)tone.Count / _frames.Count))];
+        return [.. averages.Select(tone => (tone.Pitch, tone.Level, (float)tone.Count / _frames.Count))];
     }
 
-    private bool IsOfStrings() =>
+    private bool HasSteadyTones() =>
         _frames.Zip(_frames.Skip(FramesApart), static (before, now) =>
         {
             var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
-            var same = loud.Count(tone => before.Any(old => Math.Abs(old.Pitch - tone.Pitch) < SameSemitones));
-            return (float)same / loud.Length;
+            var steadyCount = loud.Count(tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
+            return (float)steadyCount / loud.Length;
         }).Average() > SteadyPart;
 }

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Finds the most likely explanation of how a strum sounds.</summary>
+/// <summary>Finds out what was played from the tones of a strum. It compares many possible explanations, and chooses
+/// the one with the lowest cost if that is clear enough.</summary>
 /// <param name="open">The notes of the open strings.</param>
 /// <param name="wanted">The notes of the strings in the expected chord.</param>
 /// <param name="others">Other chords that may be played, with their notes.</param>
@@ -21,8 +22,8 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
 
     /// <summary>The maximum cost of an explanation, in loud tones. Above it, the fault stays unnamed.</summary>
     private const float MaxCost = 0.95f;
-    /// <summary>The minimum difference to the cost of the next explanation. Below it, the fault stays
-    /// unnamed.</summary>
+    /// <summary>The minimum difference between the costs of the best and the second explanation. Below it, the fault
+    /// stays unnamed.</summary>
     private const float MinLead = 0.1f;
 
     /// <summary>The maximum cost of a right chord: less than one loud tone may be unexplained.</summary>
@@ -35,31 +36,31 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
 
     public StrumResult Find(StrumTones tones)
     {
-        var between = tones.FindDetuning();
+        var detuning = tones.FindDetuning();
         StrumResult best = new(StrumFault.Other);
-        float least = MaxCost, next = float.MaxValue;
-        for (var shift = between - 1; shift < MaxShift; shift++)
+        float lowestCost = MaxCost, nextCost = float.MaxValue;
+        for (var shift = detuning - 1; shift < MaxShift; shift++)
         {
             if (shift > MinShift)
             {
-                foreach (var way in _candidates)
-                    Weigh(Describe(way, tones, shift), Cost(way, tones, shift));
+                foreach (var candidate in _candidates)
+                    Consider(Describe(candidate, tones, shift), Cost(candidate, tones, shift));
             }
         }
 
-        var (bent, cost) = DetunedStrings.Find(tones, open, wanted);
-        Weigh(bent, cost);
+        var (detunedResult, cost) = DetuningDiagnosis.Find(tones, open, wanted);
+        Consider(detunedResult, cost);
         // A similar chord may contain all of the notes and one more.
-        var isUnclear = next - least < MinLead || best.Fault == StrumFault.None && least > MaxRightCost;
+        var isUnclear = nextCost - lowestCost < MinLead || best.Fault == StrumFault.None && lowestCost > MaxRightCost;
         return isUnclear ? new(StrumFault.Other) : best;
 
-        void Weigh(StrumResult strum, float against)
+        void Consider(StrumResult strum, float candidateCost)
         {
             var isSame = KindOf(strum) == KindOf(best);
-            if (against < least)
-                (best, least, next) = (strum, against, isSame ? next : least);
+            if (candidateCost < lowestCost)
+                (best, lowestCost, nextCost) = (strum, candidateCost, isSame ? nextCost : lowestCost);
             else if (!isSame)
-                next = Math.Min(next, against);
+                nextCost = Math.Min(nextCost, candidateCost);
         }
     }
 
@@ -71,17 +72,17 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         yield return new(wanted, new(StrumFault.None), 0);
         foreach (var (chord, notes) in others)
             yield return new(notes, new(StrumFault.OtherChord, Chord: chord), IsHidden(notes) ? 0.35f : 0.1f);
-        int[] held = [.. Enumerable.Range(0, open.Length).Where(i => wanted[i] != open[i])];
-        if (held.Length > 0)
+        int[] heldStrings = [.. Enumerable.Range(0, open.Length).Where(i => wanted[i] != open[i])];
+        if (heldStrings.Length > 0)
         {
             yield return new(
-                open, held is [var only] ? new(StrumFault.OpenString, open[only]) : new(StrumFault.OpenStrings), 0.2f);
+                open, heldStrings is [var only] ? new(StrumFault.OpenString, open[only]) : new(StrumFault.OpenStrings), 0.2f);
         }
 
         for (var i = 0; i < open.Length; i++)
         {
-            var isHeld = held.Contains(i);
-            var octave = Octave(open, i);
+            var isHeld = heldStrings.Contains(i);
+            var octave = SemitonesToOtherG(open, i);
             // If another string has the octave, it isn't known whether this one has it as well.
             var isHidden = octave > 0 && wanted.Contains(wanted[i] + octave);
             yield return new([.. wanted.Where((_, at) => at != i)],
@@ -94,7 +95,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
             yield return new(With(i, open[i]), new(StrumFault.OpenString, open[i]), 0.4f);
             for (var to = 0; to < open.Length; to++)
             {
-                if (!held.Contains(to))
+                if (!heldStrings.Contains(to))
                 {
                     yield return new(
                         [.. With(i, open[i]).Select((note, at) => at == to ? note + wanted[i] - open[i] : note)],
@@ -112,7 +113,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
 
     /// <summary>The semitones from the G string to the other common tuning of it, an octave away. It is 0 for other
     /// strings.</summary>
-    private static int Octave(int[] open, int i) => !open.Contains(69) || !open.Contains(60) ? 0 : open[i] switch
+    private static int SemitonesToOtherG(int[] open, int i) => !open.Contains(69) || !open.Contains(60) ? 0 : open[i] switch
     {
         67 => -12,
         55 => 12,
@@ -120,42 +121,46 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
     };
 
     /// <summary>The cost of an explanation: tones that are missing, off, or left over.</summary>
-    private static float Cost(Candidate way, StrumTones tones, float shift)
+    private static float Cost(Candidate candidate, StrumTones tones, float shift)
     {
-        var cost = way.Unlikely + 0.35f * Math.Abs(MathF.Round(shift));
+        var cost = candidate.BaseCost + 0.35f * Math.Abs(MathF.Round(shift));
         var explained = 0u;
-        foreach (var note in way.Notes)
+        foreach (var note in candidate.Notes)
         {
-            var away = tones.DistanceFrom(note + shift, NearSemitones);
-            cost += Math.Min(1, StrayCost * away * away);
+            var distance = tones.DistanceFrom(note + shift, NearSemitones);
+            cost += Math.Min(1, StrayCost * distance * distance);
             explained |= tones.PartialsOf(note + shift, NearSemitones);
         }
 
         return cost + tones.WeightWithout(explained);
     }
 
-    private StrumResult Describe(Candidate way, StrumTones tones, float shift)
+    private StrumResult Describe(Candidate candidate, StrumTones tones, float shift)
     {
         if (Math.Abs(shift) > DetunedSemitones)
         {
             // If all strings are held, they may be flat or held one fret too low.
-            return DetunedStrings.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
+            return DetuningDiagnosis.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
                 ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
         }
 
-        if (way.Notes.Length != wanted.Length
-            || Enumerable.Range(0, open.Length).Where(i => way.Notes[i] != wanted[i]).ToArray() is not [var i]
-            || way.Notes[i] != wanted[i] - 1 || tones.DistanceFrom(way.Notes[i] + shift, NearSemitones) < ExactSemitones)
+        if (candidate.Notes.Length != wanted.Length)
+            return candidate.Strum;
+
+        int[] wrong = [.. Enumerable.Range(0, open.Length).Where(i => candidate.Notes[i] != wanted[i])];
+        // A single string that is about a semitone too low may be held one fret too low, or out of tune.
+        if (wrong is not [var low] || candidate.Notes[low] != wanted[low] - 1
+            || tones.DistanceFrom(candidate.Notes[low] + shift, NearSemitones) < ExactSemitones)
         {
-            return way.Strum;
+            return candidate.Strum;
         }
 
-        return way.Notes[i] == open[i] ? new(StrumFault.LowString, open[i]) : new(StrumFault.Other);
+        return candidate.Notes[low] == open[low] ? new(StrumFault.LowString, open[low]) : new(StrumFault.Other);
     }
 
     /// <summary>Something that the learner may have played.</summary>
     /// <param name="Notes">The notes that sound then.</param>
     /// <param name="Strum">The result that describes it.</param>
-    /// <param name="Unlikely">Its initial cost.</param>
-    private sealed record Candidate(int[] Notes, StrumResult Strum, float Unlikely);
+    /// <param name="BaseCost">Its initial cost.</param>
+    private sealed record Candidate(int[] Notes, StrumResult Strum, float BaseCost);
 }

@@ -2,8 +2,8 @@ using Orvo.Music.Instrument;
 
 namespace Modules.Audio.Chords;
 
-/// <summary>Judges each strum, and raises an event with what was wrong with it.</summary>
-public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
+/// <summary>Judges each strum that the evaluator hears, and raises an event with what was wrong with it.</summary>
+public sealed class StrumJudge(ChordAcceptanceEvaluator evaluator) : Behaviour
 {
     private readonly StrumAnalyser _analyser = new();
 
@@ -21,11 +21,11 @@ public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
     public void Stop() => _analyser.Stop();
 
     /// <summary>Whether the sounding strings are out of tune, whatever the chord.</summary>
-    public bool IsOutOfTune() => _analyser.IsOutOfTune(ears.ReadTones());
+    public bool IsOutOfTune() => _analyser.IsOutOfTune(evaluator.ReadTones());
 
     protected override void UpdateStep()
     {
-        if (_analyser.Process(ears.ReadTones(), Stage.Running.Clock.Delta) is { } strum)
+        if (_analyser.Process(evaluator.ReadTones(), Stage.Running.Clock.Delta) is { } strum)
             StrumJudged.Raise(strum);
     }
 }

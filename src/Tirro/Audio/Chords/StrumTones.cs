@@ -19,39 +19,39 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
         Math.Clamp((level - FaintDecibels) / (PlainDecibels - FaintDecibels), 0, 1);
 
     /// <summary>The set of tones that are partials of a note.</summary>
-    public uint PartialsOf(float note, float near)
+    public uint PartialsOf(float note, float tolerance)
     {
-        var found = 0u;
+        var set = 0u;
         for (var i = 0; i < tones.Length; i++)
         {
             foreach (var partial in Partials)
             {
-                if (Math.Abs(tones[i].Pitch - note - partial) < near)
-                    found |= 1u << i;
+                if (Math.Abs(tones[i].Pitch - note - partial) < tolerance)
+                    set |= 1u << i;
             }
         }
 
-        return found;
+        return set;
     }
 
     /// <summary>The total weight of the tones outside a set.</summary>
     public float WeightWithout(uint explained)
     {
-        var left = 0f;
+        var weight = 0f;
         for (var i = 0; i < tones.Length; i++)
         {
             if ((explained >> i & 1) == 0)
-                left += Weight(tones[i].Level);
+                weight += Weight(tones[i].Level);
         }
 
-        return left;
+        return weight;
     }
 
     /// <summary>The distance from a note to the nearest tone; infinity if none is near enough.</summary>
-    public float DistanceFrom(float note, float near)
+    public float DistanceFrom(float note, float tolerance)
     {
-        var least = PitchesBetween(note - near, note + near).Select(pitch => Math.Abs(pitch - note));
-        return least.DefaultIfEmpty(float.PositiveInfinity).Min();
+        var distances = PitchesBetween(note - tolerance, note + tolerance).Select(pitch => Math.Abs(pitch - note));
+        return distances.DefaultIfEmpty(float.PositiveInfinity).Min();
     }
 
     /// <summary>The tones in a range that are loud enough to be fundamentals.</summary>
@@ -62,26 +62,26 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     /// <summary>The common deviation of the tones from equal temperament, in semitones.</summary>
     public float FindDetuning()
     {
-        const float same = 0.15f;
-        var (most, place) = (0f, 0f);
-        foreach (var (middle, _) in tones)
+        const float maxDeviation = 0.15f;
+        var (maxLoudness, detunedPitch) = (0f, 0f);
+        foreach (var (centre, _) in tones)
         {
-            var (loud, sum) = (0f, 0f);
+            var (loudness, sum) = (0f, 0f);
             foreach (var (pitch, level) in tones)
             {
-                var away = pitch - middle - MathF.Round(pitch - middle);
-                var weight = Math.Abs(away) < same ? MathF.Pow(10, level / 20) : 0;
-                loud = loud + weight;
-                sum = sum + weight * away;
+                var deviation = pitch - centre - MathF.Round(pitch - centre);
+                var weight = Math.Abs(deviation) < maxDeviation ? MathF.Pow(10, level / 20) : 0;
+                loudness = loudness + weight;
+                sum = sum + weight * deviation;
             }
 
-            if (loud > most)
+            if (loudness > maxLoudness)
             {
-                most = loud;
-                place = middle + sum / loud;
+                maxLoudness = loudness;
+                detunedPitch = centre + sum / loudness;
             }
         }
 
-        return place - MathF.Round(place);
+        return detunedPitch - MathF.Round(detunedPitch);
     }
 }

@@ -12,7 +12,8 @@ public static class CircularBufferExtensions
 
     public static float AverageWindowed(this CircularBuffer<float> buffer) => buffer.AvgAndStdDevWindowed().Average;
 
-    /// <summary>Calculates both with weights that fall from the oldest value to the newest.</summary>
+    /// <summary>Calculates the mean and the standard deviation with weights that fall from the oldest value to the
+    /// newest.</summary>
     public static (float Average, float StdDev) AvgAndStdDevWindowed(this CircularBuffer<float> buffer) =>
         Weigh(buffer, WindowFunc);
 

@@ -81,14 +81,14 @@ public sealed class MelodyDetector : Component
         // At its start, a note fills the buffer, so that it isn't compared with the silence before.
         for (var i = _samePitches == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
             _pitchBuffer.Add(pitch);
-        var (average, spread) = _pitchBuffer.AvgAndStdDevWindowed();
+        var (average, deviation) = _pitchBuffer.AvgAndStdDevWindowed();
         InputAvgPitch = average;
-        InputStdDev = spread;
+        InputStdDev = deviation;
         _samePitches = Math.Min(_samePitches + 1, MinNoteDuration);
         if (MelodyPitches.Length > 0 && energy >= EnergyTolerance)
             Compare(average, MelodyPitches[CurrentNote]);
         DebugText?.Text = string.Create(CultureInfo.InvariantCulture,
-            $"Notes Detected: {NotesDetected}\nAvg Pitch: {average}\nStd Dev: {spread}\nDiff: {CurrentDiff}");
+            $"Notes Detected: {NotesDetected}\nAvg Pitch: {average}\nStd Dev: {deviation}\nDiff: {CurrentDiff}");
     }
 
     private void Compare(float pitch, float target)

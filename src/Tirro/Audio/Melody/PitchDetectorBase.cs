@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Publishes pitches and smooths their energy.</summary>
+/// <summary>The common part of pitch detectors: raises the event for each pitch, and smooths the energy.</summary>
 public abstract class PitchDetectorBase : Behaviour, IPitchDetector
 {
     private const float Smoothing = 0.1f;

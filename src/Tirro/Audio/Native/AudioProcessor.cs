@@ -2,7 +2,7 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// <summary>A native component with parameters, which are known by an index.</summary>
+/// <summary>A component of the audio library with parameters, which are addressed by their index.</summary>
 public abstract class AudioProcessor : NativeComponent
 {
     protected void SetParameter(int index, float value) =>

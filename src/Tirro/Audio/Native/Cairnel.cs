@@ -8,7 +8,7 @@ public static class Cairnel
 {
     public const string Library = "cairnel";
 
-    private static readonly Input Listener = new();
+    private static readonly SampleForwarder Listener = new();
 
     public delegate void OnLogError(string message);
 
@@ -45,8 +45,8 @@ public static class Cairnel
         EchoReference.Application.DeviceNames = $"{host.SoundOutputName}, {host.MicrophoneNames.FirstOrDefault()}";
     }
 
-    private sealed class Input : IMicrophoneListener
+    private sealed class SampleForwarder : IMicrophoneListener
     {
-        public void Hear(ReadOnlySpan<float> samples) => SampleInput.Write(samples);
+        public void OnSamples(ReadOnlySpan<float> samples) => SampleInput.Write(samples);
     }
 }

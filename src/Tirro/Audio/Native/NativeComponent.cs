@@ -55,9 +55,9 @@ public abstract class NativeComponent : Behaviour
     }
 
     /// <summary>Logs a failed call. The component's state changes anyway.</summary>
-    private void Report(int result, string what)
+    private void Report(int result, string operation)
     {
         if (result != 0)
-            Log.Error(new NativeException($"[NativeComponent] Failed to {what} `{ClassName}`"));
+            Log.Error(new NativeException($"[NativeComponent] Failed to {operation} `{ClassName}`"));
     }
 }

@@ -2,7 +2,8 @@ namespace Modules.Audio;
 
 public sealed class EngineEventWithRouting : SceneEvent<Routing>;
 
-/// <summary>Knows through which kind of device the sound plays, and raises events when that changes.</summary>
+/// <summary>Tells through which kind of device the sound plays, such as headphones, and raises events when that
+/// changes.</summary>
 public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 {
     private const string WearsHeadphones = "wears-headphones";

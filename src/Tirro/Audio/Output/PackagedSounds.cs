@@ -26,20 +26,20 @@ internal static class PackagedSounds
 
     /// <summary>The sound effects, which are played by name.</summary>
     public static IReadOnlyList<Sound> Library =>
-        [.. Effects.Select(static name => new Sound(name, Find("effects/" + name)))];
+        [.. Effects.Select(static name => new Sound(name, GetLazy("effects/" + name)))];
 
     /// <summary>The reference tones for the open strings of all tunings.</summary>
     public static IReadOnlyList<TunerPlayer.Note> Tones =>
-        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Find($"tones/{pitch}")))];
+        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, GetLazy($"tones/{pitch}")))];
 
     public static SoundClip InTune => Get("in-tune");
 
     /// <summary>Reads a sound by its path in the folder of sounds, without the extension.</summary>
-    public static SoundClip Get(string name) => Find(name).Value;
+    public static SoundClip Get(string name) => GetLazy(name).Value;
 
     /// <summary>The downstrokes of all recorded chords.</summary>
     public static IReadOnlyList<Sound> Chords =>
-        [.. RecordedChords.Select(static chord => new Sound(chord, Find($"strums/{chord}-down")))];
+        [.. RecordedChords.Select(static chord => new Sound(chord, GetLazy($"strums/{chord}-down")))];
 
     public static bool HasStrums(string chord) => RecordedChords.Contains(chord);
 
@@ -66,14 +66,14 @@ internal static class PackagedSounds
     {
         foreach (var chord in RecordedChords.Select(static name => "strums/" + name))
         {
-            if (assets.Locate(chord).Count > 0)
+            if (assets.FindKeys(chord).Count > 0)
                 continue;
             foreach (var stroke in Strokes)
                 assets.Add($"{chord}-{stroke}", () => Read($"{chord}-{stroke}"), chord);
         }
     }
 
-    private static Lazy<SoundClip> Find(string name) => Clips.GetOrAdd(name, static name => new(() => Read(name)));
+    private static Lazy<SoundClip> GetLazy(string name) => Clips.GetOrAdd(name, static name => new(() => Read(name)));
 
     private static SoundClip Read(string name) =>
         SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", name + ".wav")), name);

@@ -9,10 +9,10 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Plays recordings from HTTPS addresses.</summary>
 public sealed class AudioPlayer : Behaviour, IAudioPlayer
 {
-    private const string Secure = "https://";
-    private const string Failure = "Error loading audio.";
-    private const float RetryAfter = 0.2f;
-    private const int FramesUntilSeekingCounts = 3;
+    private const string SecureScheme = "https://";
+    private const string FailureMessage = "Error loading audio.";
+    private const float RetrySeconds = 0.2f;
+    private const int SilentSeekFrames = 3;
 
     private StateValue _loadingBackState = StateValue.ReadyToPlay;
     private float _lastTime;
@@ -187,7 +187,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         token.OnCancel += Cancel;
         if (token.IsCanceled)
             Cancel();
-        else if (url.StartsWith(Secure, StringComparison.Ordinal))
+        else if (url.StartsWith(SecureScheme, StringComparison.Ordinal))
             MediaPlayer.Open(url);
         else
             Fail();
@@ -203,9 +203,9 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         }
     }
 
-    private void OnMediaEvent(MediaEvent what)
+    private void OnMediaEvent(MediaEvent mediaEvent)
     {
-        switch (what)
+        switch (mediaEvent)
         {
             case MediaEvent.ReadyToPlay:
                 MediaPlayer.Pause();
@@ -236,7 +236,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         IsSeeking = false;
         State = StateValue.Error;
         if (isFirstLoad)
-            _initialLoading?.TryReject(new AudioPlayerLoadException(Failure));
+            _initialLoading?.TryReject(new AudioPlayerLoadException(FailureMessage));
     }
 
     private void BeginSeekState()
@@ -262,14 +262,14 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     private IEnumerator<Wait> PlayLater()
     {
-        yield return Wait.Seconds(RetryAfter);
+        yield return Wait.Seconds(RetrySeconds);
         Play();
     }
 
-    /// <summary>Ends a seek after some frames, since not every media player reports it.</summary>
+    /// <summary>Ends a seek after some frames, since not every media player reports the end of a seek.</summary>
     private IEnumerator<Wait> EndSilentSeek()
     {
-        for (var i = 0; i < FramesUntilSeekingCounts; i++)
+        for (var i = 0; i < SilentSeekFrames; i++)
             yield return Wait.NextFrame;
         EndSeek();
     }

@@ -13,12 +13,12 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float LoadingTime = 0.3f;
-    private const float Rounding = 0.001f;
+    private const float RoundingTolerance = 0.001f;
 
-    private static readonly UnitConverterDelegate Same = static value => value;
+    private static readonly UnitConverterDelegate Identity = static value => value;
 
-    private UnitConverterDelegate _measuresToSeconds = Same;
-    private UnitConverterDelegate _secondsToMeasures = Same;
+    private UnitConverterDelegate _measuresToSeconds = Identity;
+    private UnitConverterDelegate _secondsToMeasures = Identity;
     private TimeSignature _baseTimeSignature = new(4, 4, 0);
     private TimeSignature[] _measuresTimeSignatures = [];
     private float _measureDuration = 1;
@@ -119,7 +119,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         _songStartSeconds = _measuresToSeconds(_songStartPosition) / CurrentTimeScale;
         _durationSeconds = _measuresToSeconds(CurrentDuration) / CurrentTimeScale;
         _clicks?.Stop();
-        _clicks = StartRoutine(Click());
+        _clicks = StartRoutine(PlayClicks());
     }
 
     public void Pause()
@@ -168,14 +168,14 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     private static string? MetreOf(SongStructure.Bar bar) =>
         Array.FindLast(bar.Elements, static e => e.Type == SongStructure.ElementType.TimeSignature)?.Content;
 
-    private IEnumerator<Wait> Click()
+    private IEnumerator<Wait> PlayClicks()
     {
         while (Position < CurrentDuration)
         {
             var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.LookaheadSeconds);
             var beats = CurrentTimeSignature.Beats;
             // Rounding must not repeat the last beat.
-            var next = Math.Max(0, MathF.Floor(Position * beats + Rounding) + 1);
+            var next = Math.Max(0, MathF.Floor(Position * beats + RoundingTolerance) + 1);
             while (Position <= next / beats - lead / (_measureDuration / CurrentTimeScale))
                 yield return Wait.NextFrame;
             SoundOf(CurrentTimeSignature.GetBeatPattern((int)next))?.PlayIn(SecondsUntil(next / beats));

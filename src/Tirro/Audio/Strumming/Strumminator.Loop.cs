@@ -10,7 +10,7 @@ public sealed partial class Strumminator
     private const int SecondAccent = 1;
     private const int Plain = 2;
 
-    /// <summary>The clicks after the accented first beat: their beats, and which click each is.</summary>
+    /// <summary>The clicks after the accented first beat, by their beat and the index of their sound.</summary>
     private static readonly Dictionary<MetronomeType, (float Beat, int Click)[]> Clicks = new()
     {
         [MetronomeType.ThreeFour] = [(1, Plain), (2, Plain)],
@@ -25,7 +25,7 @@ public sealed partial class Strumminator
     /// <summary>Changes the tempo. The new loop continues at the same beat.</summary>
     private void Rebuild(float tempo)
     {
-        var (wasPlaying, done) = (IsPlaying, IsPlaying ? Time / _length : 0);
+        var (wasPlaying, playedPart) = (IsPlaying, IsPlaying ? Time / _length : 0);
         Stop();
         _tempo = tempo;
         _isMixed = false;
@@ -33,17 +33,17 @@ public sealed partial class Strumminator
         if (wasPlaying)
         {
             _isWaiting = true;
-            _startTime = Now - done * _length;
+            _startTime = Now - playedPart * _length;
             _entryTime = Now + LeadSeconds;
         }
     }
 
-    private void ComeIn()
+    private void StartWaitingLoop()
     {
         MixLoop();
-        var left = Math.Max(0, _entryTime - Now);
-        Aud.Time = (Time + left) % _length;
-        Aud.PlayIn(left);
+        var delay = Math.Max(0, _entryTime - Now);
+        Aud.Time = (Time + delay) % _length;
+        Aud.PlayIn(delay);
         _isWaiting = false;
     }
 
@@ -78,22 +78,22 @@ public sealed partial class Strumminator
     /// <summary>Mixes a stroke. It returns false if there is no sample for the chord.</summary>
     private bool MixStroke(float[] mix, Stroke stroke, int index)
     {
-        var kind = (int)stroke.Type;
+        var strokeIndex = (int)stroke.Type;
         if (ChordsList.Count == 0)
         {
-            MixClick(mix, kind, (float)index / _division);
+            MixClick(mix, strokeIndex, (float)index / _division);
             return true;
         }
 
         var chord = index / _strokes.Count < _selectedChords.Length ? _selectedChords[index / _strokes.Count] : -1;
-        var row = chord * SamplesPerChord + kind;
-        if (chord < 0 || row >= _chordSamples.Length)
+        var sampleIndex = chord * SamplesPerChord + strokeIndex;
+        if (chord < 0 || sampleIndex >= _chordSamples.Length)
         {
             Log.Error("There is no sample for a stroke of this song.");
             return false;
         }
 
-        Mix(mix, _chordSamples[row], (int)(index * BeatDuration * SampleRate), stroke.Dynamics);
+        Mix(mix, _chordSamples[sampleIndex], (int)(index * BeatDuration * SampleRate), stroke.Dynamics);
         return true;
     }
 
@@ -103,11 +103,14 @@ public sealed partial class Strumminator
     /// <summary>Mixes a sound into the loop. Its end wraps around to the beginning.</summary>
     private static void Mix(float[] mix, float[] sound, int start, float gain)
     {
-        for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)
+        var done = 0;
+        var place = start % mix.Length;
+        while (done < sound.Length)
         {
             var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
             VectorMath.AddScaled(mix.AsSpan(place, part.Length), part, gain);
             done += part.Length;
+            place = 0;
         }
     }
 }

@@ -83,8 +83,8 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>Takes over the samples in `Clips`. A playing loop continues with them.</summary>
     public void Init()
     {
-        _chordSamples = [.. Clips.Select(clip => Beginning(clip, SampleRate * ChordSampleLengthSeconds))];
-        _clickSamples = [.. MetronomeSamples.Select(static clip => Beginning(clip, ClickSamples))];
+        _chordSamples = [.. Clips.Select(clip => ReadBeginning(clip, SampleRate * ChordSampleLengthSeconds))];
+        _clickSamples = [.. MetronomeSamples.Select(static clip => ReadBeginning(clip, ClickSamples))];
         if (_length > 0)
             Rebuild(_tempo);
     }
@@ -160,14 +160,14 @@ public sealed partial class Strumminator : Behaviour
     protected override void UpdateStep()
     {
         if (_isWaiting && Now >= _entryTime - LeadSeconds + SettleSeconds)
-            ComeIn();
+            StartWaitingLoop();
     }
 
     protected override void DisableStep() => Stop();
 
     protected override void DestroyStep() => Release();
 
-    private static float[] Beginning(SoundClip clip, int length)
+    private static float[] ReadBeginning(SoundClip clip, int length)
     {
         var samples = new float[length];
         clip.Read(samples.AsSpan(0, Math.Min(length, clip.Frames)), 0);
@@ -181,14 +181,14 @@ public sealed partial class Strumminator : Behaviour
         _lengthInBeats = pattern.Duration;
         _strokes = pattern.Strokes;
         _division = _strokes.Count / _lengthInBeats;
-        _metronomeType = MetronomeOf(tempo, strumId, metre);
-        var known = chords.Select(chord => ChordsList.IndexOf(chord)).Where(static i => i >= 0);
-        _selectedChords = [.. AlternatesChords ? known : known.Take(1)];
+        _metronomeType = ChooseMetronome(tempo, strumId, metre);
+        var playableChords = chords.Select(chord => ChordsList.IndexOf(chord)).Where(static i => i >= 0);
+        _selectedChords = [.. AlternatesChords ? playableChords : playableChords.Take(1)];
         PlayedChords = [.. _selectedChords.Select(i => ChordsList[i])];
         ChangeTempoUnclamped(1);
     }
 
-    private MetronomeType MetronomeOf(float tempo, string? strumId, TimeSignature metre)
+    private MetronomeType ChooseMetronome(float tempo, string? strumId, TimeSignature metre)
     {
         if (strumId == "strum-8-2" && tempo < SlowTempo)
             return MetronomeType.DoubleSpeed;

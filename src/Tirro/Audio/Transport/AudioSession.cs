@@ -22,7 +22,7 @@ public sealed partial class AudioSession : ITransportControl
     private float _updatedPosition;
     private float _positionWhileLoading;
     private int _updatedTempo;
-    private int _load;
+    private int _loadVersion;
 
     /// <summary>Creates the session without loading a recording. The previous session ends, unless `endsOthers` is
     /// false.</summary>
@@ -68,7 +68,7 @@ public sealed partial class AudioSession : ITransportControl
             return Promise.Rejected(AudioLoadException.ByCaller());
         _isLoading = true;
         _isMissing = false;
-        var item = ++_load;
+        var version = ++_loadVersion;
         PendingLoad<IAudioPlayer> load = new(token);
         CurrentStream = stream;
         _countIn.CurrentTimeMargin = stream.Margin;
@@ -80,14 +80,14 @@ public sealed partial class AudioSession : ITransportControl
         _player.LoadSong(url, token).Then(player =>
         {
             // The metronome reports that it is ready, even if another recording was requested meanwhile.
-            if (item != _load)
+            if (version != _loadVersion)
                 return;
             _clock.InitClockArray(player.CurrentDuration * stream.Speed);
             _isLoading = false;
             load.Promise.TryResolve(player);
         }).Catch(error =>
         {
-            if (item != _load)
+            if (version != _loadVersion)
                 return;
             _isLoading = false;
             load.Promise.TryReject(error);
@@ -110,7 +110,7 @@ public sealed partial class AudioSession : ITransportControl
             return;
         _isCleanedUp = true;
         _transporting = false;
-        _load++;
+        _loadVersion++;
         _updates.Stop();
         CleanupCountingIn();
         _player.Release(OnPlayerState);
@@ -136,11 +136,11 @@ public sealed partial class AudioSession : ITransportControl
             return;
         }
 
-        var item = _load;
+        var version = _loadVersion;
         _player.SeekTimeAsync(PositionToAudioPlayerSeconds(_positionWhileLoading)).Then(() =>
         {
             // Another recording or song may have been loaded meanwhile.
-            if (_transporting && item == _load)
+            if (_transporting && version == _loadVersion)
                 _player.Play();
         });
     }
@@ -158,7 +158,7 @@ public sealed partial class AudioSession : ITransportControl
 
     private ISongStream? FindClosestStreamByTempo(int tempo) => FindClosest(stream => Math.Abs(stream.Tempo - tempo));
 
-    /// <summary>Finds the nearest recording. Between two equal ones, the later one is used.</summary>
+    /// <summary>Finds the nearest recording. If two are equally near, it returns the later one.</summary>
     private ISongStream? FindClosest(Func<ISongStream, float> distance) => _streams
         .Where(stream => stream.SongStreamVersion == _streamType).Reverse().MinBy(distance);
 

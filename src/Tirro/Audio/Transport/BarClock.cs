@@ -17,12 +17,12 @@ internal sealed class BarClock(SongStructure structure)
     public void InitClockArray(float seconds)
     {
         _bars = [.. structure.Clock];
-        if (_bars is not [.., var before, var last] || last <= before)
+        if (_bars is not [.., var previous, var last] || last <= previous)
             return;
         var end = last;
         while (seconds - MaxTailSeconds > end)
         {
-            end += last - before;
+            end += last - previous;
             _bars.Add(end);
         }
     }

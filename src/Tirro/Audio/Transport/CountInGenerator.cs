@@ -23,7 +23,7 @@ public sealed class CountInGenerator
     private PromiseToken? _preparing;
     private Routine? _routine;
     private int _beatsPlayed;
-    private float _silence;
+    private float _startDelay;
 
     public CountInGenerator(
         TimeSignature timeSignature, IReadOnlyList<float> clock, int countingStartIndex, int songStartIndex,
@@ -65,7 +65,7 @@ public sealed class CountInGenerator
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
     /// <summary>The time at which the player starts.</summary>
-    private float StartSecond => CurrentTimeMargin + _countingStartTime / CurrentTimeScale - _silence;
+    private float StartSecond => CurrentTimeMargin + _countingStartTime / CurrentTimeScale - _startDelay;
 
     /// <summary>The time from now to a beat, in seconds of the player. Beats count from 1.</summary>
     public float SecondsUntil(int beat)
@@ -86,9 +86,9 @@ public sealed class CountInGenerator
         IsActive = true;
         PromiseToken token = new();
         _preparing = token;
-        _silence = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
-        var found = audioPlayer.SeekTimeAsync(StartSecond, token);
-        found.Then(() =>
+        _startDelay = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
+        var seek = audioPlayer.SeekTimeAsync(StartSecond, token);
+        seek.Then(() =>
         {
             if (_preparing != token)
                 return;
@@ -97,9 +97,9 @@ public sealed class CountInGenerator
             // The next frame may be too late for the first beat.
             if (_beatsPlayed < _totalBeatsToPlay)
                 PlayBeat(_beatsPlayed++);
-            _routine = CoroutineHost.StartCoroutine(Count());
+            _routine = CoroutineHost.StartCoroutine(CountBeats());
         });
-        found.Catch(_ => Cancel());
+        seek.Catch(_ => Cancel());
     }
 
     public void Cancel()
@@ -118,7 +118,7 @@ public sealed class CountInGenerator
         _routine = null;
     }
 
-    private IEnumerator<Wait> Count()
+    private IEnumerator<Wait> CountBeats()
     {
         yield return Wait.NextFrame;
         while (Position < 0)

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>Turns the readings into what a page shows: the string, how far it is off, and whether it is in
+/// <summary>Converts the tuner's readings to what a page shows: the string, how far it is off, and whether it is in
 /// tune.</summary>
 public sealed class NativeTunerLogic : TunerLogicBase
 {

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>The tuner as a page sees it.</summary>
+/// <summary>The interface of the tuner to the pages: it selects a string, and raises events about its pitch.</summary>
 public abstract class TunerLogicBase : StateBehaviour
 {
     public enum StringSelection

@@ -12,7 +12,7 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
 {
     private const string Prefix = "af_";
 
-    private int _changes;
+    private int _identityChanges;
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
     {
@@ -20,8 +20,8 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
             return;
         try
         {
-            var known = parameters.Where(static pair => pair.Value is not null);
-            AttributionSdk.Instance.SendEvent(name, known.ToDictionary(
+            var present = parameters.Where(static pair => pair.Value is not null);
+            AttributionSdk.Instance.SendEvent(name, present.ToDictionary(
                 static pair => pair.Key,
                 static pair => Convert.ToString(pair.Value, CultureInfo.InvariantCulture) ?? ""));
         }
@@ -39,18 +39,18 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
 
     public void SetProperty(string name, object? value, DateTime timestamp) { }
 
-    public void OnUserIdentityChanged(IUserIdentity? identity) => Name(identity?.CommonUserId).LogErrors();
+    public void OnUserIdentityChanged(IUserIdentity? identity) => UpdateCustomerId(identity?.CommonUserId).LogErrors();
 
     /// <summary>Sets the learner's id, or that of the installation if they have none yet. Ignored if the learner has
     /// changed before that is known.</summary>
-    private async Task Name(string? commonUserId)
+    private async Task UpdateCustomerId(string? commonUserId)
     {
-        var change = ++_changes;
+        var change = ++_identityChanges;
         var id = string.IsNullOrEmpty(commonUserId)
             ? "pid_"
                 + (await ServiceManager.DependOn<IFirebaseServiceIdProvider>(typeof(AttributionAnalytics))).ServiceId
             : "cid_" + commonUserId;
-        if (change != _changes)
+        if (change != _identityChanges)
             return;
         Log.Message("[Attribution] The user is now " + id);
         AttributionSdk.Instance.SetCustomerUserId(id);

@@ -8,7 +8,7 @@ namespace Ostra.Cloud.Firebase;
 
 /// <summary>Sends events and the learner's properties to the cloud's records, with some facts about the
 /// device.</summary>
-public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalyticsService, IFirstLaunchAnalytics
+public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAnalyticsService, IFirstLaunchAnalytics
 {
     public const int MaximumParameterValueLength = 100;
 
@@ -27,9 +27,9 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
     /// <summary>Records an event before the service is there. No further parameters are added.</summary>
-    public static void LogEventDirectly(Records records, string name, Dictionary<string, object?> parameters) =>
+    public static void LogEventDirectly(EventRecorder records, string name, Dictionary<string, object?> parameters) =>
         records.LogEvent(name, parameters.Select(static p => new KeyValuePair<string, object?>(
-            p.Key, p.Value is int or long or float or double ? p.Value : Text(p.Value))));
+            p.Key, p.Value is int or long or float or double ? p.Value : ToText(p.Value))));
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) => Guard(() =>
     {
@@ -61,7 +61,7 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
     {
         if (value is null)
             throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
-        var text = Text(value);
+        var text = ToText(value);
         if (text.Length > MaxPropertyLength)
             Log.Error($"FirebaseAnalytics.SetUserProperty value is too long: {text.Length}, {value}");
         if (name.Length is 0 or > MaxPropertyNameLength || !char.IsLetter(name[0])
@@ -92,10 +92,10 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
             bool flag => flag ? 1 : 0,
             int or long or float or double => parameter.Value,
             DateTime date => date.ToStandardizedString(),
-            var other => Text(other),
+            var other => ToText(other),
         });
 
-    private static string Text(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+    private static string ToText(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 
     private static void Guard(Action action)
     {

@@ -20,7 +20,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(10);
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
-    private readonly RemoteConfiguration _instance = cloud.Configuration;
+    private readonly RemoteConfiguration _configuration = cloud.Configuration;
     private Task? _pendingFetch;
 
     public Action? OnConfigChanged { get; set; }
@@ -28,21 +28,21 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     public Promise InitialFetch { get; } = new();
 
     public void SetDefaultConfig(IReadOnlyDictionary<string, object> defaults) =>
-        _instance.SetDefaults(defaults.Select(static p => new KeyValuePair<string, object?>(p.Key, p.Value)));
+        _configuration.SetDefaults(defaults.Select(static p => new KeyValuePair<string, object?>(p.Key, p.Value)));
 
-    public string GetString(string key) => _instance.GetText(key);
+    public string GetString(string key) => _configuration.GetText(key);
 
-    public int GetInt(string key) => (int)_instance.GetLong(key);
+    public int GetInt(string key) => (int)_configuration.GetLong(key);
 
-    public float GetFloat(string key) => (float)_instance.GetDouble(key);
+    public float GetFloat(string key) => (float)_configuration.GetDouble(key);
 
-    public bool GetBool(string key) => _instance.GetBool(key);
+    public bool GetBool(string key) => _configuration.GetBool(key);
 
-    public byte[] GetBytes(string key) => _instance.GetBytes(key);
+    public byte[] GetBytes(string key) => _configuration.GetBytes(key);
 
-    public ValueSource GetSource(string key) => (ValueSource)_instance.GetSource(key);
+    public ValueSource GetSource(string key) => (ValueSource)_configuration.GetSource(key);
 
-    public IEnumerable<string> GetKeysByPrefix(string? prefix) => _instance.GetKeys(prefix);
+    public IEnumerable<string> GetKeysByPrefix(string? prefix) => _configuration.GetKeys(prefix);
 
     public Promise Fetch(bool forceImmediate = false) =>
         FetchAsync(forceImmediate ? ImmediateCacheExpiration : DefaultCacheExpiration).PromiseOnMainThread();
@@ -91,7 +91,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     private async Task SubscribeToUser()
     {
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(IRemoteConfig));
-        await user.WaitFor(static known => known is not null);
+        await user.WaitFor(static user => user is not null);
         user.Subscribe(_ => Fetch(forceImmediate: true), ObservableSubscription.Hot);
     }
 
@@ -99,9 +99,9 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     {
         while (_pendingFetch is { } running)
             await running.ContinueWith(static _ => { }, TaskScheduler.Default);
-        for (Backoff pauses = new(1, MaxBackoffSeconds); ;)
+        for (Backoff backoff = new(1, MaxBackoffSeconds); ;)
         {
-            var pause = pauses.Next();
+            var pause = backoff.Next();
             try
             {
                 _pendingFetch = FetchAndActivate(expiration);
@@ -125,8 +125,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     private async Task FetchAndActivate(int expiration)
     {
         Log.Message("[FirebaseRemoteConfig] Performing fetch");
-        await _instance.FetchAsync(TimeSpan.FromSeconds(expiration));
-        await _instance.ActivateAsync();
+        await _configuration.FetchAsync(TimeSpan.FromSeconds(expiration));
+        await _configuration.ActivateAsync();
         try
         {
             OnConfigChanged.InvokeAll();

@@ -46,13 +46,13 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     /// <summary>Starts to read the profile of the learner who is signed in, while the window opens.</summary>
     public static void PrefetchProfile(
-        global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
+        global::Backend.Cloud cloud, string storagePath, IReadOnlyList<HistoryCollection> historyCollections)
     {
         if (cloud.Accounts.CurrentUser is not { } user)
             return;
         var profile = cloud.Database.Root.Child(Schema).Child(Users).Child(user.Uid).Child(storagePath);
-        profile.ReadAhead([.. years.Select(static collection => collection.Path)]);
-        foreach (var collection in years)
+        profile.ReadAhead([.. historyCollections.Select(static collection => collection.Path)]);
+        foreach (var collection in historyCollections)
         {
             if (collection.NewReader is { } newReader)
                 profile.Child(collection.Path).ReadAhead(newReader);
@@ -123,10 +123,10 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var services = ServiceManager.ResolveFor<FirebaseUserProfile>();
         var identity = await services.Service<IAppIdentityConfiguration>();
         var user = await services.Service<IAuthenticatedUser>();
-        await user.WaitFor(static known => known is not null);
+        await user.WaitFor(static learner => learner is not null);
         var users = cloud.FromAddress(Url).Child(SchemaVersion).Child(Users);
-        return new FirebaseUserProfile(user.Cursor(known =>
-            string.IsNullOrEmpty(known?.Uid) ? null : users.Child(known.Uid).Child(identity.AppStoragePath)));
+        return new FirebaseUserProfile(user.Cursor(learner =>
+            string.IsNullOrEmpty(learner?.Uid) ? null : users.Child(learner.Uid).Child(identity.AppStoragePath)));
     }
 
     /// <summary>Uses the profile of the first learner of this run.</summary>
@@ -157,7 +157,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var identity = await services.Service<IAppIdentityConfiguration>();
         FirebaseScheduler scheduler = new() { Queue = cloud.FromAddress(Url).Child(SchedulerPath) };
         profile.Subscribe(node => scheduler.UserProfile = node, ObservableSubscription.Hot);
-        user.Subscribe(known => scheduler.UserId = known?.Uid, ObservableSubscription.Hot);
+        user.Subscribe(learner => scheduler.UserId = learner?.Uid, ObservableSubscription.Hot);
         GetWorkflowVmNode(identity, user).Subscribe(node => scheduler.WorkflowVm = node, ObservableSubscription.Hot);
         return scheduler;
     }
@@ -169,7 +169,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
         var session = await services.Service<IExclusiveSession>();
         // If the learner has gone on with another device, workflows run there.
-        var node = GetWorkflowVmNode(identity, user).ZipWith(session, static (at, held) => held.IsOwner ? at : null);
+        var node = GetWorkflowVmNode(identity, user).ZipWith(session, static (stateNode, owner) => owner.IsOwner ? stateNode : null);
         return await new FirebaseVirtualMachine(cloud, GetWorkflowRoot(identity))
             .Begin(node, configuration, "tov_", identity.WorkflowDelegate);
     }
@@ -182,7 +182,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         IAppIdentityConfiguration identity, IAuthenticatedUser user)
     {
         var users = GetWorkflowRoot(identity).Child("users");
-        return user.Cursor(known => string.IsNullOrEmpty(known?.Uid) ? null : users.Child(known.Uid));
+        return user.Cursor(learner => string.IsNullOrEmpty(learner?.Uid) ? null : users.Child(learner.Uid));
     }
 
     private Task<IFirebaseServiceIdProvider> InitServiceIdProvider() =>
@@ -220,16 +220,16 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     /// <summary>Reports lines of the log with an error.</summary>
     private sealed class State : IDisposable
     {
-        private Records? _records;
+        private EventRecorder? _records;
 
-        public void Begin(Records records)
+        public void Begin(EventRecorder records)
         {
             _records = records;
-            LogOutput.Listeners -= OnEngineLog;
-            LogOutput.Listeners += OnEngineLog;
+            LogOutput.LineWrittenOnMainThread -= OnEngineLog;
+            LogOutput.LineWrittenOnMainThread += OnEngineLog;
         }
 
-        public void Dispose() => LogOutput.Listeners -= OnEngineLog;
+        public void Dispose() => LogOutput.LineWrittenOnMainThread -= OnEngineLog;
 
         private void OnEngineLog(LogLine line)
         {
@@ -237,7 +237,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
                 return;
             try
             {
-                _records?.LogError(PrivacyFilter.Redact(line.Text), PrivacyFilter.Redact(line.Stack));
+                _records?.LogError(PrivacyFilter.Redact(line.Text), PrivacyFilter.Redact(line.StackTrace));
             }
             catch (Exception error)
             {

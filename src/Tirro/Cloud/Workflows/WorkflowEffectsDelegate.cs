@@ -42,16 +42,16 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     private static async Task Open(string url)
     {
         var links = await ServiceManager.Get<DeeplinkConfiguration>();
-        var place = links.RemovePrefix(url) ?? "";
-        if (place.Contains(':'))
+        var address = links.RemovePrefix(url) ?? "";
+        if (address.Contains(':'))
         {
-            OpenOutside(place);
+            OpenOutside(address);
             return;
         }
 
-        var page = Url.Parse(place);
+        var page = Url.Parse(address);
         // If the page is open already, the learner would have to go back twice.
-        var push = page.GetQueryFirstParameter(Push) == "true" && PageOf(place) != PageOf(RouterSingleton.CurrentUrl);
+        var push = page.GetQueryFirstParameter(Push) == "true" && PageOf(address) != PageOf(RouterSingleton.CurrentUrl);
         page.AddOrReplaceQueryParameter(Type, "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
     }

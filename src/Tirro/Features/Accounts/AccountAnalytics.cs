@@ -8,12 +8,12 @@ namespace Tirro.Accounts;
 /// the learner is.</summary>
 internal sealed class AccountAnalytics
 {
-    private (AccountActionType Type, CredentialProvider Provider)? _begun;
+    private (AccountActionType Type, CredentialProvider Provider)? _operation;
 
     /// <summary>The one instance. It outlives the page, since an operation can end after its page was closed.</summary>
     public static AccountAnalytics Instance => Stage.GetState<AccountAnalytics>();
 
-    public void Follow(AuthenticationController controller)
+    public void Subscribe(AuthenticationController controller)
     {
         controller.OnSignupSuccess.AddListener(email =>
         {
@@ -27,10 +27,10 @@ internal sealed class AccountAnalytics
         controller.OnError.AddListener(OnError);
     }
 
-    public void Follow(AccountsPageViewContent page) => page.OnPageSelect.AddListener(step =>
+    public void Subscribe(AccountsPageViewContent page) => page.OnPageSelect.AddListener(step =>
     {
         var hasAccount = !string.IsNullOrEmpty(page.Value.Identity?.Email);
-        (AccountActionType Type, Action Begin)? chosen = step switch
+        (AccountActionType Type, Action Begin)? selected = step switch
         {
             AccountRoutes.SignupEmail when !hasAccount => (AccountActionType.EmailSignup, OnSignUpEmail),
             AccountRoutes.LoginEmail when !hasAccount => (AccountActionType.EmailLogin, OnLoginWithEmail),
@@ -38,10 +38,10 @@ internal sealed class AccountAnalytics
             _ => null,
         };
         // The page raises its step again when the form is sent. After a failure, that begins a new operation.
-        if (step == AccountRoutes.DeleteReauthOK || chosen?.Type == _begun?.Type)
+        if (step == AccountRoutes.DeleteReauthOK || selected?.Type == _operation?.Type)
             return;
-        _begun = null;
-        chosen?.Begin();
+        _operation = null;
+        selected?.Begin();
     });
 
     public void OnSignUpEmail() => Begin(AccountActionType.EmailSignup, CredentialProvider.EmailPassword);
@@ -60,14 +60,14 @@ internal sealed class AccountAnalytics
 
     public void OnCompleteDeleteAccount()
     {
-        _begun = (AccountActionType.DeleteAccount, CredentialProvider.None);
+        _operation = (AccountActionType.DeleteAccount, CredentialProvider.None);
         OnSuccess();
     }
 
     public void OnSuccess()
     {
         Track(AccountAction.Success);
-        _begun = null;
+        _operation = null;
     }
 
     public void OnError(Exception error)
@@ -76,12 +76,12 @@ internal sealed class AccountAnalytics
             return;
         var (message, code) = new ErrorMessageWrapper().Describe(error);
         Analytics.Track(new AccountErrorEvent { EventData = failure, ErrorCode = code, ErrorMessage = message });
-        _begun = null;
+        _operation = null;
     }
 
     private void Begin(AccountActionType type, CredentialProvider provider = CredentialProvider.None)
     {
-        _begun = (type, provider);
+        _operation = (type, provider);
         Track(AccountAction.Select);
     }
 
@@ -92,6 +92,6 @@ internal sealed class AccountAnalytics
     }
 
     /// <summary>Builds a new event for each phase, since earlier ones can still wait to be sent.</summary>
-    private AccountEvent? Describe(AccountAction phase) => _begun is var (type, provider)
+    private AccountEvent? Describe(AccountAction phase) => _operation is var (type, provider)
         ? new() { Type = type, Provider = provider, Phase = phase } : null;
 }

@@ -13,9 +13,9 @@ public sealed class AccountCard : LifecycleBehaviour
         "", "Heading 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     private readonly SceneObject _anonymousIcon = Parts.Icon("user", Anchored.Middle(28, 28), "text-primary");
-    private readonly TextLabel _name = Line("Title 1");
-    private readonly TextLabel _details = Line("Caption 1");
-    private bool _isKnown;
+    private readonly TextLabel _name = BuildLine("Title 1");
+    private readonly TextLabel _details = BuildLine("Caption 1");
+    private bool _hasAccount;
 
     private AccountCard() { }
 
@@ -23,7 +23,7 @@ public sealed class AccountCard : LifecycleBehaviour
     public static SceneObject Link()
     {
         AccountCard card = new();
-        return Cards.Link("Account card", card.Open, Height).With(card).With(card.Content(44));
+        return Cards.Link("Account card", card.Open, Height).With(card).With(card.BuildContent(44));
     }
 
     /// <summary>Builds a card that can't be clicked.</summary>
@@ -31,17 +31,17 @@ public sealed class AccountCard : LifecycleBehaviour
     {
         AccountCard card = new();
         return Cards.Card("Account card", Anchored.Middle(372, Height))
-            .With(new LayoutElement { Preferred = new(-1, Height) }).With(card).With(card.Content(16));
+            .With(new LayoutElement { Preferred = new(-1, Height) }).With(card).With(card.BuildContent(16));
     }
 
     protected override void WakeStep()
     {
         base.WakeStep();
-        Show(null);
-        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, Show));
+        Update(null);
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, Update));
     }
 
-    private static TextLabel Line(string style)
+    private static TextLabel BuildLine(string style)
     {
         var label = Parts.Label("", style, vertical: VerticalAlignment.Middle);
         label.OverflowMode = TextOverflow.Ellipsis;
@@ -50,7 +50,7 @@ public sealed class AccountCard : LifecycleBehaviour
         return label;
     }
 
-    private IEnumerable<SceneObject> Content(float right) =>
+    private IEnumerable<SceneObject> BuildContent(float rightMargin) =>
     [
         new("Picture")
         {
@@ -61,23 +61,23 @@ public sealed class AccountCard : LifecycleBehaviour
             },
             new SceneObject("Initial") { RectNode.Fill(), _initial }, _anonymousIcon,
         },
-        new("Learner") { Anchored.Inside(86, 18, right, 38), _name },
-        new("Address") { Anchored.Inside(86, 44, right, 18), _details },
+        new("Learner") { Anchored.Inside(86, 18, rightMargin, 38), _name },
+        new("Address") { Anchored.Inside(86, 44, rightMargin, 18), _details },
     ];
 
-    private void Open() => AccountRoutes.Open(_isKnown ? AccountRoutes.Details : AccountRoutes.SignupEmail);
+    private void Open() => AccountRoutes.Open(_hasAccount ? AccountRoutes.Details : AccountRoutes.SignupEmail);
 
-    private void Show(IUserIdentity? user)
+    private void Update(IUserIdentity? user)
     {
         var email = user?.Email ?? "";
-        _isKnown = email.Length > 0;
+        _hasAccount = email.Length > 0;
         var name = user?.DisplayName?.Trim() ?? "";
-        (_name.Text, _details.Text) = !_isKnown
+        (_name.Text, _details.Text) = !_hasAccount
             ? ("Keep your progress", "Sign up or log in")
             : (name.Length > 0 ? name : "Your account", email);
         // The first letter can consist of several chars.
         _initial.Text =
-            _isKnown ? StringInfo.GetNextTextElement(name.Length > 0 ? name : email).ToUpperInvariant() : "";
-        _anonymousIcon.Active = !_isKnown;
+            _hasAccount ? StringInfo.GetNextTextElement(name.Length > 0 ? name : email).ToUpperInvariant() : "";
+        _anonymousIcon.Active = !_hasAccount;
     }
 }

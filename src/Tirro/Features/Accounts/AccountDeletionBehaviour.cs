@@ -13,22 +13,22 @@ public sealed class AccountDeletionBehaviour : Behaviour
     private readonly ExternalUrlHandler _urlHandler = new();
     private readonly SimpleAnimator _simpleAnimator;
 
-    internal AccountDeletionBehaviour(Action proven, Action deleted)
+    internal AccountDeletionBehaviour(Action submitPassword, Action deleteAccount)
     {
         Password = AccountForm.Password("Your password");
-        Form = new("Continue", proven, Password);
+        Form = new("Continue", submitPassword, Password);
         Panels =
         [
-            new(AccountRoutes.DeleteAccount, Step(
+            new(AccountRoutes.DeleteAccount, BuildStep(
                 "Delete your account?",
                 "Your songs, stars, streak and diplomas go with it" +
                 (AccountRoutes.AreOnServer ? ", on every computer" : "") + ". Nobody can bring them back.",
                 Form.Object, Buttons.Tertiary("Keep my account", QuitAccountDelete),
                 Buttons.Tertiary("What happens to my data?", OpenFaqLink))),
-            new(AccountRoutes.DeleteReauthOK, Step(
+            new(AccountRoutes.DeleteReauthOK, BuildStep(
                 "Delete it for good?", "This is the last question. After that, Tirro starts afresh here.",
                 Buttons.Primary("Keep my account", QuitAccountDelete),
-                Buttons.Tertiary("Delete it for good", deleted))),
+                Buttons.Tertiary("Delete it for good", deleteAccount))),
         ];
         Panel = new SceneObject("Deletion", active: false)
         {
@@ -77,9 +77,9 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     public void OpenFaqLink() => _urlHandler.OpenUrl(FaqLink);
 
-    private SceneObject Step(string question, string words, params IEnumerable<SceneObject> answers)
+    private SceneObject BuildStep(string question, string text, params IEnumerable<SceneObject> answers)
     {
-        var step = AccountRoutes.Build("Delete account", QuitAccountDelete, question, words, answers);
+        var step = AccountRoutes.BuildPanel("Delete account", QuitAccountDelete, question, text, answers);
         step.Active = true;
         return step;
     }

@@ -10,8 +10,8 @@ internal sealed class AccountForm
 {
     private readonly IReadOnlyList<FormField> _fields;
     private readonly SimpleButton _button;
-    private readonly Action _submitted;
-    private readonly AuthenticationPhaseFormatter _progress = new()
+    private readonly Action _submit;
+    private readonly AuthenticationPhaseFormatter _phaseFormatter = new()
     {
         Options =
         [
@@ -25,12 +25,12 @@ internal sealed class AccountForm
     private string _title;
     private FormField? _missingField;
 
-    public AccountForm(string title, Action submitted, params IReadOnlyList<FormField> fields)
+    public AccountForm(string title, Action submit, params IReadOnlyList<FormField> fields)
     {
         _title = title;
-        _submitted = submitted;
+        _submit = submit;
         _fields = fields;
-        var button = Buttons.Primary(title, Submit).With(_progress);
+        var button = Buttons.Primary(title, Submit).With(_phaseFormatter);
         _button = button.Require<SimpleButton>();
         foreach (var field in fields)
             field.Input.Object.Add(new KeepTextWhenKeyboardCloses());
@@ -58,20 +58,20 @@ internal sealed class AccountForm
         set
         {
             _button.Disabled = value;
-            _progress.SetValue(AuthenticationController.Instance.Phase);
-            _button.Text = value ? _progress.Value ?? "" : _title;
+            _phaseFormatter.SetValue(AuthenticationController.Instance.Phase);
+            _button.Text = value ? _phaseFormatter.Value ?? "" : _title;
         }
     }
 
     /// <summary>Clears old errors, and moves the cursor to the first empty field.</summary>
-    public void Begin()
+    public void FocusFirstEmpty()
     {
         foreach (var field in _fields)
             field.Problem = "";
         FirstEmpty?.Input.Activate();
     }
 
-    public void Fail(string reason, int code)
+    public void ShowError(string reason, int code)
     {
         var field = (CloudError)code switch
         {
@@ -107,6 +107,6 @@ internal sealed class AccountForm
         }
 
         _missingField = null;
-        _submitted();
+        _submit();
     }
 }

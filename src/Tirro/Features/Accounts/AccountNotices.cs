@@ -25,7 +25,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeUntilDestroy(Controller.OnAccountDeleted, () =>
         {
             ReturnToStart("Your account is gone");
-            Controller.SignUpAnonymousAsync(isAsked: false).LogErrors();
+            Controller.SignUpAnonymousAsync(showErrors: false).LogErrors();
         });
         SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
         {
@@ -47,21 +47,21 @@ public sealed class AccountNotices : LifecycleBehaviour
 
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
 
-    private static void ShowToast(string words) =>
-        ToastManager.Show(words, Theme.Icon("check"), position: ToastPosition.Bottom);
+    private static void ShowToast(string message) =>
+        ToastManager.Show(message, Theme.Icon("check"), position: ToastPosition.Bottom);
 
     /// <summary>Opens Home. The suspended activity is forgotten, since another learner may be signed in now.</summary>
-    private static void ReturnToStart(string words)
+    private static void ReturnToStart(string message)
     {
         SuspendedActivity.Clear();
         AccountRoutes.GoHome();
-        ShowToast(words);
+        ShowToast(message);
     }
 
     private async Task SubscribeToCloud()
     {
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
-        SubscribeUntilDestroy(() => accounts.MailArrived += Show, () => accounts.MailArrived -= Show);
+        SubscribeUntilDestroy(() => accounts.MailArrived += ShowMail, () => accounts.MailArrived -= ShowMail);
         var user = accounts.CurrentUser;
         SubscribeUntilDestroy(
             () => accounts.StateChanged += OnStateChanged, () => accounts.StateChanged -= OnStateChanged);
@@ -79,7 +79,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     }
 
     /// <summary>Shows a mail in a popup. Without a mail server, this is how mails arrive.</summary>
-    private static void Show(Backend.Mail mail)
+    private static void ShowMail(Backend.Mail mail)
     {
         Stage.GetState<State>().Addresses.Add(mail.To);
         var stage = Stage.Running;

@@ -13,14 +13,14 @@ internal sealed class AccountPanels
     private readonly DetailsPanel _details;
     private readonly ForgotPassword _forgotPassword = new();
     private readonly ChangeEmail _changeEmail = new(AuthenticationController.Instance);
-    private readonly NewPassword _newPassword = new();
+    private readonly NewPasswordPanel _newPassword = new();
     private readonly AccountsResultPage _result = new();
-    private SceneObject? _shown;
-    private AccountForm? _form;
+    private SceneObject? _activePanel;
+    private AccountForm? _activeForm;
     private Action? _afterResult;
 
     /// <summary>Whether the panel on the screen needs an account.</summary>
-    private bool _isPrivate;
+    private bool _needsAccount;
 
     /// <summary>Whether the learner has just entered the right password.</summary>
     private bool _isReauthenticated;
@@ -34,14 +34,14 @@ internal sealed class AccountPanels
         Deletion = new(content.SubmitEmailReauthentication, content.OnDeleteAccount);
         _forgotPassword.OnSendPasswordResetEmail.Add(content.SubmitForgotPassword);
         _result.OnFadeComplete.Add(CloseResult);
-        Selects =
+        PageSelects =
         [
             OnSelect(AccountRoutes.LoginEmail, () => ShowSignIn(isNew: false)),
             OnSelect(AccountRoutes.SignupEmail, () => ShowSignIn(isNew: true)),
             OnSelect(AccountRoutes.ForgotPassword, ShowForgotPassword),
-            OnSelect(AccountRoutes.ResetPassword, () => Show(_newPassword.Panel, _newPassword.Reset(_code()))),
-            OnSelect(AccountRoutes.Details, () => ShowPrivate(_details.Panel, null)),
-            OnSelect(AccountRoutes.ChangePassword, () => ShowPrivate(_newPassword.Panel, _newPassword.Change(Email))),
+            OnSelect(AccountRoutes.ResetPassword, () => Show(_newPassword.Panel, _newPassword.BuildResetForm(_code()))),
+            OnSelect(AccountRoutes.Details, () => ShowForAccount(_details.Panel, null)),
+            OnSelect(AccountRoutes.ChangePassword, () => ShowForAccount(_newPassword.Panel, _newPassword.BuildChangeForm(Email))),
             OnSelect(AccountRoutes.ChangeEmail, ShowChangeEmail),
             OnSelect(AccountRoutes.ChangeEmailReauthOK, ContinueChangeOfEmail),
             OnSelect(AccountRoutes.DeleteAccount, ShowDeletion),
@@ -49,7 +49,7 @@ internal sealed class AccountPanels
         ];
     }
 
-    public IReadOnlyList<PageSelectEvent> Selects { get; }
+    public IReadOnlyList<PageSelectEvent> PageSelects { get; }
 
     public SignInPanel SignIn { get; }
 
@@ -63,12 +63,12 @@ internal sealed class AccountPanels
         _newPassword.Panel, Deletion.Panel, _result.Result,
     };
 
-    public void ShowPending(bool isPending) => _form?.IsBusy = isPending;
+    public void ShowPending(bool isPending) => _activeForm?.IsBusy = isPending;
 
-    public void Fail(string reason, int code)
+    public void ShowError(string reason, int code)
     {
-        if (_form is not null)
-            _form.Fail(reason, code);
+        if (_activeForm is not null)
+            _activeForm.ShowError(reason, code);
         else
             ErrorToasts.Show(reason);
     }
@@ -86,7 +86,7 @@ internal sealed class AccountPanels
     /// <summary>Leads from an unknown or empty step to the details.</summary>
     public void RedirectIfUnknown(string page)
     {
-        if (!Selects.Any(select => select.Id == page))
+        if (!PageSelects.Any(select => select.Id == page))
             GoToStep(AccountRoutes.Details);
     }
 
@@ -127,12 +127,12 @@ internal sealed class AccountPanels
 
     /// <summary>Closes panels that need an account if it is gone, for example after a new password on another device.
     /// After a log-out, the page changes by itself.</summary>
-    public void ClosePrivatePanels(bool hasAccount)
+    public void CloseAccountPanels(bool hasAccount)
     {
         // The next learner would find the password in the form.
         if (hasAccount)
             SignIn.ClearPassword();
-        if (!hasAccount && _isPrivate && !AuthenticationController.Instance.Value.Pending)
+        if (!hasAccount && _needsAccount && !AuthenticationController.Instance.Value.Pending)
             GoToStep(AccountRoutes.SignupEmail);
     }
 
@@ -163,17 +163,17 @@ internal sealed class AccountPanels
             _result.FinishAnim();
         }
 
-        _isPrivate = false;
-        if (_shown != panel)
-            _shown?.Active = false;
-        _shown = panel;
-        _form = form;
+        _needsAccount = false;
+        if (_activePanel != panel)
+            _activePanel?.Active = false;
+        _activePanel = panel;
+        _activeForm = form;
         panel.Active = true;
         ShowPending(_content.Value.OperationPending);
     }
 
     /// <summary>Shows a panel that needs an account, or the sign-up without one.</summary>
-    private void ShowPrivate(SceneObject panel, AccountForm? form)
+    private void ShowForAccount(SceneObject panel, AccountForm? form)
     {
         if (Email.Length == 0)
         {
@@ -182,7 +182,7 @@ internal sealed class AccountPanels
         }
 
         Show(panel, form);
-        _isPrivate = true;
+        _needsAccount = true;
     }
 
     private void ShowSignIn(bool isNew)
@@ -193,11 +193,11 @@ internal sealed class AccountPanels
             return;
         }
 
-        var isBack = _shown is not null && _shown != SignIn.Object;
+        var hasReturned = _activePanel is not null && _activePanel != SignIn.Object;
         SignIn.Show(isNew);
         Show(SignIn.Object, SignIn.Form);
-        if (isBack)
-            SignIn.BeginAgain();
+        if (hasReturned)
+            SignIn.ClearAndFocus();
     }
 
     private void ShowForgotPassword()
@@ -210,7 +210,7 @@ internal sealed class AccountPanels
     {
         if (Email.Length > 0)
             _changeEmail.ShowPage();
-        ShowPrivate(_changeEmail.Panel, _changeEmail.Form);
+        ShowForAccount(_changeEmail.Panel, _changeEmail.Form);
     }
 
     private void ShowDeletion()
@@ -218,7 +218,7 @@ internal sealed class AccountPanels
         Deletion.Password.Input.Text = "";
         if (Email.Length > 0)
             Deletion.OpenPanel(AccountRoutes.DeleteAccount);
-        ShowPrivate(Deletion.Panel, Deletion.Form);
+        ShowForAccount(Deletion.Panel, Deletion.Form);
     }
 
     /// <summary>Shows the last confirmation, if the password was entered just before. A link alone isn't
@@ -234,6 +234,6 @@ internal sealed class AccountPanels
         // Coming back to it needs the password again.
         _isReauthenticated = false;
         Deletion.OpenPanel(AccountRoutes.DeleteReauthOK);
-        ShowPrivate(Deletion.Panel, null);
+        ShowForAccount(Deletion.Panel, null);
     }
 }

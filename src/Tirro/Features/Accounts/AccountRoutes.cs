@@ -24,15 +24,15 @@ internal static class AccountRoutes
     /// mails.</summary>
     public static bool AreOnServer => ServiceManager.GetInstance<Cloud>() is { IsServer: true };
 
-    public static SceneObject Build(
-        string title, Action back, string question, string words, params IEnumerable<SceneObject> content) =>
+    public static SceneObject BuildPanel(
+        string title, Action back, string question, string text, params IEnumerable<SceneObject> content) =>
         new("Step", active: false)
         {
             RectNode.Fill(), PageFrame.TitleBar(title, back),
             PageFrame.Column(PageFrame.TitleHeight, 32, 12,
             [
                 new SceneObject("Question") { Parts.Label(question, "Heading 1") },
-                new SceneObject("Words") { Parts.Label(words, "Body 1") }, .. content,
+                new SceneObject("Words") { Parts.Label(text, "Body 1") }, .. content,
             ]),
         };
 

@@ -10,8 +10,8 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
 {
     private string _newEmailAddress = "";
     private string _passwordUsed = "";
-    private Backend.Accounts? _auth;
-    private Task _checking = Task.CompletedTask;
+    private Backend.Accounts? _accounts;
+    private Task _update = Task.CompletedTask;
 
     public required AuthenticationController AuthController { get; init; }
 
@@ -42,17 +42,17 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// <summary>Starts the change. A second press while it runs is ignored.</summary>
     public void UpdateEmail()
     {
-        if (_checking.IsCompleted)
+        if (_update.IsCompleted)
         {
-            _checking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim());
-            _checking.LogErrors();
+            _update = UpdateEmail(_accounts?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim());
+            _update.LogErrors();
         }
     }
 
     public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
     {
         ClearPendingChange();
-        if (_auth is null)
+        if (_accounts is null)
             return;
         if (newEmail.Equals(currentEmail, StringComparison.OrdinalIgnoreCase))
         {
@@ -63,7 +63,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         IReadOnlyList<string> providers;
         try
         {
-            providers = await _auth.ProvidersOfAsync(newEmail);
+            providers = await _accounts.ProvidersOfAsync(newEmail);
         }
         catch (CloudException error)
         {
@@ -88,27 +88,27 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     {
         var password = PasswordField.Text;
         var email = NewEmailField.Text;
-        var again = NewEmailConfirmField.Text;
+        var repeatedEmail = NewEmailConfirmField.Text;
         (IsFullMatch(password, PasswordValidatorRegex) ? OnValidPasswordInput : OnInvalidPasswordInput).Raise(password);
         (IsFullMatch(email, EmailValidatorRegex) ? OnValidInput : OnInvalidInput).Raise(email);
-        if (Regex.IsMatch(password, PasswordValidatorRegex) && IsFullMatch(again, EmailValidatorRegex))
+        if (Regex.IsMatch(password, PasswordValidatorRegex) && IsFullMatch(repeatedEmail, EmailValidatorRegex))
         {
-            if (again == email)
+            if (repeatedEmail == email)
             {
-                OnValidSecondInput.Raise(again);
+                OnValidSecondInput.Raise(repeatedEmail);
                 return;
             }
 
-            OnInvalidSecondInputAnim.Raise(again);
+            OnInvalidSecondInputAnim.Raise(repeatedEmail);
         }
 
-        OnInvalidSecondInput.Raise(again);
+        OnInvalidSecondInput.Raise(repeatedEmail);
     }
 
     protected override void WakeStep()
     {
         base.WakeStep();
-        ServiceManager.Get<Cloud>().Then(cloud => _auth = cloud.Accounts);
+        ServiceManager.Get<Cloud>().Then(cloud => _accounts = cloud.Accounts);
         // A failed attempt must not leave its address or password to the next one.
         SubscribeUntilDestroy(AuthController.OnError, _ => ClearPendingChange());
     }

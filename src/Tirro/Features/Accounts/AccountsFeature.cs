@@ -14,7 +14,7 @@ internal static class AccountsFeature
     private static SceneObject BuildLasting()
     {
         AuthenticationController controller = new() { CreateDeviceTokenOnLogout = true };
-        AccountAnalytics.Instance.Follow(controller);
+        AccountAnalytics.Instance.Subscribe(controller);
         return new("Account")
         {
             controller, new AccountNotices { Controller = controller },

@@ -11,9 +11,9 @@ internal static class AccountsPageScene
     private static SceneObject Build()
     {
         var controller = AuthenticationController.Instance;
-        var reports = AccountAnalytics.Instance;
+        var analytics = AccountAnalytics.Instance;
         SceneObject page = new("Account page") { RectNode.Fill(), PageFrame.Background() };
-        AccountsPageDataSource source = new();
+        AccountsPageDataSource dataSource = new();
         AccountsPageView? view = null;
         view = new()
         {
@@ -23,20 +23,20 @@ internal static class AccountsPageScene
                 OnSignUpWithEmail = { static () => AccountRoutes.Replace(AccountRoutes.SignupEmail) },
                 OnSignupEmailCredentials =
                 {
-                    (_, _) => reports.OnEnteredEmailCredentials(), controller.SignUp,
+                    (_, _) => analytics.OnEnteredEmailCredentials(), controller.SignUp,
                 },
                 OnLogInWithEmail = { static () => AccountRoutes.Replace(AccountRoutes.LoginEmail) },
                 OnLoginEmailCredentials =
                 {
-                    (_, _) => reports.OnEnteredEmailCredentials(),
-                    (email, password) => LogOutWarning.LogIn(email, password).LogErrors(),
+                    (_, _) => analytics.OnEnteredEmailCredentials(),
+                    (email, password) => AccountConfirmations.LogIn(email, password).LogErrors(),
                 },
                 OnReauthenticateWithEmailCredentials = { controller.ReauthenticateEmail },
                 OnReauthenticateWithGoogle = { () => controller.ReauthenticateWithGoogleAsync().LogErrors() },
                 OnReauthenticateWithApple = { () => controller.ReauthenticateWithAppleAsync().LogErrors() },
-                OnContinueWithGoogle = { reports.OnContinueWithGoogle, controller.SignInWithGoogle },
-                OnContinueWithApple = { reports.OnContinueWithApple, controller.SignInWithApple },
-                OnLogout = { reports.OnLogout, LogOutWarning.AskToLogOut },
+                OnContinueWithGoogle = { analytics.OnContinueWithGoogle, controller.SignInWithGoogle },
+                OnContinueWithApple = { analytics.OnContinueWithApple, controller.SignInWithApple },
+                OnLogout = { analytics.OnLogout, AccountConfirmations.AskToLogOut },
                 OnDidLogIn = { AccountRoutes.GoHome },
                 OnStartAccountDelete = { static () => AccountRoutes.Open(AccountRoutes.DeleteAccount) },
                 OnDeleteAccount = { controller.DeleteAccount },
@@ -48,13 +48,13 @@ internal static class AccountsPageScene
             ViewContainer = new(page, () =>
             {
                 AccountsPageViewContent content = new(() => view?.Code ?? "");
-                reports.Follow(content);
+                analytics.Subscribe(content);
                 return content.Content;
             }),
         };
-        page.Add(source);
+        page.Add(dataSource);
         page.Add(view);
-        page.Add(new AccountsPageWiring { View = view, Source = source, Controller = controller });
+        page.Add(new AccountsPageWiring { View = view, Source = dataSource, Controller = controller });
         return page;
     }
 }

@@ -18,7 +18,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     internal AccountsPageViewContent(Func<string> code)
     {
         _panels = new(this, code);
-        PageSelects = _panels.Selects;
+        PageSelects = _panels.PageSelects;
         // The learner has signed up already.
         Errors =
         [
@@ -28,7 +28,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         ];
         OnPageSelect.Add(_panels.RedirectIfUnknown);
         OnPendingOperation.Add(_panels.ShowPending);
-        OnUserAuthenticationStatus.Add(_panels.ClosePrivatePanels);
+        OnUserAuthenticationStatus.Add(_panels.CloseAccountPanels);
         OnForgotPasswordEmailSent.Add(_panels.ShowResetMail);
         OnEmailChanged.Add(_panels.ShowChangeMail);
         Content = _panels.Build();
@@ -143,11 +143,11 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     public void OnLoginFailure(string reason, int code)
     {
         OnLoginFailureEvent.Raise(reason);
-        _panels.Fail(reason, code);
-        foreach (var known in Errors)
+        _panels.ShowError(reason, code);
+        foreach (var handler in Errors)
         {
-            if (known.Error.Contains(code))
-                known.OnError.Raise();
+            if (handler.Error.Contains(code))
+                handler.OnError.Raise();
         }
     }
 

@@ -32,10 +32,10 @@ public sealed class AccountsResultPage : Behaviour
 
     internal SceneObject Result { get; }
 
-    public void Present(string title, string words)
+    public void Present(string title, string text)
     {
         _title.Text = title;
-        _words.Text = words;
+        _words.Text = text;
         Present();
     }
 
@@ -47,7 +47,7 @@ public sealed class AccountsResultPage : Behaviour
         _transparency.Alpha = 0;
         Result.Active = true;
         _sequence = new Sequence(this).Append(Fade(1)).Wait(FadeDuration + ShowDuration).Call(OnFadeComplete.Raise)
-            .Append(Fade(0)).Call(Rest);
+            .Append(Fade(0)).Call(Hide);
     }
 
     /// <summary>Ends the message early.</summary>
@@ -57,10 +57,10 @@ public sealed class AccountsResultPage : Behaviour
         OnFadeComplete.Raise();
         if (_dismissSequence is not null)
             return;
-        _dismissSequence = new Sequence(this).Append(Fade(0)).Call(Rest);
+        _dismissSequence = new Sequence(this).Append(Fade(0)).Call(Hide);
     }
 
     private Tween Fade(float to) => _transparency.TweenAlpha(to, FadeDuration);
 
-    private void Rest() => Result.Active = false;
+    private void Hide() => Result.Active = false;
 }

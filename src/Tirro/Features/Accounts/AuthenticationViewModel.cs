@@ -64,15 +64,15 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void SignUpAnonymous() => SignUpAnonymousAsync().LogErrors();
 
-    /// <param name="isAsked">Whether the learner has asked for it. Otherwise a failure isn't shown.</param>
-    public Task SignUpAnonymousAsync(bool isAsked = true, string? uid = null) =>
+    /// <param name="showErrors">Whether the learner has asked for it. Otherwise a failure isn't shown.</param>
+    public Task SignUpAnonymousAsync(bool showErrors = true, string? uid = null) =>
         PerformAsynchronousOperation(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {
             var identity = await service.Authenticate(uid ?? UniqueIdentifier.Generate(), true);
             await StoreTokenOnDevice(identity);
             Username = null;
             OnSignupSuccess.Raise(identity?.Email);
-        }, isAsked);
+        }, showErrors);
 
     public void LogInWithUsernameAndPassword() => LogIn(Username ?? "", Password ?? "");
 
@@ -200,13 +200,13 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         SubscribeUntilDestroy(user, identity => Swap(state => state.WithIdentity(identity)));
     }
 
-    private void RaiseOnChange<T>(Func<AuthenticationState, T> part, SceneEvent<T> listeners) =>
-        SubscribeUntilDestroy((Observable ?? this).Cursor(part), listeners.Raise);
+    private void RaiseOnChange<T>(Func<AuthenticationState, T> selector, SceneEvent<T> raised) =>
+        SubscribeUntilDestroy((Observable ?? this).Cursor(selector), raised.Raise);
 
     /// <summary>Runs an operation once all earlier ones have ended.</summary>
     private async Task PerformAsynchronousOperation(
         AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation,
-        bool isAsked = true)
+        bool showErrors = true)
     {
         while (Value.Pending)
             await Observable.WaitFor(static state => !state.Pending);
@@ -223,7 +223,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             // Expected errors, such as a wrong password, are only shown to the learner.
             if (error is not CloudException)
                 Log.Error(error.ToString());
-            if (isAsked)
+            if (showErrors)
                 OnError.Raise(error);
         }
         finally
@@ -237,7 +237,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         var identity = await service.SignIn(credentials);
         // The anonymous account that was here before isn't signed in again.
         await StoreTokenOnDevice(null);
-        await ProgressNotices.AwaitArrival();
+        await ProgressNotices.WaitForProfile();
         OnLoginSuccess.Raise(identity?.Email);
     }
 

@@ -22,7 +22,7 @@ public sealed class ChangeEmail : Behaviour
             OnErrorAccountExists = { text => _email.Problem = text },
         };
         Form = new("Send me the link", Submit, _email, _emailAgain, _password);
-        Panel = AccountRoutes.Build(
+        Panel = AccountRoutes.BuildPanel(
             "Change email", QuitPage, "Where can we write to you?",
             "We'll use the new address once you open the link we send there.", Form.Object);
         Panel.Add(this);

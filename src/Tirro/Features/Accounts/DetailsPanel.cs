@@ -7,9 +7,9 @@ namespace Tirro.Accounts;
 /// <summary>The panel with the account's details, and links to change them.</summary>
 public sealed class DetailsPanel : LifecycleBehaviour
 {
-    private readonly TextLabel _name = Value();
-    private readonly TextLabel _email = Value();
-    private readonly SceneObject _confirm;
+    private readonly TextLabel _name = BuildValue();
+    private readonly TextLabel _email = BuildValue();
+    private readonly SceneObject _confirmation;
     private Backend.Accounts? _accounts;
 
     internal DetailsPanel(AccountsPageViewContent content)
@@ -26,7 +26,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
                 },
             },
         };
-        _confirm = BuildConfirmation(verifier);
+        _confirmation = BuildConfirmation(verifier);
         var delete = Rows.Link("trash", "Delete account", content.OnStartAccountDelete);
         delete.GetBelow<Icon>()?.Colour = Theme.Colour("text-error");
         delete.GetBelow<TextLabel>()?.Colour = Theme.Colour("text-error");
@@ -40,9 +40,9 @@ public sealed class DetailsPanel : LifecycleBehaviour
                 VisibleToProviders = FBAuthProviders.Email, GameObjects = [password],
             }, PageFrame.TitleBar("Account", content.OnClose),
             PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-                AccountCard.BuildAnonymous(), _confirm,
+                AccountCard.BuildAnonymous(), _confirmation,
                 Sections.Caption("Your details"), Rows.Card("Your details",
-                    Rows.Link("user", "Name", AccountName.Ask, _name),
+                    Rows.Link("user", "Name", DisplayNameSheet.Ask, _name),
                     Rows.Link("mail", "Change email", content.OnStartChangeEmail, _email), password),
                 Sections.Caption("This device"), Rows.Card("This device",
                     Rows.Link("log-out", "Log out", content.OnLogOut)),
@@ -63,7 +63,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
         });
     }
 
-    private static TextLabel Value()
+    private static TextLabel BuildValue()
     {
         var value = Rows.Value();
         value.OverflowMode = TextOverflow.Ellipsis;
@@ -108,6 +108,6 @@ public sealed class DetailsPanel : LifecycleBehaviour
             return;
         _name.Text = user.DisplayName ?? "";
         _email.Text = user.Email ?? "";
-        _confirm.Active = !user.IsEmailVerified;
+        _confirmation.Active = !user.IsEmailVerified;
     }
 }

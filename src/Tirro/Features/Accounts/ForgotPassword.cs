@@ -11,7 +11,7 @@ public sealed class ForgotPassword : Behaviour
     internal ForgotPassword()
     {
         Form = new("Send me a link", SendPasswordResetEmail, _forgotPasswordInputField);
-        Panel = AccountRoutes.Build(
+        Panel = AccountRoutes.BuildPanel(
             "Password", QuitFlow, "It happens to everybody",
             "Tell us your address. We send you a link, and there you choose a new password.", Form.Object);
         Panel.Add(this);

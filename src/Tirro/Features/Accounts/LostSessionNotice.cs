@@ -16,7 +16,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
 
     /// <summary>The uid of the last account that was signed in here.</summary>
-    private readonly ApplicationPersistentValue<string> _uid = new("Tirro.Accounts.LostSession#Uid", "");
+    private readonly ApplicationPersistentValue<string> _accountUid = new("Tirro.Accounts.LostSession#Uid", "");
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
 
@@ -29,21 +29,21 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
 
-    protected override void StartStep() => Follow().LogErrors();
+    protected override void StartStep() => SubscribeToUser().LogErrors();
 
-    private async Task Follow()
+    private async Task SubscribeToUser()
     {
         var user = await ServiceManager.Get<IAuthenticatedUser>();
         var cloud = await ServiceManager.Get<Cloud>();
-        var place = cloud.IsServer ? cloud.Options.Place : LocalCloud;
-        var hasSeenSomebody = false;
+        var cloudAddress = cloud.IsServer ? cloud.Options.Place : LocalCloud;
+        var wasSignedIn = false;
         SubscribeUntilDestroy(user, identity =>
         {
             if (identity is { IsRegistered: true })
             {
                 _hasAccount.Value = 1;
-                _uid.Value = identity.Uid ?? "";
-                _cloudAddress.Value = place;
+                _accountUid.Value = identity.Uid ?? "";
+                _cloudAddress.Value = cloudAddress;
             }
             else if (IsLeaving)
             {
@@ -51,13 +51,13 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             }
             else if (identity is not null && _hasAccount.Value == 1)
             {
-                var isElsewhere = _cloudAddress.Value.Length > 0 && _cloudAddress.Value != place;
-                Explain(cloud, identity.Uid, isElsewhere).LogErrors();
+                var isOtherCloud = _cloudAddress.Value.Length > 0 && _cloudAddress.Value != cloudAddress;
+                Explain(cloud, identity.Uid, isOtherCloud).LogErrors();
             }
 
-            if (identity is null && hasSeenSomebody)
+            if (identity is null && wasSignedIn)
                 SignInAgain(user).LogErrors();
-            hasSeenSomebody |= identity is not null;
+            wasSignedIn |= identity is not null;
             _lastUid = identity?.Uid ?? _lastUid;
         });
     }
@@ -90,15 +90,15 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         if (_isSigningIn)
             return;
         _isSigningIn = true;
-        Backoff pauses = new(1, MaxBackoffSeconds);
+        Backoff backoff = new(1, MaxBackoffSeconds);
         while (Exists && user.Value is null)
         {
-            await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
+            await Task.Delay(backoff.Next(), Stage.Running.Clock.Provider);
             // A running operation signs somebody in by itself.
             if (!Exists || user.Value is not null || Controller.Value.Pending)
                 continue;
             // The uid that signed in at the start may still be valid.
-            await Controller.SignUpAnonymousAsync(isAsked: false, _lastUid.Length > 0 ? _lastUid : null);
+            await Controller.SignUpAnonymousAsync(showErrors: false, _lastUid.Length > 0 ? _lastUid : null);
             if (Controller.Value.Error is CloudException { Code: CloudError.PermissionDenied })
                 _lastUid = "";
         }
@@ -107,11 +107,11 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     }
 
     /// <param name="uid">The uid of the user who is signed in now.</param>
-    /// <param name="isElsewhere">Whether the account is in another cloud, so that no session has ended.</param>
-    private async Task Explain(Cloud cloud, string? uid, bool isElsewhere)
+    /// <param name="isOtherCloud">Whether the account is in another cloud, so that no session has ended.</param>
+    private async Task Explain(Cloud cloud, string? uid, bool isOtherCloud)
     {
         _hasAccount.Value = 0;
-        if (isElsewhere && !cloud.IsServer)
+        if (isOtherCloud && !cloud.IsServer)
         {
             await ModalPopup.Show(
                 PopupFrame.Medal("user"), "You play without your server",
@@ -119,16 +119,16 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             return;
         }
 
-        var (title, text, button, step) = isElsewhere switch
+        var (title, text, button, step) = isOtherCloud switch
         {
-            true when _cloudAddress.Value == LocalCloud && _uid.Value == uid => (
+            true when _cloudAddress.Value == LocalCloud && _accountUid.Value == uid => (
                 "Sign up here once more", "This server doesn't know your account yet. Your progress is with you.",
                 "Sign up", AccountRoutes.SignupEmail),
             true => (
                 "You are at another server", "Log in with the account that you have there, or sign up once more.",
                 "Log in", AccountRoutes.LoginEmail),
             // With the same uid, the account was just created again.
-            false when _uid.Value.Length > 0 && (_uid.Value == uid || await IsUnknownTo(cloud, _uid.Value)) => (
+            false when _accountUid.Value.Length > 0 && (_accountUid.Value == uid || await IsUnknownTo(cloud, _accountUid.Value)) => (
                 "Sign up here once more",
                 cloud.IsServer ? "This server came back from an older copy, which doesn't know your account."
                     : "Your progress came back from an older copy, which doesn't know your account.",

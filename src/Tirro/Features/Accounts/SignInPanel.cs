@@ -41,12 +41,12 @@ internal sealed class SignInPanel
             [
                 new SceneObject("Picture")
                 {
-                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Responsive.LowHeight(MedalSize + 8, 0),
+                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
                     Pictures.Medal(medal, "ukulele", "streak gradient")
-                        .With(Responsive.Low(medal, Anchored.Hidden())),
+                        .With(Responsive.ForPhoneLandscape(medal, Anchored.Hidden())),
                 },
-                Spaced(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
-                _segments, Spaced(8, 0, 0, Form.Object), .. OtherProviders(),
+                BuildSpacedGroup(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
+                _segments, BuildSpacedGroup(8, 0, 0, Form.Object), .. BuildProviderButtons(),
             ]),
             Buttons.Back(content.OnClose),
         };
@@ -64,10 +64,10 @@ internal sealed class SignInPanel
 
     /// <summary>Clears the password when the learner returns from another step, where they may have changed
     /// it.</summary>
-    public void BeginAgain()
+    public void ClearAndFocus()
     {
         ClearPassword();
-        Form.Begin();
+        Form.FocusFirstEmpty();
     }
 
     public void Show(bool isNew)
@@ -86,7 +86,7 @@ internal sealed class SignInPanel
     }
 
     /// <summary>Groups parts with additional space above and below.</summary>
-    private static SceneObject Spaced(float above, float below, float spacing, params SceneObject[] parts) =>
+    private static SceneObject BuildSpacedGroup(float above, float below, float spacing, params SceneObject[] parts) =>
         new SceneObject("Part")
         {
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
@@ -94,12 +94,12 @@ internal sealed class SignInPanel
 
     /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, for the address may have chosen
     /// it.</summary>
-    private void SelectTab(int way)
+    private void SelectTab(int index)
     {
-        if (way == 1 == _isNew)
+        if (index == 1 == _isNew)
             return;
-        AccountRoutes.Replace(Tabs[way]);
-        Form.Begin();
+        AccountRoutes.Replace(Tabs[index]);
+        Form.FocusFirstEmpty();
     }
 
     private void Submit()
@@ -111,7 +111,7 @@ internal sealed class SignInPanel
     }
 
     /// <summary>The buttons of other sign-in providers that this computer supports.</summary>
-    private IEnumerable<SceneObject> OtherProviders()
+    private IEnumerable<SceneObject> BuildProviderButtons()
     {
         if (!GoogleSignInPlugin.IsAvailable && !AppleSignInPlugin.IsAvailable)
             yield break;

@@ -10,11 +10,11 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 {
     /// <summary>How often the running activity is reported, in seconds. That much is lost if the program is
     /// killed.</summary>
-    private const float Interval = 15;
+    private const float ReportInterval = 15;
 
     private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
-    private double _since;
+    private double _startTime;
 
     /// <summary>The seconds of the running activity that were added to the challenge already.</summary>
     private int _countedSeconds;
@@ -44,14 +44,14 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
             return;
         StopCurrentTracking();
         _activity = activityType;
-        _since = Now;
+        _startTime = Now;
         _countedSeconds = 0;
     }
 
     public void StopCurrentTracking()
     {
         var activity = _activity;
-        var seconds = Now - _since;
+        var seconds = Now - _startTime;
         _activity = ChallengeType.DoNotTrack;
         if (activity == ChallengeType.DoNotTrack)
             return;
@@ -65,9 +65,9 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     {
         if (_activity == ChallengeType.DoNotTrack)
             return;
-        var told = _countedSeconds;
-        _countedSeconds = (int)(Now - _since);
-        ProgressTimeBasedChallenge(_activity, _countedSeconds - told);
+        var alreadyCounted = _countedSeconds;
+        _countedSeconds = (int)(Now - _startTime);
+        ProgressTimeBasedChallenge(_activity, _countedSeconds - alreadyCounted);
     }
 
     public static void ProgressTimeBasedChallenge(ChallengeType type, int seconds)
@@ -98,7 +98,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     {
         while (true)
         {
-            yield return Wait.Seconds(Interval);
+            yield return Wait.Seconds(ReportInterval);
             UpdateCurrentActivity();
         }
     }

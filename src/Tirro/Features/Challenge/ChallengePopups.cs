@@ -10,54 +10,54 @@ using Orvo.Core;
 /// is left, so that no activity is interrupted. Toasts wait until the popup is closed.</summary>
 internal sealed class ChallengePopups(DailyChallengeManager challenge)
 {
-    private bool _isPending;
+    private bool _isPopupOpen;
 
     /// <summary>Whether there is progress that the learner hasn't seen on the chests yet.</summary>
-    private bool _isUnseen;
+    private bool _hasUnseenProgress;
 
     /// <summary>Whether the popup opens with the next page to show that progress.</summary>
     private bool _isUpdateDue;
 
     /// <summary>The address of the page that is shown. The history doesn't have it if a link has opened the
     /// page.</summary>
-    public string Page { get; private set; } = "";
+    public string CurrentPage { get; private set; } = "";
 
     /// <summary>The chests as the learner saw them last. The popup animates from there.</summary>
     public DailyChallengeData? PreviousData { get; set; }
 
     public void PageOpened(string url)
     {
-        Page = url;
+        CurrentPage = url;
         if (_isUpdateDue && NoticeQueue.TryBeginNotice())
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
     /// <summary>Shows new progress at the next break. After tuning, and while chests are being opened, it waits for a
     /// later one.</summary>
-    /// <param name="place">Where the learner was as it was counted.</param>
+    /// <param name="activityUrl">The address of the page on which the learner made the progress.</param>
     public void ShowWhenIdle(
-        DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string place)
+        DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string activityUrl)
     {
-        // Several reports may come before anybody looks.
-        if (!_isUnseen)
+        // Progress can be reported several times before the learner sees it.
+        if (!_hasUnseenProgress)
             PreviousData = before;
-        _isUnseen = true;
+        _hasUnseenProgress = true;
         _isUpdateDue |=
-            IsWorthShowing(after, counted) && !_isPending && ActivityAddress.Of(place).Kind != ActivityKind.Tuning;
-        PageOpened(Page);
+            IsWorthShowing(after, counted) && !_isPopupOpen && ActivityAddress.Of(activityUrl).Kind != ActivityKind.Tuning;
+        PageOpened(CurrentPage);
     }
 
     public Task ShowUpdate(bool popUrlOnDismiss)
     {
-        var isNews = _isUpdateDue;
+        var wasUpdateDue = _isUpdateDue;
         return Show(
             async today =>
             {
                 var answer = await Ask(DailyChallengePopup.Build(today.Value, PreviousData));
-                if (answer == DailyChallengePopup.Open)
+                if (answer == DailyChallengePopup.OpenChests)
                     await ClaimCompletedChallenges(today);
                 else if (answer == NoticeQueue.PageLeft)
-                    _isUnseen = _isUpdateDue = isNews;
+                    _hasUnseenProgress = _isUpdateDue = wasUpdateDue;
             },
             popUrlOnDismiss);
     }
@@ -65,7 +65,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
     /// <summary>Drops progress that is still to be shown: it was seen, or belongs to yesterday's chests.</summary>
-    public void ClearPending() => _isUnseen = _isUpdateDue = false;
+    public void ClearPending() => _hasUnseenProgress = _isUpdateDue = false;
 
     /// <summary>Pays out the full chests that weren't opened before the day ended.</summary>
     public void ClaimExpired(IEnumerable<DailyChallengeObjective> chests)
@@ -74,9 +74,9 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         if (full.Length == 0)
             return;
         foreach (var chest in full)
-            Reward(chest);
+            RaiseReward(chest);
         var found = full.Length == 1 ? "Your last chest was" : "Your last chests were";
-        NoticeQueue.Message(
+        NoticeQueue.ShowMessage(
             $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
@@ -93,12 +93,12 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     {
         var isWatching = true;
         var chests = today.Value.Objectives;
-        var left = chests.Count(static objective => !objective.IsClaimed);
+        var remaining = chests.Count(static objective => !objective.IsClaimed);
         foreach (var objective in chests.Where(IsClaimable))
         {
             MarkObjectiveAsClaimed(objective);
             isWatching = isWatching
-                && await Ask(ChestPopup.Build(objective, --left), isAnswer: true) == ChestPopup.Continue;
+                && await Ask(ChestPopup.Build(objective, --remaining), isAnswer: true) == ChestPopup.Continue;
         }
     }
 
@@ -107,14 +107,14 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     private void MarkObjectiveAsClaimed(DailyChallengeObjective objective)
     {
         if (challenge.ClaimObjectiveReward(objective.Id))
-            Reward(objective);
+            RaiseReward(objective);
     }
 
     private static bool IsClaimable(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
 
     /// <summary>Raises the reward under its name, such as "GoldCompletionChords". The overall level has no points of
     /// its own, and isn't named.</summary>
-    private void Reward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
+    private void RaiseReward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
@@ -124,13 +124,14 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {
-        if (challenge.GetChallengeObservable() is not { } today || _isPending)
+        if (challenge.GetChallengeObservable() is not { } today || _isPopupOpen)
             return;
-        _isPending = true;
+        _isPopupOpen = true;
         challenge.OnPopupShown.Raise(true);
         try
         {
-            // Before it has begun, nothing is pending, but a completed module may be on its way.
+            // Wait for the popup service first. Before it has started, it reports no pending popups, even if there are
+            // some.
             await PopupManager.Service;
             await PopupManager.WaitForPendingPopups;
             if (challenge.Exists)
@@ -141,7 +142,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         }
         finally
         {
-            _isPending = false;
+            _isPopupOpen = false;
             challenge.OnPopupShown.Raise(false);
         }
 

@@ -8,8 +8,8 @@ namespace Tirro.Rewards;
 /// <summary>Builds the links that lead from the challenge to the pages where its tasks are done.</summary>
 internal static class ChallengeShortcuts
 {
-    private const int ChordsToPractise = 3;
-    private const int Strums = 6;
+    private const int ChordCount = 3;
+    private const int ChordSequenceLength = 6;
 
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Targets = new()
     {
@@ -30,28 +30,28 @@ internal static class ChallengeShortcuts
         IEnumerable<DailyChallengeObjective> objectives, DailyChallengeSceneData page) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
             [.. objectives.Select(static objective => objective.Type)])
-        let way = Targets[type]
-        select Rows.Link(way.Icon, way.Title, () =>
+        let target = Targets[type]
+        select Rows.Link(target.Icon, target.Title, () =>
         {
             DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");
             RouterSingleton.PushUrl(type switch
             {
-                ShortcutType.ChordPracticeCollection => way.Address + LatestChords(),
-                ShortcutType.SongCollection => ChordCollectionRenderer.LinkTo(Chords()) + way.Address,
-                _ => way.Address,
+                ShortcutType.ChordPracticeCollection => target.Address + LatestChords(),
+                ShortcutType.SongCollection => ChordCollectionRenderer.LinkToSongsWith(LearnedChords()) + target.Address,
+                _ => target.Address,
             });
             if (type == ShortcutType.TodaysPractice)
                 page.OnPracticeShortcutUsed.Raise(1);
         });
 
-    /// <summary>The chords that the learner has met, or C, with which every path begins.</summary>
-    private static IEnumerable<string> Chords() =>
+    /// <summary>The chords that the learner has learned, or C, the first chord of every path.</summary>
+    private static IEnumerable<string> LearnedChords() =>
         ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().DefaultIfEmpty("C") ?? ["C"];
 
     /// <summary>The latest chords, repeated in turn.</summary>
     private static string LatestChords()
     {
-        var known = Chords().TakeLast(ChordsToPractise).ToArray();
-        return string.Join(',', Enumerable.Range(0, Strums).Select(i => known[i % known.Length]));
+        var latest = LearnedChords().TakeLast(ChordCount).ToArray();
+        return string.Join(',', Enumerable.Range(0, ChordSequenceLength).Select(i => latest[i % latest.Length]));
     }
 }

@@ -8,15 +8,15 @@ namespace Tirro.Learning;
 internal static class Chest
 {
     private const float Size = 60;
-    private const float Line = 3;
+    private const float LineWidth = 3;
     private const string Ink = "text-primary";
     private const string Wood = "tonewood";
 
-    public static SceneObject Build(RectNode place, ChallengeTier tier, bool isOpen)
+    public static SceneObject Build(RectNode rect, ChallengeTier tier, bool isOpen)
     {
         var metal = DailyChallengeTemplateConfig.GetChestColourForTier(tier);
         RectNode drawing = Anchored.Middle(Size, Size);
-        drawing.Scale = new(place.SizeDelta.X / Size);
+        drawing.Scale = new(rect.SizeDelta.X / Size);
         SceneObject chest = new("Chest") { drawing };
         if (isOpen)
         {
@@ -30,7 +30,7 @@ internal static class Chest
         }
 
         chest.With(FramedPart(isOpen ? 29 : 30, 26, new(0, 0, 8, 8), metal)).With(Lock(metal, isOpen));
-        return new SceneObject("Chest") { place }.With(chest);
+        return new SceneObject("Chest") { rect }.With(chest);
     }
 
     private static SceneObject[] Lock(string metal, bool isOpen) => isOpen
@@ -41,18 +41,18 @@ internal static class Chest
     private static SceneObject[] FramedPart(float y, float height, CornerRadius radius, string metal) =>
     [
         Part(3.5f, y, 53, height, radius, metal), Rectangle(13, y + 1.5f, 34, height - 3, Theme.Colour(Ink)),
-        Rectangle(14.7f, y + Line, 30.6f, height - 2 * Line, Colour.White, Theme.Gradient(Wood)),
+        Rectangle(14.7f, y + LineWidth, 30.6f, height - 2 * LineWidth, Colour.White, Theme.Gradient(Wood)),
     ];
 
     private static SceneObject Part(
-        float x, float y, float width, float height, CornerRadius radius, string ground, float line = Line)
+        float x, float y, float width, float height, CornerRadius radius, string fill, float line = LineWidth)
     {
-        RoundedImage look = new() { Radius = radius, Border = line, BorderColour = Theme.Colour(Ink) };
-        if (ground.StartsWith("chest", StringComparison.Ordinal))
-            look.Gradient = Theme.Gradient(ground);
+        RoundedImage image = new() { Radius = radius, Border = line, BorderColour = Theme.Colour(Ink) };
+        if (fill.StartsWith("chest", StringComparison.Ordinal))
+            image.Gradient = Theme.Gradient(fill);
         else
-            look.Colour = Theme.Colour(ground);
-        return new("Part") { Anchored.At(x, y, width, height), look };
+            image.Colour = Theme.Colour(fill);
+        return new("Part") { Anchored.At(x, y, width, height), image };
     }
 
     private static SceneObject Rectangle(
@@ -76,9 +76,9 @@ internal static class Chest
 internal sealed class ShakeAnimation : Behaviour
 {
     private const int ShakeCount = 6;
-    private const float Rest = 2;
-    private const float Length = 0.6f;
-    private const float ShakeDistance = 10;
+    private const float ShakePause = 2;
+    private const float ShakeSeconds = 0.6f;
+    private const float ShakeDegrees = 10;
 
     protected override void EnableStep() => StartRoutine(Shake());
 
@@ -86,9 +86,9 @@ internal sealed class ShakeAnimation : Behaviour
     {
         for (var i = 0; i < ShakeCount; i++)
         {
-            yield return Wait.Seconds(Rest);
-            Rect.ShakeRotation(ShakeDistance, Length);
-            yield return Wait.Seconds(Length);
+            yield return Wait.Seconds(ShakePause);
+            Rect.ShakeRotation(ShakeDegrees, ShakeSeconds);
+            yield return Wait.Seconds(ShakeSeconds);
         }
     }
 }

@@ -24,16 +24,16 @@ internal sealed class ChestPopup : Behaviour
 
     private ChestPopup(DailyChallengeObjective objective)
     {
-        _closed = Chest.Build(ChestPlace(), objective.Tier, isOpen: false);
-        _open = Chest.Build(ChestPlace(), objective.Tier, isOpen: true);
+        _closed = Chest.Build(ChestRect(), objective.Tier, isOpen: false);
+        _open = Chest.Build(ChestRect(), objective.Tier, isOpen: true);
         _open.Active = false;
         _reward = new(objective);
     }
 
-    /// <param name="left">How many chests the day still has.</param>
-    public static SceneObject Build(DailyChallengeObjective objective, int left)
+    /// <param name="remaining">How many chests the day still has.</param>
+    public static SceneObject Build(DailyChallengeObjective objective, int remaining)
     {
-        ChestPopup opening = new(objective);
+        ChestPopup chestPopup = new(objective);
         var popup = PopupFrame.Build("Open chest", null,
             new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 403) } },
             new SceneObject("Words")
@@ -45,24 +45,24 @@ internal sealed class ChestPopup : Behaviour
                 },
                 new SceneObject("Left")
                 {
-                    Parts.Label(ClaimsRemainingText(left), "Body 1", "blue/200", HorizontalAlignment.Center),
+                    Parts.Label(ClaimsRemainingText(remaining), "Body 1", "blue/200", HorizontalAlignment.Center),
                 },
             },
-            PopupFrame.AnswerButtons(["Continue"], _ => opening.OnClaimContinuePressed()));
+            PopupFrame.AnswerButtons(["Continue"], _ => chestPopup.OnClaimContinuePressed()));
         popup.Get<RoundedImage>()?.Gradient = Theme.Gradient("night");
         SceneObject treasure = new("Treasure")
         {
-            RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, opening._reward.Rays,
+            RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, chestPopup._reward.Rays,
             Parts.Text(
                 $"{objective.Tier} chest", "Title 1", Anchored.Top(30, 34), "white/default",
                 HorizontalAlignment.Center),
-            opening._closed, opening._open, opening._reward.Ball,
+            chestPopup._closed, chestPopup._open, chestPopup._reward.Ball,
             CompletionPopupStars.Build(
                 (-106, -150, 26), (112, -124, 20), (124, -236, 27), (-121, -262, 16), (-68, -108, 15)),
         };
         popup.Add(treasure);
         treasure.MoveToBack();
-        return popup.With(opening._dismissible).With(opening);
+        return popup.With(chestPopup._dismissible).With(chestPopup);
     }
 
     protected override void StartStep() => PlayClaimAnimation();
@@ -81,10 +81,10 @@ internal sealed class ChestPopup : Behaviour
             .Play();
     }
 
-    private static string ClaimsRemainingText(int left) =>
-        left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!";
+    private static string ClaimsRemainingText(int remaining) =>
+        remaining > 0 ? $"{remaining} more {(remaining == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!";
 
-    private static RectNode ChestPlace() =>
+    private static RectNode ChestRect() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(168) };
 
     /// <summary>The first press skips the animation, the next one closes the popup.</summary>
@@ -101,7 +101,7 @@ internal sealed class ChestPopup : Behaviour
         _isOpen = true;
         _closed.Active = false;
         _open.Active = true;
-        BubblesTweenEffect.ShowAt(_open, _reward.Light, 1.5f);
+        BubblesTweenEffect.ShowAt(_open, _reward.LightColour, 1.5f);
         _reward.AnimateBallGlareAndNumbers(MoveDistance);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");
     }

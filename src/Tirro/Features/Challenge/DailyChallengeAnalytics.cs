@@ -27,7 +27,7 @@ internal sealed class DailyChallengeShortcutUsedEvent : ITypedEvent
 
 internal static class DailyChallengeAnalytics
 {
-    public static void Follow(DailyChallengeManager challenge)
+    public static void Subscribe(DailyChallengeManager challenge)
     {
         challenge.OnObjectiveCompleted.AddListener(OnDailyChallengeObjectiveCompleted);
         challenge.OnChallengeCompleted.AddListener(OnDailyChallengeCompleted);

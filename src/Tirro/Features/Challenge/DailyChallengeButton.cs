@@ -10,7 +10,7 @@ using Orvo.Core;
 /// is done.</summary>
 internal sealed class DailyChallengeButton : LifecycleBehaviour
 {
-    private const float Pause = 0.5f;
+    private const float BounceDelay = 0.5f;
 
     private readonly SceneObject _card = Cards.Link(
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
@@ -22,7 +22,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },
     };
 
-    private readonly TextLabel _words = Parts.Label("", "Caption 1");
+    private readonly TextLabel _text = Parts.Label("", "Caption 1");
 
     /// <summary>How many dots the learner has seen filled. Null before the first time.</summary>
     private int? _lastShownCount;
@@ -33,7 +33,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         DailyChallengeButton button = new();
         return button._card.With(button).With(
-            button._chest, Cards.TitleAndText(96, 30, Parts.Label("Daily challenge", "Title 1"), button._words),
+            button._chest, Cards.TitleAndText(96, 30, Parts.Label("Daily challenge", "Title 1"), button._text),
             button._tasks);
     }
 
@@ -59,19 +59,19 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
 
     private void Show(DailyChallengeData today)
     {
-        var waiting = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
-        var open = today.Objectives.Count(static objective => objective.IsClaimed);
+        var fullChest = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
+        var openCount = today.Objectives.Count(static objective => objective.IsClaimed);
         var chest = Chest.Build(
-            Anchored.Middle(62, 62), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
-        if (waiting is not null)
+            Anchored.Middle(62, 62), fullChest?.Tier ?? ChallengeTier.Gold, today.IsCompleted && fullChest is null);
+        if (fullChest is not null)
             chest.Add(new ShakeAnimation());
         _chest.DestroyChildren();
         _chest.Add(chest);
         _card.Get<RoundedImage>()?.Border = today.IsCompleted ? 2 : 0;
         _card.Get<RoundedImage>()?.BorderColour = Theme.Colour("icon-success");
-        _words.Text = waiting is not null ? "A chest is full. Open it!"
+        _text.Text = fullChest is not null ? "A chest is full. Open it!"
             : today.IsCompleted ? "All chests are open"
-            : (today.Objectives.Count - open) switch
+            : (today.Objectives.Count - openCount) switch
             {
                 1 => "One chest waits for you",
                 2 => "Two chests wait for you",
@@ -84,10 +84,10 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     /// <summary>Draws the dots, and bounces the new ones once no popup covers them.</summary>
     private IEnumerator<Wait> PlayCompletionAnimations(int done, int count)
     {
-        if (_lastShownCount is { } seen && seen < done)
+        if (_lastShownCount is { } lastCount && lastCount < done)
         {
             yield return Wait.Until(static () => PopupManager.Instance is not { IsPopupOpen: true });
-            yield return Wait.Seconds(Pause);
+            yield return Wait.Seconds(BounceDelay);
         }
 
         _tasks.DestroyChildren();

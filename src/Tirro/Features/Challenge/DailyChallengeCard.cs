@@ -11,7 +11,7 @@ internal sealed class DailyChallengeCard
     private const float Height = 84;
     private const float Radius = 20;
 
-    /// <summary>From here on the chest celebrates while its bar is still filling.</summary>
+    /// <summary>The progress at which a chest that becomes full starts to shake.</summary>
     private const float NearlyFullPercent = 90;
 
     private readonly ProgressBar _bar;
@@ -43,7 +43,7 @@ internal sealed class DailyChallengeCard
             Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
             objective.IsClaimed ? Check() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _count },
         };
-        Count(shown);
+        ShowCount(shown);
         if (!isFull)
             return;
         Object.With(new FocusRing { Radius = Radius }).With(new HoverShade { Radius = Radius })
@@ -57,7 +57,7 @@ internal sealed class DailyChallengeCard
 
     public void AnimateToObjective(DailyChallengeObjective objective)
     {
-        Count(objective);
+        ShowCount(objective);
         var isFilling = objective is { IsCompleted: true, IsClaimed: false } && _bar.Progress < 100;
         _bar.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, 100 * objective.ProgressPercentage, 1)
             .Ease(Ease.OutQuart).Stepped(() =>
@@ -80,7 +80,7 @@ internal sealed class DailyChallengeCard
     };
 
     /// <summary>Shows the progress as numbers; time in minutes.</summary>
-    private void Count(DailyChallengeObjective objective)
+    private void ShowCount(DailyChallengeObjective objective)
     {
         var unit = objective.Type is ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming ? 60 : 1;
         _count.Text = $"{objective.CurrentProgress / unit}/{objective.TargetValue / unit}";

@@ -3,7 +3,7 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>Draws one objective for each tier, each for another kind of activity.</summary>
-/// <param name="isPossible">Whether the learner has come far enough for it, and not too far.</param>
+/// <param name="isPossible">Whether an objective suits what the learner has reached on the path.</param>
 internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPossible) : IDailyChallengeGenerator
 {
     private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =
@@ -21,12 +21,12 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPo
         List<DailyChallengeObjective> objectives = [];
         foreach (var (tier, templates) in Tiers)
         {
-            var left = templates.Where(template =>
+            var candidates = templates.Where(template =>
                 objectives.TrueForAll(objective => objective.Type != template.Type)
                     && (template.Type != ChallengeType.CompletePracticeSession || hasPractice) && isPossible(template))
                 .ToArray();
-            if (left.Length > 0)
-                objectives.Add(left[Stage.Running.Random.NextInt(0, left.Length)].ToObjective(tier));
+            if (candidates.Length > 0)
+                objectives.Add(candidates[Stage.Running.Random.NextInt(0, candidates.Length)].ToObjective(tier));
         }
 
         return new() { Objectives = objectives };

@@ -11,7 +11,7 @@ using Orvo.Core;
 public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
 {
     private readonly ChallengePopups _popups;
-    private Task? _starting;
+    private Task? _initialization;
     private IMutableObservable<DailyChallengeData>? _challenge;
 
     public DailyChallengeManager() => _popups = new(this);
@@ -48,7 +48,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    public void Initialize() => _starting ??= Begin();
+    public void Initialize() => _initialization ??= Begin();
 
     public IMutableObservable<DailyChallengeData>? GetChallengeObservable() => _challenge;
 
@@ -68,15 +68,15 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     {
         try
         {
-            var made = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value);
-            List<DailyChallengeObjective> before = [];
+            var newChallenge = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value);
+            List<DailyChallengeObjective> oldObjectives = [];
             _challenge?.Swap(
-                last =>
+                today =>
                 {
-                    before = last.Objectives;
-                    return last.WithNewChallenge(made.ChallengeDate, made.Objectives);
+                    oldObjectives = today.Objectives;
+                    return today.WithNewChallenge(newChallenge.ChallengeDate, newChallenge.Objectives);
                 },
-                () => _popups.ClaimExpired(before));
+                () => _popups.ClaimExpired(oldObjectives));
             _popups.ClearPending();
         }
         catch (Exception error)
@@ -89,10 +89,10 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     /// far enough for them.</summary>
     public void ReplaceUntouchedObjectives()
     {
-        var drawn = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value).Objectives;
+        var newObjectives = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value).Objectives;
         _challenge?.Swap(today => today.WithObjectives([.. today.Objectives.Select(objective =>
             objective.CurrentProgress > 0 ? objective
-                : drawn.Find(other => other.Tier == objective.Tier) ?? objective)]));
+                : newObjectives.Find(other => other.Tier == objective.Tier) ?? objective)]));
     }
 
     /// <summary>Adds progress to the first open objective of this type.</summary>
@@ -108,8 +108,8 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
-        // The learner may be elsewhere by the time that it counts.
-        var place = _popups.Page;
+        // The model updates later, when the learner may have left the page.
+        var activityUrl = _popups.CurrentPage;
         _challenge.Swap(
             today =>
             {
@@ -127,7 +127,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                     $"Daily challenge progress: {type} +{amount} " +
                     $"({counted.CurrentProgress + amount}/{counted.TargetValue})");
                 NotifyProgress(before, after, counted);
-                _popups.ShowWhenIdle(before, after, counted, place);
+                _popups.ShowWhenIdle(before, after, counted, activityUrl);
                 if (popUrlOnDismiss)
                     ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
             });
@@ -138,7 +138,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) =>
         _popups.ShowUpdate(popUrlOnDismiss).LogErrors();
 
-    /// <summary>Only opens the chests that are full.</summary>
+    /// <summary>Shows the popups that open full chests, without the overview of all chests.</summary>
     public void ShowDailyChallengeClaimOnly() => _popups.ShowChests().LogErrors();
 
     public bool ClaimObjectiveReward(string objectiveId)
@@ -165,7 +165,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 
-    /// <summary>The song that was played last.</summary>
+    /// <summary>Counts the song that was played last, if it is a featured one.</summary>
     public void CountFeaturedSong() => CountFeaturedSong(
         CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId ?? "").LogErrors();
 
@@ -201,7 +201,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
             NoticeQueue.Cleared.AddListener(_popups.ClearPending);
-            // Without it there are fewer kinds of tasks.
+            // If the content can't be loaded, the challenge is drawn from fewer kinds of tasks.
             await Task.WhenAny(LoadContent());
             if (Exists)
                 CheckAndGenerateNewChallenge();

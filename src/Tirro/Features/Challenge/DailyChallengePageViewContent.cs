@@ -10,7 +10,7 @@ using Orvo.Core;
 /// <summary>The page with today's chests, and links to where their tasks are done.</summary>
 internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 {
-    private const float Pause = 20;
+    private const float TimerInterval = 20;
 
     private readonly SceneObject _chests = new("Chests")
     {
@@ -62,7 +62,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _info.Active = today.ShowShortcutInfo;
         _completed.Active = today.IsCompleted;
         _chests.DestroyChildren();
-        // The day's tasks are on their way.
+        // The first challenge wasn't drawn yet.
         if (today.Objectives.Count == 0)
             return;
         foreach (var objective in today.Objectives)
@@ -84,7 +84,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         while (true)
         {
             _timer.Text = DailyChallengePopup.TimeLeft;
-            yield return Wait.RealSeconds(Pause);
+            yield return Wait.RealSeconds(TimerInterval);
         }
     }
 }

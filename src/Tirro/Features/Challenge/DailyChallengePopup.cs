@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 /// <summary>The popup with today's chests. Their bars move from where the learner saw them last.</summary>
 internal sealed class DailyChallengePopup : Behaviour
 {
-    public const string Open = "open";
+    public const string OpenChests = "open";
 
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
@@ -22,17 +22,17 @@ internal sealed class DailyChallengePopup : Behaviour
         }
     }
 
-    /// <param name="before">As the learner saw it last.</param>
-    public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
+    /// <param name="lastSeenData">The challenge as the learner saw it last.</param>
+    public static SceneObject Build(DailyChallengeData today, DailyChallengeData? lastSeenData)
     {
         DailyChallengePopup popup = new();
-        Dismissible end = new();
+        Dismissible dismissible = new();
         SceneObject cards = new("Chests") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) } };
         foreach (var objective in today.Objectives)
         {
-            var earlier = before == today ? null : before?.Objectives.Find(earlier => earlier.Id == objective.Id);
+            var lastSeen = lastSeenData == today ? null : lastSeenData?.Objectives.Find(lastSeen => lastSeen.Id == objective.Id);
             DailyChallengeCard card = new(
-                objective, earlier ?? CreatePreviousStateForAnimation(objective), () => end.Dismiss(Open));
+                objective, lastSeen ?? CreatePreviousStateForAnimation(objective), () => dismissible.Dismiss(OpenChests));
             popup._cards.Add((card, objective));
             cards.Add(card.Object);
         }
@@ -41,11 +41,11 @@ internal sealed class DailyChallengePopup : Behaviour
         var text = today.IsCompleted
             ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest.";
         var answers = isFull
-            ? PopupFrame.AnswerButtons(["Open your chest"], _ => end.Dismiss(Open))
-            : PopupFrame.AnswerButtons(["Continue"], _ => end.Dismiss("continue"));
+            ? PopupFrame.AnswerButtons(["Open your chest"], _ => dismissible.Dismiss(OpenChests))
+            : PopupFrame.AnswerButtons(["Continue"], _ => dismissible.Dismiss("continue"));
         return PopupFrame.Build(
             "Daily challenge", PopupFrame.Medal("target"), PopupFrame.TitleAndText("Daily challenge", text), cards,
-            answers).With(end).With(popup);
+            answers).With(dismissible).With(popup);
     }
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());

@@ -15,7 +15,7 @@ public static class DailyChallengeTemplateConfig
         [LearningPath, SongsLibrary, TodaysPractice, ChordPracticeCollection, StrummingPracticeCollection,
             ShortcutType.Tuner, SongCollection];
 
-    public static IReadOnlyList<ChallengeTemplate> BronzeTemplates { get; } = Tier(10,
+    public static IReadOnlyList<ChallengeTemplate> BronzeTemplates { get; } = CreateTemplates(10,
         ("Tune your ukulele", "Tune your ukulele before you play.", TuneUkulele, Category.Routine, 1),
         ("Play a song to its end", "Play any song to its end.", PlaySongs, Category.Songs, 1),
         ("Finish your next lesson", "Finish your next lesson.", CompleteNextLessons, Category.Skill, 1),
@@ -23,7 +23,7 @@ public static class DailyChallengeTemplateConfig
         ("Finish a strumming practice", "Finish a strumming practice.", CompleteStrummingPractices, Category.Skill, 1),
         ("Earn 30 XP", "Earn 30 XP, wherever you like.", EarnXP, Category.UkuleleLevel, 30));
 
-    public static IReadOnlyList<ChallengeTemplate> SilverTemplates { get; } = Tier(20,
+    public static IReadOnlyList<ChallengeTemplate> SilverTemplates { get; } = CreateTemplates(20,
         ("Play two songs to their end", "Play two songs to their end.", PlaySongs, Category.Songs, 2),
         ("Play a featured song", "Play one of the featured songs to its end.", PlaySongFromFeaturedCollection,
             Category.Songs, 1),
@@ -35,7 +35,7 @@ public static class DailyChallengeTemplateConfig
             5 * SecondsPerMinute),
         ("Jam with a band", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1));
 
-    public static IReadOnlyList<ChallengeTemplate> GoldTemplates { get; } = Tier(30,
+    public static IReadOnlyList<ChallengeTemplate> GoldTemplates { get; } = CreateTemplates(30,
         ("Give a song three stars", "Give yourself three stars for a song.", FinishSongWithFullStars, Category.Songs,
             1),
         ("Finish today's practice", "Finish every task of your daily practice.", CompletePracticeSession,
@@ -58,7 +58,7 @@ public static class DailyChallengeTemplateConfig
         PlaySongs or FinishSongWithFullStars or GainLevelInSongs => SongsLibrary,
         CompletePracticeSession => TodaysPractice,
         PlaySongFromFeaturedCollection => SongCollection,
-        _ => LogAndUse(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
+        _ => LogAndReturn(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
     /// <summary>Three different pages for three objectives, also where several objectives lead to the same
@@ -84,19 +84,19 @@ public static class DailyChallengeTemplateConfig
         ChallengeTier.Gold => "chest-gold",
         ChallengeTier.Silver => "chest-silver",
         ChallengeTier.Bronze => "chest-bronze",
-        _ => LogAndUse(
+        _ => LogAndReturn(
             "chest-bronze",
             "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
 
     /// <summary>Logs an unknown value, which another version may have stored, and returns the usual one.</summary>
-    private static T LogAndUse<T>(T usual, string complaint)
+    private static T LogAndReturn<T>(T fallback, string message)
     {
-        Log.Error(complaint);
-        return usual;
+        Log.Error(message);
+        return fallback;
     }
 
-    private static ChallengeTemplate[] Tier(
+    private static ChallengeTemplate[] CreateTemplates(
         int reward, params IEnumerable<(string Title, string Description, ChallengeType Type, Category Category,
             int Target)> templates) =>
         [.. templates.Select(t =>

@@ -12,7 +12,7 @@ public sealed class GenericActivityTimer : BasicBehaviour
     private bool _isPaused;
 
     /// <summary>Switches to the activity of the page that has just opened.</summary>
-    public void Follow(string url)
+    public void OnPageOpened(string url)
     {
         _activityType = ActivityTimeTracker.GetActivityTypeFromUrl(url);
         ResumeTracking();

@@ -17,7 +17,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     {
         Anchored.Top(BarHeight), new HorizontalGroup { Spacing = 18, Alignment = new(0, 0.5f) },
     };
-    private readonly SceneObject _seeMore = LinkRenderer.At(Anchored.TopRight(0, 2, 44, LinkRenderer.Height));
+    private readonly SceneObject _seeMore = LinkRenderer.BuildAt(Anchored.TopRight(0, 2, 44, LinkRenderer.Height));
     private readonly SceneObject _row = HorizontalListRenderer.Build(
         new ContentItemTemplate("lesson_again", RepeatLessonRenderer.Build, RepeatLessonRenderer.Width));
     private readonly CardListRenderer _cards;
@@ -54,11 +54,11 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         List<JsonNode> cards = [];
         foreach (var (name, entries) in item["content"].Members)
         {
-            var shown = Reordered(entries, item["shuffle"].AsText).Items;
-            JsonNode[] own = [.. shown.Select((card, i) => WithId(card, $"{name}:{i}"))];
-            cards.AddRange(own);
-            var heading = Heading(name, item["content"].Count > 1, context);
-            _sections.Add(new(name, heading, [.. own.Select(static card => card["id"].AsText)]));
+            var shown = Reorder(entries, item["shuffle"].AsText).Items;
+            JsonNode[] sectionCards = [.. shown.Select((card, i) => WithId(card, $"{name}:{i}"))];
+            cards.AddRange(sectionCards);
+            var heading = BuildHeading(name, item["content"].Count > 1, context);
+            _sections.Add(new(name, heading, [.. sectionCards.Select(static card => card["id"].AsText)]));
         }
 
         _seeMore.Active = item.Has("more");
@@ -72,13 +72,13 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     public void SelectCategory(string name)
     {
         var section = _sections.Find(section => section.Name == name);
-        if (section.Cards is not [var first, ..] || _cards.PositionOf(first) is not { } place)
+        if (section.Cards is not [var first, ..] || _cards.FindCardPosition(first) is not { } position)
             return;
         _scrollRect.StopMoving();
         var content = _scrollRect.Content;
-        var longest = Math.Max(0, content.Width - _scrollRect.Viewport.Width);
-        var way = Math.Clamp(place - _cards.Padding.Left, 0, longest);
-        content.TweenPosition(content.Position with { X = -way }, ScrollTime);
+        var maxOffset = Math.Max(0, content.Width - _scrollRect.Viewport.Width);
+        var offset = Math.Clamp(position - _cards.Padding.Left, 0, maxOffset);
+        content.TweenPosition(content.Position with { X = -offset }, ScrollTime);
     }
 
     public void HighlightCategory(string name)
@@ -96,7 +96,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         SubscribeUntilDisable(_scrollRect.Moved, _ => OnScroll());
     }
 
-    private static JsonNode Reordered(JsonNode cards, string way) => way switch
+    private static JsonNode Reorder(JsonNode cards, string order) => order switch
     {
         "randomize" => ShuffleContent.RandomizeByDay(cards),
         "rotate" => ShuffleContent.RotateByDay(cards),
@@ -106,7 +106,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     /// <summary>Adds an id, by which the card is found in the row.</summary>
     private static JsonNode WithId(JsonNode card, string id) => card.Has("id") ? card : card.With("id", id);
 
-    private TextLabel Heading(string name, bool isOneOfMany, IContentRenderingContext context)
+    private TextLabel BuildHeading(string name, bool isOneOfMany, IContentRenderingContext context)
     {
         StringRenderer heading = new() { Text = Parts.Label("", HeadingTextStyle, vertical: VerticalAlignment.Middle) };
         _bookmarks.Add(new SceneObject(name)
@@ -122,8 +122,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     /// <summary>Highlights the section of the first card that is visible by more than half.</summary>
     private void OnScroll()
     {
-        var seen = -_scrollRect.Content.Position.X;
-        var section = _sections.FirstOrDefault(section => section.Cards.Any(card => _cards.CentreOf(card) >= seen));
+        var leftEdge = -_scrollRect.Content.Position.X;
+        var section = _sections.FirstOrDefault(section => section.Cards.Any(card => _cards.FindCardCentre(card) >= leftEdge));
         if (section.Name is { } name)
             HighlightCategory(name);
     }

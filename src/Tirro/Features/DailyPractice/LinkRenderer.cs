@@ -17,20 +17,20 @@ public sealed class LinkRenderer : ContentItemRenderer
     private LinkRenderer()
     {
         _linkText.Wrap = false;
-        _linkButton = new() { Clicked = { () => this.Follow(_link, _isExternal) } };
+        _linkButton = new() { Clicked = { () => this.OpenLink(_link, _isExternal) } };
     }
 
     /// <summary>The position of a wide title that the link replaces.</summary>
     public RectNode? WideTitleRect { get; set; }
 
-    public static SceneObject Build() => At(Anchored.Top(Height));
+    public static SceneObject Build() => BuildAt(Anchored.Top(Height));
 
-    public static SceneObject At(RectNode place)
+    public static SceneObject BuildAt(RectNode position)
     {
         LinkRenderer link = new();
         return new("Link")
         {
-            place, new Group(), link, new Touchable(), link._linkButton, new FocusRing { Radius = 8 },
+            position, new Group(), link, new Touchable(), link._linkButton, new FocusRing { Radius = 8 },
             new SceneObject("Words") { RectNode.Fill(), link._linkText },
         };
     }

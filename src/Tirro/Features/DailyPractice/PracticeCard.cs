@@ -51,10 +51,10 @@ public sealed class PracticeCard : Component
         _titleField.Text = title;
         _subtitleField.Text = subtitle;
         _link = linkTo;
-        if (Images.ElementAtOrDefault(imageIndex) is { Icon: not null } look)
+        if (Images.ElementAtOrDefault(imageIndex) is { Icon: not null } image)
         {
-            _image.Shape = Theme.Icon(look.Icon);
-            _background.Gradient = Theme.Gradient(look.Gradient);
+            _image.Shape = Theme.Icon(image.Icon);
+            _background.Gradient = Theme.Gradient(image.Gradient);
         }
     }
 

@@ -27,7 +27,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         return new("Practice cards")
         {
             Anchored.Top(Height), new Group(), grid, new VerticalGroup { Spacing = Gap, ForceExpand = (true, false) },
-            Row(grid._practiceCards[..2]), Row(grid._practiceCards[2..]), grid._quiz,
+            BuildRow(grid._practiceCards[..2]), BuildRow(grid._practiceCards[2..]), grid._quiz,
         };
     }
 
@@ -74,7 +74,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         _quiz.Refill(button);
     }
 
-    private static SceneObject Row(IEnumerable<SceneObject> cards) => new SceneObject("Row")
+    private static SceneObject BuildRow(IEnumerable<SceneObject> cards) => new SceneObject("Row")
     {
         new LayoutElement { Preferred = new(-1, PracticeCard.Height) },
         new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },

@@ -14,12 +14,12 @@ internal static class PracticeCard_HomeWidget
 
     public static SceneObject Locked() => Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary");
 
-    public static SceneObject Build(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
+    public static SceneObject Build(JsonNode task, IReadOnlyList<PracticeSessionTask> sessionTasks)
     {
         var link = task["link"].AsText;
-        var kind = PracticeKind.Of(task["card_type"].AsText, link);
+        var kind = PracticeTaskKind.Of(task["card_type"].AsText, link);
         // The page may be older than the session.
-        var isDone = session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true;
+        var isDone = sessionTasks.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true;
         var card = isDone
             ? Build(kind.Label, "check", "surface-success", null, "green/forest", "text-success-darker")
             : Build(kind.Label, kind.Icon, "surface-white", kind.Gradient, "white/default", "text-primary");
@@ -37,21 +37,21 @@ internal static class PracticeCard_HomeWidget
     }
 
     private static SceneObject Build(
-        string label, string icon, string ground, string? gradient, string colour, string textColour) => new(label)
+        string label, string icon, string background, string? gradient, string iconColour, string textColour) => new(label)
     {
         new SceneObject("Tile")
         {
             Anchored.Inside(0, 0, 0, RoomForLabel), new Mask { Radius = Radius },
             new RoundedImage
             {
-                Radius = Radius, Colour = gradient is null ? Theme.Colour(ground) : Colour.White,
+                Radius = Radius, Colour = gradient is null ? Theme.Colour(background) : Colour.White,
                 Gradient = gradient is null ? null : Theme.Gradient(gradient),
             },
             new SceneObject("Ornament", active: gradient is not null)
             {
                 new RectNode { Anchor = new(1, 0), Pivot = new(1, 0), SizeDelta = Vector2.Zero },
             }.With(Parts.Arcs(0, 0, ArcsHeight, 0.18f)),
-            Parts.Icon(icon, Anchored.Middle(30, 30), colour),
+            Parts.Icon(icon, Anchored.Middle(30, 30), iconColour),
         },
         Parts.Text(label, "Button 2", Anchored.Bottom(18), textColour, HorizontalAlignment.Center),
     };

@@ -14,7 +14,7 @@ internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
 /// <summary>Reports the completed tasks of the daily practice.</summary>
 internal static class PracticeSessionAnalytics
 {
-    public static void Follow(PracticeSessionsManager sessions) => sessions.OnPracticeSessionTaskCompletion.AddListener(
+    public static void Subscribe(PracticeSessionsManager sessions) => sessions.OnPracticeSessionTaskCompletion.AddListener(
         static (task, progress) => OnPracticeSessionTaskCompletion(progress, task));
 
     public static void OnPracticeSessionTaskCompletion(string learningPathProgress, string taskType)
@@ -24,7 +24,7 @@ internal static class PracticeSessionAnalytics
         {
             TaskType = taskType, LearningPathProgress = learningPathProgress,
             TasksCompleted =
-                model.PracticeSessionData.CurrentPracticeSession.Tasks?.Count(static done => done.Completed) ?? 0,
+                model.PracticeSessionData.CurrentPracticeSession.Tasks?.Count(static task => task.Completed) ?? 0,
             TuningType = $"{model.InstrumentDefinitionData.UkuleleTuning}",
         });
     }

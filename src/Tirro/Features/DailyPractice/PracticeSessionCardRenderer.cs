@@ -41,7 +41,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
                 ? HeadHeight + (hasTip ? TipHeight : 0) + RowHeight * (session.Tasks?.Count ?? 0) + FootHeight
                 : LockedHeight));
         if (isOpen)
-            item["tasks"] = PracticeTaskCards.Items(session);
+            item["tasks"] = PracticeTaskCards.CreateItems(session);
         return item;
     }
 
@@ -49,12 +49,12 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     {
         var session = Practice.Value.CurrentPracticeSession;
         Rect.Height = item["height"].AsFloat;
-        _body.Refill(item["type"].AsText == "practice_sessions" ? Tasks(item["tasks"], session) : Locked());
+        _body.Refill(item["type"].AsText == "practice_sessions" ? BuildTasks(item["tasks"], session) : BuildLocked());
         if (item["type"].AsText == "practice_sessions" && session.Animate)
             UnlockRoutine();
     }
 
-    private static IEnumerable<SceneObject> Tasks(JsonNode tasks, PracticeSession session)
+    private static IEnumerable<SceneObject> BuildTasks(JsonNode tasks, PracticeSession session)
     {
         var hasTip = Practice.Value.ShowPracticeSessionTooltip;
         var top = HeadHeight + (hasTip ? TipHeight : 0);
@@ -68,29 +68,29 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
                 "Body 1", Anchored.Top(TipHeight, HeadHeight), "text-secondary");
         }
 
-        var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => Task(task, session.Tasks ?? []))]);
+        var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => BuildTask(task, session.Tasks ?? []))]);
         rows.Add(Anchored.Top(RowHeight * tasks.Count + 3, top));
         yield return rows;
         yield return PracticeTaskCards.FindNext(session) is { } next
             ? Buttons.Primary("Practise", () => Open(next), Anchored.Bottom(Buttons.Height))
                 .With(new MaxFormWidth { Margin = 0 })
-            : TimeLeft();
+            : BuildCountdown();
     }
 
-    private static SceneObject Task(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
+    private static SceneObject BuildTask(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
     {
-        var (icon, ground, colour) = LessonStyle.ForKind(task["card_type"].AsText);
+        var (icon, background, colour) = LessonStyle.ForKind(task["card_type"].AsText);
         if (session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
         {
             icon = "check";
-            ground = "surface-success";
+            background = "surface-success";
             colour = "green/forest";
         }
         var link = task["link"].AsText;
-        return Rows.LinkWithTile(icon, ground, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
+        return Rows.LinkWithTile(icon, background, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
     }
 
-    private static SceneObject TimeLeft()
+    private static SceneObject BuildCountdown()
     {
         var time = Parts.Label("", "Title 2", "text-success-darker", HorizontalAlignment.Center);
         return new("All done")
@@ -102,7 +102,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         };
     }
 
-    private static IEnumerable<SceneObject> Locked() =>
+    private static IEnumerable<SceneObject> BuildLocked() =>
     [
         new SceneObject("Picture")
         {

@@ -13,19 +13,19 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 {
     public const float Height = 220;
 
-    private const int Cards = 4;
+    private const int TileCount = 4;
     private const float Gap = 10;
 
     /// <summary>From this height on, there is more space between the parts.</summary>
-    private const float RoomyHeight = 260;
+    private const float SpaciousHeight = 260;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill(16) };
 
     private PracticeSessionHomeWidgetRenderer() { }
 
-    private static PracticeSession Today => CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
+    private static PracticeSession TodaysSession => CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
 
-    private static IReadOnlyList<PracticeSessionTask> Session => Today.Tasks ?? [];
+    private static IReadOnlyList<PracticeSessionTask> TodaysTasks => TodaysSession.Tasks ?? [];
 
     public static SceneObject Build()
     {
@@ -42,26 +42,26 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     {
         var item = JsonNode.Object();
         item["type"] = item["id"] = "practice_session_homecard";
-        if (Session.Count > 0)
-            item["tasks"] = PracticeTaskCards.Items(Today);
+        if (TodaysTasks.Count > 0)
+            item["tasks"] = PracticeTaskCards.CreateItems(TodaysSession);
         return item;
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        var (tasks, session) = (item["tasks"].Items.ToArray(), Session);
+        var (tasks, session) = (item["tasks"].Items.ToArray(), TodaysTasks);
         var done = session.Count(static task => task.Completed);
         var isAllDone = session.Count > 0 && done == session.Count;
-        var (above, below) = Rect.Height < RoomyHeight ? (38, 60) : (48, 68);
+        var (above, below) = Rect.Height < SpaciousHeight ? (38, 60) : (48, 68);
         _body.Refill(
             Parts.Text("Today's practice", "Title 1", Anchored.Top(24)),
             Progress.Dots(
-                Anchored.TopRight(0, 7, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
+                Anchored.TopRight(0, 7, 15 * Math.Max(TileCount, session.Count), 10), done, Math.Max(TileCount, session.Count)),
             new SceneObject("Tasks")
             {
                 Anchored.Inside(0, above, 0, below), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
                 new NeverHigherThanWide(),
-            }.With(Enumerable.Range(0, Cards).Select(i =>
+            }.With(Enumerable.Range(0, TileCount).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
                     : PracticeCard_HomeWidget.Locked())),
             isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Anchored.Bottom(44),
@@ -74,7 +74,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     private static void Select()
     {
         HomePageAnalytics.OnPracticeWidgetSelected("practicepage");
-        if (PracticeTaskCards.FindNext(Today) is { } next)
+        if (PracticeTaskCards.FindNext(TodaysSession) is { } next)
             RouterSingleton.PushUrl(next);
     }
 
@@ -91,7 +91,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     {
         public void SizeChanged()
         {
-            var width = (Rect.Width - (Cards - 1) * Gap) / Cards;
+            var width = (Rect.Width - (TileCount - 1) * Gap) / TileCount;
             var spare = Math.Max(0, Rect.Height - PracticeCard_HomeWidget.RoomForLabel - width);
             Object.Require<HorizontalGroup>().Padding = new(0, spare / 2);
         }

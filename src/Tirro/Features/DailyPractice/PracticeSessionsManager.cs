@@ -43,7 +43,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         Practice.CursorCurrentPracticeSession();
 
     /// <summary>The tasks that can be drawn now; null before the lessons have loaded.</summary>
-    internal PracticePool? PracticeSessionTasks =>
+    internal PracticeTaskPool? PracticeSessionTasks =>
         _activities is null ? null : new(_activities, _rules, ActivityDataManager.Instance, _music);
 
     private static IMutableObservable<PracticeSessionData> Practice =>
@@ -74,9 +74,9 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// is unlocked.</summary>
     public void CheckDailySessionReset()
     {
-        var made = CurrentPracticeSession.Value.Timestamp;
+        var created = CurrentPracticeSession.Value.Timestamp;
         // A session from beyond tomorrow was created with a wrong clock.
-        if (Now.Date <= made && made.Date <= Now.Date.AddDays(1))
+        if (Now.Date <= created && created.Date <= Now.Date.AddDays(1))
             return;
         CreateNewPracticeSession(animateOpen: false);
         Practice.Swap(static data => data with { DailySongCompletion = false, DailyTuningCompletion = false });
@@ -185,10 +185,10 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// today's.</summary>
     private void OnInstrumentChanged(bool? isBaritone)
     {
-        var isOther = (isBaritone ^ _wasBaritone) == true;
+        var hasPathChanged = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
         var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
-        if (!isOther || _activities is null)
+        if (!hasPathChanged || _activities is null)
             return;
         if (!hasBegun)
             CreateNewPracticeSession(animateOpen: false);

@@ -46,5 +46,5 @@ public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
         _subtitle.Text = item["subtitle"].AsText;
     }
 
-    public void SelectAll() => this.Follow(_link, _isExternal);
+    public void SelectAll() => this.OpenLink(_link, _isExternal);
 }

@@ -2,8 +2,8 @@ using Modules.Init;
 
 namespace Modules.UI.Developer;
 
-/// <summary>Ends the program at once, to see whether the report of it arrives. What is merely thrown is caught
-/// somewhere.</summary>
+/// <summary>Crashes the program on purpose, to test whether the crash report arrives. An exception alone would be
+/// caught somewhere.</summary>
 public static class CrashTestSuite
 {
     public static async Task Crash()

@@ -6,7 +6,8 @@ namespace Tirro;
 
 using TaskSwitch = Modules.UI.TaskSwitch;
 
-/// <summary>What developers need on a learner's computer. Nothing leads to its page but its address.</summary>
+/// <summary>The page for developers, with tools that help on a learner's computer. Only its address leads
+/// there.</summary>
 internal static class DeveloperFeature
 {
     public static Feature Entry { get; } = new()

@@ -3,7 +3,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.UI;
 
-/// <summary>Copies by what the cloud knows this device. The log never holds it.</summary>
+/// <summary>Copies the tokens that identify this device in the cloud. They are secret, so the log never contains
+/// them.</summary>
 public static class FBTokenHelper
 {
     public static async Task SendToken()
@@ -13,7 +14,8 @@ public static class FBTokenHelper
         Clipboard.Copy(cloud.GetInstallationToken());
     }
 
-    /// <summary>It comes with the first connection.</summary>
+    /// <summary>Copies the token for push messages, which the device gets with its first connection to the
+    /// cloud.</summary>
     public static async Task PrintFcmToken()
     {
         var messages = await ServiceManager.Get<FirebaseNotificationService>();

@@ -3,11 +3,12 @@ using Tirro.UI;
 
 namespace Tirro;
 
-/// <summary>Ends the application after something that it can't go on from, once the learner has read what it
-/// was.</summary>
+/// <summary>Closes the application after a change to the account with which it can't continue. A popup explains the
+/// change first.</summary>
 public static class QuitApplicationBehaviour
 {
-    /// <summary>The next start may begin with somebody new.</summary>
+    /// <summary>Closes the application after the account was deleted. With a new device token, the cloud doesn't
+    /// recognise this device at the next start.</summary>
     public static async Task QuitApplication(bool createNewDeviceToken)
     {
         if (createNewDeviceToken)

@@ -2,7 +2,7 @@ namespace Modules.UI;
 
 using Orvo.Core;
 
-/// <summary>Tells whoever is no part of a scene that the window was minimised, or is there again.</summary>
+/// <summary>Raises events when the window is minimised and restored, for code that is no part of a scene.</summary>
 public static class TaskSwitch
 {
     public static event Action? OnEnterForeground
@@ -21,7 +21,7 @@ public static class TaskSwitch
 
     public static void EnterBackground() => Stage.GetState<State>().Background?.Invoke();
 
-    /// <summary>Hears it in the scene.</summary>
+    /// <summary>Forwards the events of the scene.</summary>
     internal sealed class Watcher : BasicBehaviour
     {
         protected override void OnEnterForeground() => EnterForeground();

@@ -54,11 +54,11 @@ internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?>
     }
 
     private static void ReportStep(
-        ((string? Title, EarTrainingExercisePageState State, int Challenge) Page, int Session) at) =>
+        ((string? Title, EarTrainingExercisePageState State, int Challenge) Page, int Session) step) =>
         Analytics.Track(new SelectEvent
         {
-            EventLabel = at.Page.Title, StepId = $"{at.Session}/{at.Page.Challenge}",
-            ActivitySubtype = "ear_training/" + at.Page.State.ToString().ToSnakeCase(),
+            EventLabel = step.Page.Title, StepId = $"{step.Session}/{step.Page.Challenge}",
+            ActivitySubtype = "ear_training/" + step.Page.State.ToString().ToSnakeCase(),
         });
 
     private static void ReportTotals(Totals totals)

@@ -14,8 +14,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private const int QuestionsPerSession = 9;
     private const int TopicsPerSession = 3;
 
-    /// <summary>Topics with fewer answers than this are explained first.</summary>
-    private const int FewRepetitions = 2;
+    /// <summary>The maximum number of answers with which a topic still counts as new, and is explained first.</summary>
+    private const int MaxNewTopicRepetitions = 2;
 
     private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
@@ -24,18 +24,18 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private readonly SceneObject _failure;
 
     /// <summary>Topics whose explanation the learner has read to its end.</summary>
-    private readonly HashSet<string> _explained = [];
+    private readonly HashSet<string> _readTopics = [];
     private LearnerCourse _course = new([]);
-    private int _visits;
+    private int _dispatchCount;
     private Url _address;
 
-    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseLoader shelf)
+    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseLoader loader)
     {
-        _loader = shelf;
+        _loader = loader;
         _view = new(this, sceneData.PageAssets, () => AskToReset().LogErrors());
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
-        _loading = Message("The band is tuning up …");
-        _failure = Message("The exercises didn't arrive. Try again in a moment.")
+        _loading = BuildMessage("The band is tuning up …");
+        _failure = BuildMessage("The exercises didn't arrive. Try again in a moment.")
             .With(Buttons.Primary(
                 "Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
@@ -91,9 +91,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         // New learners have read no explanation yet.
         if (onboarding)
-            _explained.Clear();
+            _readTopics.Clear();
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsPerSession, TopicsPerSession);
-        // Built after the model has changed, or it would show the old level.
+        // The page model contains the level, so it is created after the update.
         UpdateLevel(() =>
         {
             // The page may have been left meanwhile.
@@ -112,12 +112,12 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
             return;
         _view.Exercise.OnSessionStart();
-        int[] unheard = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
+        int[] newSlides = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
             .Select(static slide => slide.Index)];
         SetValue(model with
         {
             Page = EarTrainingPageEnum.Exercise,
-            ExerciseViewModel = Explained(session, unheard),
+            ExerciseViewModel = WithExplanations(session, newSlides),
         });
     }
 
@@ -136,7 +136,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void ExplainerCompleted()
     {
         if (_view.Exercise.Value is { } page)
-            _explained.UnionWith(page.ShownExplainers.Select(slide => page.Explainers[slide].Topic));
+            _readTopics.UnionWith(page.ShownExplainers.Select(slide => page.Explainers[slide].Topic));
     }
 
     /// <summary>Ends the welcome, and starts the first session.</summary>
@@ -167,7 +167,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _onboarding.Object.Active = newValue.Page == EarTrainingPageEnum.Onboarding;
     }
 
-    private static SceneObject Message(string text) => new(text, active: false)
+    private static SceneObject BuildMessage(string text) => new(text, active: false)
     {
         RectNode.Fill(),
         Parts.Text(
@@ -175,7 +175,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     };
 
     /// <summary>Returns the session with these explanations at its start.</summary>
-    private static EarTrainingExercisePage Explained(EarTrainingExercisePage session, int[] slides) => slides is []
+    private static EarTrainingExercisePage WithExplanations(EarTrainingExercisePage session, int[] slides) => slides is []
         ? session
         : session with
         {
@@ -194,23 +194,23 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         ResetProgress();
         _onboarding.SetValue(0);
         GoHome(onboarding: true);
-        _view.Home.BeginAt(_course);
+        _view.Home.SetInitialLevel(_course);
     }
 
     private async Task Dispatch(string challengeId)
     {
-        var visit = ++_visits;
+        var dispatch = ++_dispatchCount;
         _loading.Active = true;
         _failure.Active = false;
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
             (_course, _onboarding.Slides) = await _loader.LoadAsync();
-            // A single question is played as soon as it is shown.
-            if (_course.FindCard(challengeId) is { } asked)
-                await asked.Challenge.GeneratePromptAudioClip();
+            // A single question is played as soon as it is shown, so its sound must be ready.
+            if (_course.FindCard(challengeId) is { } question)
+                await question.Challenge.GeneratePromptAudioClip();
             // The learner may have left the page, or opened another question.
-            if (!Exists || visit != _visits)
+            if (!Exists || dispatch != _dispatchCount)
                 return;
         }
         catch (Exception error) when (Exists)
@@ -224,7 +224,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         Log.Message("EarTrainingExerciseViewContent.Dispatch: Init done");
         _loading.Active = false;
         _course.ReadFlashcardsMasteryData(ProgressCursor.Value);
-        _view.Home.BeginAt(_course);
+        _view.Home.SetInitialLevel(_course);
         _view.Exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)
         {
@@ -240,7 +240,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         EarTrainingPageEnum.Exercise,
         GetHomePageModel(
             [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsPerSession,
-            static _ => EarTrainingTopic.Open),
+            static _ => EarTrainingTopic.AlwaysOpen),
         exercise));
 
     private EarTrainingHomePage GetHomePageModel(
@@ -249,7 +249,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i))
         {
-            Key = i == 0 ? ""
+            UnlockCondition = i == 0 ? ""
                 : $"{_course.Topics[i - 1].Course.Name} at {ResultRow.Percent(topic.Course.UnlockThreshold)}",
         })],
         next, questions, ProgressCursor.Value.SessionCount + 1);
@@ -260,7 +260,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private EarTrainingExercisePage GetSingleTopicExercisePageModel(string topicName)
     {
         var slides = SlidesOf([topicName]);
-        return Explained(
+        return WithExplanations(
             new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsPerSession)),
             [.. Enumerable.Range(0, slides.Length)]);
     }
@@ -277,6 +277,6 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];
 
-    private bool IsNew(string topic) => !_explained.Contains(topic) &&
-        _course.Find(topic)?.Pool.AllCards.Sum(static card => card.Repetitions) <= FewRepetitions;
+    private bool IsNew(string topic) => !_readTopics.Contains(topic) &&
+        _course.Find(topic)?.Pool.AllCards.Sum(static card => card.Repetitions) <= MaxNewTopicRepetitions;
 }

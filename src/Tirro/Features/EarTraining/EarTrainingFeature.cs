@@ -31,11 +31,11 @@ internal static class EarTrainingFeature
 
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {
-        CourseLoader shelf = new(sceneData);
+        CourseLoader loader = new(sceneData);
         return ViewPage.Of("Ear training", page => new EarTrainingExerciseView
         {
             SceneData = sceneData,
-            ViewContainer = new(page, () => new EarTrainingExerciseViewContent(sceneData, shelf).Object),
+            ViewContainer = new(page, () => new EarTrainingExerciseViewContent(sceneData, loader).Object),
         });
     }
 }

@@ -27,15 +27,15 @@ internal sealed record EarTrainingHomePage(
 }
 
 /// <summary>A topic with the learner's progress from 0 to 1, and the level at which it opens, or
-/// <see cref="Open"/>.</summary>
+/// <see cref="AlwaysOpen"/>.</summary>
 internal sealed record EarTrainingTopic(string Name, float Progress, Colour Color, int LockedUntil)
 {
-    public const int Open = -1;
+    public const int AlwaysOpen = -1;
 
     public bool IsLocked => LockedUntil > 0;
 
-    /// <summary>The key by which the topic is opened.</summary>
-    public string Key { get; init; } = "";
+    /// <summary>What the learner must reach to unlock the topic, such as "Chords at 80%".</summary>
+    public string UnlockCondition { get; init; } = "";
 }
 
 /// <summary>A session: explanations, each for a topic, and questions. After the last question it shows the

@@ -7,12 +7,13 @@ using Card = Flashcard<EarTrainingChallenge>;
 /// <summary>The course with the results of a learner, which decide what is asked next.</summary>
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
-    /// <summary>The weight of wrong answers, relative to chance, when cards are selected.</summary>
+    /// <summary>The weight of the share of right answers when cards are selected. <see cref="ChanceWeight"/> is that of
+    /// chance.</summary>
     private const int RateWeight = 300;
     private const int ChanceWeight = 100;
 
     /// <summary>Topics with a lower weight are shown as locked.</summary>
-    private const float Locked = 0.01f;
+    private const float MinUnlockedWeight = 0.01f;
 
     public IReadOnlyList<DocumentTopic> Topics { get; } = topics;
 
@@ -64,20 +65,20 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         }
     }
 
-    /// <summary>Returns the level at which a topic opens, or <see cref="EarTrainingTopic.Open"/>.</summary>
+    /// <summary>Returns the level at which a topic opens, or <see cref="EarTrainingTopic.AlwaysOpen"/>.</summary>
     public int LockedUntil(int topic)
     {
-        var before = topic == 0 ? 1 : Topics[topic - 1].Course.Pool.CalculateMastery();
+        var previousMastery = topic == 0 ? 1 : Topics[topic - 1].Course.Pool.CalculateMastery();
         var (course, _) = Topics[topic];
-        return CalculateTopicProbability(before, course.Pool.CalculateMastery(), course.UnlockThreshold) < Locked
-            ? topic + 1 : EarTrainingTopic.Open;
+        return CalculateTopicProbability(previousMastery, course.Pool.CalculateMastery(), course.UnlockThreshold) < MinUnlockedWeight
+            ? topic + 1 : EarTrainingTopic.AlwaysOpen;
     }
 
     /// <summary>Selects cards at random, with a preference for weak topics and for cards with bad results.</summary>
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards_Weighted(
         int flashcardsCount, int maxTopics)
     {
-        var candidates = Weigh().OrderByDescending(static topic => topic.Weight)
+        var candidates = GetTopicWeights().OrderByDescending(static topic => topic.Weight)
             .ThenBy(static topic => topic.Impressions).Take(maxTopics).ToArray();
         var sum = candidates.Sum(static topic => topic.Weight);
         for (var i = 0; i < flashcardsCount; i++)
@@ -112,16 +113,16 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
             .ThenBy(static _ => Random.Fraction).Take(count)];
 
-    private IEnumerable<TopicWeight> Weigh()
+    private IEnumerable<TopicWeight> GetTopicWeights()
     {
-        var floor = 1f;
+        var minMastery = 1f;
         foreach (var (course, _) in Topics)
         {
             var mastery = course.Pool.CalculateMastery();
             yield return new(
-                course, CalculateTopicProbability(floor, mastery, course.UnlockThreshold),
+                course, CalculateTopicProbability(minMastery, mastery, course.UnlockThreshold),
                 course.Pool.AllCards.Sum(static card => card.Views));
-            floor = Math.Min(floor, mastery);
+            minMastery = Math.Min(minMastery, mastery);
         }
     }
 

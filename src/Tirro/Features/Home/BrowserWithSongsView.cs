@@ -19,10 +19,10 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     private const float WideGap = 16;
 
     private readonly MutableObservable<IContentData> _pageData = new(new BrowserPageData());
-    private readonly MutableObservable<Surroundings> _surroundings =
+    private readonly MutableObservable<DeferredData> _deferredData =
         new(new(new(), null, false, Levels is { IsResolved: true }));
 
-    private ((JsonNode?, Learner, Surroundings) From, JsonNode? Page) _shown;
+    private ((JsonNode?, Learner, DeferredData) From, JsonNode? Page) _expandedPage;
 
     private BrowserWithSongsView() { }
 
@@ -34,7 +34,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
 
     /// <summary>Data that load later than the page: the learner's songs, the catalogue, the lessons and the
     /// levels.</summary>
-    private readonly record struct Surroundings(
+    private readonly record struct DeferredData(
         MySongsWidgetState Songs, IMusicContentService? MusicContent, bool HasLessons, bool HasLevels);
 
     /// <summary>The learner's data on which the cards depend.</summary>
@@ -55,10 +55,10 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
 
     /// <summary>Builds a page of cards that begins at `top`, between the objects below and above it.</summary>
     /// <param name="tabletTop">The top on tablets.</param>
-    /// <param name="ground">The colour behind the first card.</param>
+    /// <param name="background">The colour behind the first card.</param>
     public static SceneObject Build(
         string name, IAssetProvider assets, string document, float top, SceneObject below, SceneObject above,
-        float? tabletTop = null, Colour? ground = null)
+        float? tabletTop = null, Colour? background = null)
     {
         SceneObject cards = new("Content") { RectNode.Fill() };
         BrowserWithSongsView view = new()
@@ -69,7 +69,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             },
             ViewContainer = new(
                 cards, () => CardList.Build(
-                    HomeWidgets.Templates, At(top), out var browser, Gap, wideGap: new(WideGap), ground: ground)
+                    HomeWidgets.Templates, At(top), out var browser, Gap, wideGap: new(WideGap), background: background)
                     .With(new BrowserWithSongsContent(browser))
                     .With(Responsive.Layouts(At(top), At(top), At(tabletTop ?? top))),
                 VisibilityAndActiveStatus.Nothing),
@@ -91,7 +91,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     /// <summary>Creates the model. Only the learner's songs can be changed; the document follows from them.</summary>
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         BrowserWithSongsContent.CursorSongs.ZipWith(
-            _pageData.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of), _surroundings),
+            _pageData.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of), _deferredData),
             (songs, given) => new BrowserWithSongsViewModel(
                 songs, ExpandPage(given.Item1.Content, given.Item2, given.Item3), given.Item1.Url),
             static page => page.Songs);
@@ -100,7 +100,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     protected override void StartStep()
     {
         ShowContent = true;
-        Levels?.WhenSettled(() => _surroundings.Swap(static present => present with { HasLevels = true }));
+        Levels?.WhenSettled(() => _deferredData.Swap(static present => present with { HasLevels = true }));
         WaitForActivityDataManager().LogErrors();
         SubscribeToUser().LogErrors();
     }
@@ -109,33 +109,33 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     {
         if (ActivityDataManager.Instance is { } path)
             await path.DataLoaded;
-        _surroundings.Swap(static present => present with { HasLessons = true });
+        _deferredData.Swap(static present => present with { HasLessons = true });
     }
 
     private async Task SubscribeToUser()
     {
         var services = ServiceManager.ResolveFor<BrowserWithSongsView>();
         var (user, music) = await services.Async<IAuthenticatedUser, IMusicContentService>();
-        _surroundings.Swap(present => present with { MusicContent = music });
+        _deferredData.Swap(present => present with { MusicContent = music });
         if (Exists)
-            SubscribeUntilDestroy(user, _ => _surroundings.Swap(static present => present with { Songs = new() }));
+            SubscribeUntilDestroy(user, _ => _deferredData.Swap(static present => present with { Songs = new() }));
     }
 
-    private JsonNode? ExpandPage(JsonNode? document, Learner learner, Surroundings given)
+    private JsonNode? ExpandPage(JsonNode? document, Learner learner, DeferredData deferred)
     {
-        if (document is null || !given.HasLessons)
+        if (document is null || !deferred.HasLessons)
             return null;
-        if (_shown.From != (document, learner, given))
+        if (_expandedPage.From != (document, learner, deferred))
         {
-            _shown = ((document, learner, given), ForThisLearner(JsonMacroExpand.PerformContentMacroExpansion(
-                document, HomeWidgets.Macros(given.Songs, given.MusicContent, given.HasLevels))));
+            _expandedPage = ((document, learner, deferred), RemoveUnsuitableCards(JsonMacroExpand.PerformContentMacroExpansion(
+                document, HomeWidgets.Macros(deferred.Songs, deferred.MusicContent, deferred.HasLevels))));
         }
 
-        return _shown.Page;
+        return _expandedPage.Page;
     }
 
     /// <summary>Removes cards that aren't meant for this learner, by their answers in the onboarding.</summary>
-    private static JsonNode ForThisLearner(JsonNode page) =>
+    private static JsonNode RemoveUnsuitableCards(JsonNode page) =>
         page.With("content", page["content"].Items.Where(IsForThisLearner).ToJsonArray());
 
     private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule

@@ -10,7 +10,7 @@ public sealed class Greeting : LifecycleBehaviour
     /// <summary>The space for the progress and the menu.</summary>
     private const float RightMargin = 48 + ProgressionHeader.Width;
 
-    private const float Pause = 60;
+    private const float UpdateSeconds = 60;
 
     private readonly TextLabel _time = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
@@ -55,7 +55,7 @@ public sealed class Greeting : LifecycleBehaviour
                 >= 12 and < 18 => "Good afternoon",
                 _ => "Good evening",
             };
-            yield return Wait.RealSeconds(Pause);
+            yield return Wait.RealSeconds(UpdateSeconds);
         }
     }
 

@@ -25,7 +25,7 @@ internal static class HomePage
         head.Add(At(4));
         head.Add(Responsive.Layouts(At(4), At(4), At(13)));
         return BrowserWithSongsView.Build(
-            "Home", assets, "home.json", Top, PageFrame.Sky(),
+            "Home", assets, "home.json", Top, PageFrame.TopGradient(),
             new("Above")
             {
                 Anchored.Top(Top), new MatchListWidth(),
@@ -33,7 +33,7 @@ internal static class HomePage
                     ProgressionHeader.Build(Anchored.Right(40, ProgressionHeader.Width, 44)),
                     Buttons.Icon("menu", MainMenu.Open, Anchored.Right(-8, 44, 44))),
             },
-            TabletTop, PageFrame.SkyAt(Top));
+            TabletTop, PageFrame.TopGradientColour(Top));
 
         static RectNode At(float y) => Anchored.Top(HeadHeight, y, PageFrame.Margin);
     }

@@ -30,17 +30,17 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
             () =>
             {
                 HomePageAnalytics.OnContinueWidgetSelected(link);
-                this.Follow(link, isExternal);
+                this.OpenLink(link, isExternal);
             }, RectNode.Fill());
         if (item["lessons_amount"].AsInt > 0 && item["lessons_total"].AsInt > 0
             && item["collection"].AsText is { Length: > 0 } module)
         {
             var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module)
                 + item["lessons_completed"].AsInt;
-            var place = Anchored.Bottom(8, 14);
-            place.SetOffsets(new(20, 14), new(-150, 22));
+            var rect = Anchored.Bottom(8, 14);
+            rect.SetOffsets(new(20, 14), new(-150, 22));
             hero.Add(Progress.Bar(
-                place, Math.Min(100, 100f * done / item["lessons_total"].AsInt), "accent1",
+                rect, Math.Min(100, 100f * done / item["lessons_total"].AsInt), "accent1",
                 Colour.White.WithAlpha(0.25f)));
         }
 

@@ -25,8 +25,8 @@ internal static class HomeWidgets
             Side = CardSide.Left, WideHeight = WideHeight,
         },
         new("songs_for_today", TodaysSongs.Build, TodaysSongs.Height) { WideHeight = TodaysSongs.WideHeight },
-        new("daily_challenge", StillCard.Challenge, HomeWayRenderer.Height) { Side = CardSide.Right },
-        new("way", HomeWayRenderer.Build, HomeWayRenderer.Height, IsColumnItem: true) { FillsRow = true },
+        new("daily_challenge", SelfUpdatingCard.BuildDailyChallenge, HomeLinkRenderer.Height) { Side = CardSide.Right },
+        new("way", HomeLinkRenderer.Build, HomeLinkRenderer.Height, IsColumnItem: true) { FillsRow = true },
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true)
         {
@@ -55,29 +55,29 @@ internal static class HomeWidgets
         {
             ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
             ["practice_sessions"] = static item =>
-                InSection(item, [PracticeSessionCardRenderer.RenderPracticeSession()]),
+                AddSection(item, [PracticeSessionCardRenderer.RenderPracticeSession()]),
             ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.RenderPracticeSession()],
             ["home_continue"] = static _ => HomePageContinueWidgetState.ContinueFromHomeMacro(),
             ["progression_widget"] = _ =>
-                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
-            ["songs_for_today"] = static _ => [Item("songs_for_today")],
-            ["known_lessons"] = static item => InSection(item, LearnedSkills.Lessons()),
-            ["songs_you_can_play"] = item => InSection(item, LearnedSkills.Songs(music)),
+                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [BuildItem("progression_widget")] : [],
+            ["songs_for_today"] = static _ => [BuildItem("songs_for_today")],
+            ["known_lessons"] = static item => AddSection(item, LearnedSkillCards.CreateLessonCards()),
+            ["songs_you_can_play"] = item => AddSection(item, LearnedSkillCards.CreateSongCards(music)),
             ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
         };
 
     /// <summary>Adds the section that the page names to some items. On a wide page, sections stand side by
     /// side.</summary>
-    private static IEnumerable<JsonNode> InSection(JsonNode macro, IEnumerable<JsonNode> items) =>
+    private static IEnumerable<JsonNode> AddSection(JsonNode macro, IEnumerable<JsonNode> items) =>
         items.Select(item => item.With("section", macro["section"]));
 
     /// <summary>Creates an item whose id equals its type, so that its card is updated and not replaced.</summary>
-    private static JsonNode Item(string type) => JsonNode.Object(("type", type), ("id", type));
+    private static JsonNode BuildItem(string type) => JsonNode.Object(("type", type), ("id", type));
 
     /// <summary>A card that updates itself, and ignores its item.</summary>
-    private sealed class StillCard : ContentItemRenderer
+    private sealed class SelfUpdatingCard : ContentItemRenderer
     {
-        public static SceneObject Challenge() => UI.Parts.With(DailyChallengeButton.Build(), new StillCard());
+        public static SceneObject BuildDailyChallenge() => UI.Parts.With(DailyChallengeButton.Build(), new SelfUpdatingCard());
 
         public override void Render(JsonNode item, IContentRenderingContext context) { }
     }

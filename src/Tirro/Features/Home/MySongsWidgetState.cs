@@ -32,7 +32,7 @@ public sealed class MySongsWidgetState
     private static IEnumerable<JsonNode> MySongsMacro(
         JsonNode macro, IMusicContentService service, IEnumerable<string> songIds, MySongsMode mode)
     {
-        JsonNode[] cards = [.. service.ShareSongCards(songIds, anchor: false)];
+        JsonNode[] cards = [.. service.GetSharedSongCards(songIds, anchor: false)];
         return cards.Length > 0 ? [Switch, .. cards]
             : [Switch, mode == MySongsMode.PlayHistory ? NothingPlayed : Invite(macro)];
     }

@@ -48,21 +48,21 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>Selects the songs of a day, followed by the next best ones.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
-        Random dice = new(day.Year * 10000 + day.Month * 100 + day.Day);
-        var scored = ScoreAndSort(GetCandidates(dice), dice);
-        var chosen = SelectTodaysSongs(scored, dice);
+        Random random = new(day.Year * 10000 + day.Month * 100 + day.Day);
+        var scored = ScoreAndSort(GetCandidates(random), random);
+        var chosen = SelectTodaysSongs(scored, random);
         return [.. chosen, .. scored.Except(chosen).Take(count - chosen.Count)];
     }
 
-    private IReadOnlyList<string> SelectTodaysSongs(IReadOnlyList<string> scored, Random dice)
+    private IReadOnlyList<string> SelectTodaysSongs(IReadOnlyList<string> scored, Random random)
     {
         var selected = scored.Take(SongCount).ToList();
-        EnsureThreeSongs(selected, dice);
+        EnsureThreeSongs(selected, random);
         EnsureLicensedSongs(selected, scored);
-        return ArrangeSongs(selected, dice);
+        return ArrangeSongs(selected, random);
     }
 
-    private List<string> GetCandidates(Random dice)
+    private List<string> GetCandidates(Random random)
     {
         OrderedSet found = new();
         foreach (var (genre, _) in GenrePreferences.Where(static entry => entry.Weight > 10))
@@ -80,28 +80,28 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         }
 
         if (found.Ids.Count < FewCandidates)
-            found.Add(Catalogue.OrderBy(_ => dice.Next()).Take(150));
+            found.Add(Catalogue.OrderBy(_ => random.Next()).Take(150));
         return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MaxCandidates)];
     }
 
     /// <summary>Sorts songs by the number of new chords, and then by their score.</summary>
-    private string[] ScoreAndSort(IEnumerable<string> candidates, Random dice) =>
+    private string[] ScoreAndSort(IEnumerable<string> candidates, Random random) =>
     [
         .. candidates.Select(music.SongForId)
-            .Select(song => (song.Id, New: NewChords(song), Score: ScoreSong(song, dice)))
+            .Select(song => (song.Id, New: NewChords(song), Score: ScoreSong(song, random)))
             .OrderBy(static entry => entry.New).ThenByDescending(static entry => entry.Score)
             .Select(static entry => entry.Id),
     ];
 
-    private static string[] ArrangeSongs(IEnumerable<string> selected, Random dice) =>
-        [.. selected.OrderBy(_ => dice.Next())];
+    private static string[] ArrangeSongs(IEnumerable<string> selected, Random random) =>
+        [.. selected.OrderBy(_ => random.Next())];
 
     private int NewChords(ISong song) => music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
 
     /// <summary>Scores a song. Chance plays a part, so that favourites don't appear every day.</summary>
-    private double ScoreSong(ISong song, Random dice)
+    private double ScoreSong(ISong song, Random random)
     {
-        var score = dice.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
+        var score = random.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
             + 3 * Stars.GetValueOrDefault(song.Id));
         if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
             score *= 1.2;
@@ -112,14 +112,14 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         !HouseArtists.Contains(music.SongForId(id).Artist, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Fills up with random songs, as far as the catalogue has enough.</summary>
-    private void EnsureThreeSongs(List<string> selected, Random dice)
+    private void EnsureThreeSongs(List<string> selected, Random random)
     {
         var others = Catalogue.Except(selected).ToList();
         while (selected.Count < SongCount && others.Count > 0)
         {
-            var place = dice.Next(others.Count);
-            selected.Add(others[place]);
-            others.RemoveAt(place);
+            var index = random.Next(others.Count);
+            selected.Add(others[index]);
+            others.RemoveAt(index);
         }
     }
 
@@ -129,18 +129,18 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         var missing = MinLicensed - selected.Count(IsLicensedSong);
         foreach (var better in scored.Except(selected).Where(IsLicensedSong).Take(Math.Max(0, missing)).ToArray())
         {
-            if (selected.FindLastIndex(id => !IsLicensedSong(id)) is var place and >= 0)
-                selected[place] = better;
+            if (selected.FindLastIndex(id => !IsLicensedSong(id)) is var index and >= 0)
+                selected[index] = better;
         }
     }
 
     /// <summary>A list without duplicates, in the order of insertion.</summary>
     private sealed class OrderedSet
     {
-        private readonly HashSet<string> _known = [];
+        private readonly HashSet<string> _contained = [];
 
         public List<string> Ids { get; } = [];
 
-        public void Add(IEnumerable<string> ids) => Ids.AddRange(ids.Where(_known.Add));
+        public void Add(IEnumerable<string> ids) => Ids.AddRange(ids.Where(_contained.Add));
     }
 }

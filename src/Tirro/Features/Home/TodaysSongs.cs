@@ -23,7 +23,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
     /// chord.</summary>
     private const int FirstModules = 2;
 
-    private (JsonNode Item, IContentRenderingContext Context, int Count)? _shown;
+    private (JsonNode Item, IContentRenderingContext Context, int Count)? _rendered;
     private ContentItemRenderer? _contentBrowser;
 
     private TodaysSongs() { }
@@ -41,18 +41,18 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _contentBrowser ??= BuildRow();
-        _shown = (item, context, Count);
+        _rendered = (item, context, Count);
         Show(item, context).LogErrors();
     }
 
     public void SizeChanged()
     {
-        if (_shown is var (item, context, count) && count != Count)
+        if (_rendered is var (item, context, count) && count != Count)
             Render(item, context);
     }
 
     /// <summary>The chords that the learner knows, with those of the first modules.</summary>
-    private static IReadOnlyList<string> ChordsOf(ActivityDataManager path) =>
+    private static IReadOnlyList<string> GetKnownChords(ActivityDataManager path) =>
     [
         .. path.GetLearnedChordsForLearningPathProgress().Union(path.GetChordsForLearningPathAt(FirstModules)),
     ];
@@ -77,7 +77,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
         SelectionContext selection = new(music, index)
         {
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
-            LearnedChords = ActivityDataManager.Instance is { } path ? ChordsOf(path) : [],
+            LearnedChords = ActivityDataManager.Instance is { } path ? GetKnownChords(path) : [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecent)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),

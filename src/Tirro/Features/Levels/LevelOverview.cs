@@ -22,25 +22,25 @@ internal static class LevelOverview
             Progress.Bar(
                 Anchored.Middle(280, Progress.Height), Percent(ProgressionCategory.UkuleleLevel, overall), "accent1"),
             new SceneObject("Categories") { new HorizontalGroup { ForceExpand = (true, false) } }.With(
-                levels.UiConfigs.Select(look => Category(
-                    look, progression.CategoryLevelData[look.Category], Percent(look.Category,
-                        progression.CategoryLevelData[look.Category].Reached) / 100, look.Category == reached))),
+                levels.UiConfigs.Select(config => Category(
+                    config, progression.CategoryLevelData[config.Category], Percent(config.Category,
+                        progression.CategoryLevelData[config.Category].Reached) / 100, config.Category == reached))),
         };
 
         float Percent(ProgressionCategory category, int level) =>
             100 * levels.GetCurrentLevelCompletedPercentage(category, level);
     }
 
-    private static SceneObject Category(ProgressionUIConfig look, CategoryLevel level, float part, bool isReached)
+    private static SceneObject Category(ProgressionUIConfig config, CategoryLevel level, float progress, bool isReached)
     {
-        var number = Parts.Label($"{level.Reached}", "Title 1", look.BarColorId, HorizontalAlignment.Center);
-        SceneObject shown = new(look.Name)
+        var number = Parts.Label($"{level.Reached}", "Title 1", config.BarColorId, HorizontalAlignment.Center);
+        SceneObject shown = new(config.Name)
         {
             new LayoutElement { Preferred = new(RingSize, RingSize + 30) },
             Progress.Ring(new()
             {
                 Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(RingSize),
-            }, part, look.Icon, look.BarColorId),
+            }, progress, config.Icon, config.BarColorId),
             new SceneObject("Number") { Anchored.Bottom(26), number },
         };
         if (isReached)

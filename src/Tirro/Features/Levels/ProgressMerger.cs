@@ -10,10 +10,10 @@ internal static class ProgressMerger
     {
         ProgressionData = model.ProgressionData with { CategoryLevelData = LevelsOf(model.ProgressionData, rules) },
         ContentVisits = model.ProgressionData.ProgressionEvents.Values
-            .Where(static done => done.progressionSubtype == ProgressionSubtype.Lesson)
-            .Select(static done => done.id).Distinct()
+            .Where(static entry => entry.progressionSubtype == ProgressionSubtype.Lesson)
+            .Select(static entry => entry.id).Distinct()
             .Aggregate(model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted(lesson)),
-        // One device may have filled its chests, and the chests be those of the other.
+        // The flag may come from one device and the chests from the other, so it is computed from the chests.
         DailyChallengeData = model.DailyChallengeData with
         {
             IsCompleted = model.DailyChallengeData.Objectives is { Count: > 0 } chests

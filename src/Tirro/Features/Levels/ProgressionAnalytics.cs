@@ -42,7 +42,7 @@ internal sealed class DiplomaCheckboxesFilledEvent : ITypedEvent
 
 internal static class ProgressionAnalytics
 {
-    public static void Follow(ProgressionManager levels)
+    public static void Subscribe(ProgressionManager levels)
     {
         levels.OnProgressionXpGained.AddListener(OnProgressionXpGained);
         levels.OnUkelevelClaimed.AddListener(OnUkeLevelClaimed);

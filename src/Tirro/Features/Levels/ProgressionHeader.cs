@@ -19,7 +19,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 4 };
     private readonly SceneObject _display;
-    private readonly SceneObject _disabledStar;
+    private readonly SceneObject _starWithoutLevel;
     private readonly SceneObject _highLight;
     private readonly bool _hasPractice;
     private bool _isClaimable;
@@ -34,23 +34,23 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
                 new Ring { Thickness = 4, Colour = Theme.Colour("bar-track") } },
             new SceneObject("Done") { RectNode.Fill(5), _ring }, new SceneObject("Number") { RectNode.Fill(), _level },
         };
-        _disabledStar = Parts.Icon("star-filled", Anchored.Middle(22, 22), "accent1");
+        _starWithoutLevel = Parts.Icon("star-filled", Anchored.Middle(22, 22), "accent1");
         _highLight = Parts.Icon("star-filled", Anchored.TopRight(-3, -3, 16, 16), "accent1");
     }
 
-    /// <param name="hasPractice">Whether it counts today's tasks, too.</param>
-    public static SceneObject Build(RectNode place, bool hasPractice = true)
+    /// <param name="hasPractice">Whether the header also shows the count of today's tasks.</param>
+    public static SceneObject Build(RectNode rect, bool hasPractice = true)
     {
         ProgressionHeader header = new(hasPractice);
         return new("Progress so far")
         {
-            place, header, new HorizontalGroup { Spacing = 6, Alignment = new(1, 0.5f) },
+            rect, header, new HorizontalGroup { Spacing = 6, Alignment = new(1, 0.5f) },
             header._streak.Object, header._goal.Object, new SceneObject("Level")
             {
                 new LayoutElement { Preferred = new(44), Min = new(44) },
                 new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
                 new Button { Clicked = { static () => RouterSingleton.PushUrl("profile/") } }, new FocusRing(),
-                new HoverShade(), header._display, header._disabledStar, header._highLight,
+                new HoverShade(), header._display, header._starWithoutLevel, header._highLight,
             },
         };
     }
@@ -58,13 +58,13 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => SetProgressionHeader(now.Item1));
+        SubscribeUntilDisable(Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), session =>
                 SetDailyGoalsHeader(
                     session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0));
         SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
-        // After a start the page may be there before the rules of levels.
+        // The page can open before the rules of levels are loaded.
         if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)
         {
             rules.WhenSettled(() =>
@@ -78,16 +78,16 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private void SetProgressionHeader(ProgressionData progression)
     {
         ToggleProgressionDisplay(progression.UseProgressTrackers);
-        var waiting = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
-        _highLight.PulseWhile(progression.UseProgressTrackers && waiting > 0, 1.3f);
-        ShowLevel(progression.UkuleleLevelData, waiting);
+        var unclaimed = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
+        _highLight.PulseWhile(progression.UseProgressTrackers && unclaimed > 0, 1.3f);
+        ShowLevel(progression.UkuleleLevelData, unclaimed);
         SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }
 
     private void ToggleProgressionDisplay(bool active)
     {
         _display.Active = active;
-        _disabledStar.Active = !active;
+        _starWithoutLevel.Active = !active;
     }
 
     private void SetStreaksHeader(int streakLength) => _streak.Show(
@@ -96,7 +96,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
 
     /// <summary>Shows the level. Unclaimed stars count as if they were claimed; if they are enough for the next level,
     /// it turns green.</summary>
-    private void ShowLevel(UkeLevelData data, int waiting)
+    private void ShowLevel(UkeLevelData data, int unclaimed)
     {
         var level = Math.Max(1, data.UkeLevel);
         _level.Text = $"{level}";
@@ -108,8 +108,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             required = Math.Max(1, scaling.GetRequiredXpForLevel(level));
         }
 
-        var isClaimable = waiting > 0 && gained + waiting >= required;
-        _ring.Amount = Math.Min(1, (float)(gained + waiting) / required);
+        var isClaimable = unclaimed > 0 && gained + unclaimed >= required;
+        _ring.Amount = Math.Min(1, (float)(gained + unclaimed) / required);
         _ring.Colour = Theme.Colour(isClaimable ? "green/sprout" : "accent1");
         _level.Colour = Theme.Colour(isClaimable ? "text-success-darker" : "text-upsell-primary");
         if (isClaimable && !_isClaimable)
@@ -130,38 +130,38 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private sealed class Chip
     {
         private const float Height = 36;
-        private const float NumberAt = 34;
+        private const float NumberLeft = 34;
 
         private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule };
         private readonly TextLabel _number = Parts.Label("", "Button 2", "blue/700",
             vertical: VerticalAlignment.Middle);
         private readonly Icon _icon;
-        private readonly LayoutElement _room;
-        private readonly float _width;
+        private readonly LayoutElement _size;
+        private readonly float _minWidth;
 
-        /// <param name="width">At least; a long number gets more.</param>
-        public Chip(string icon, float width, string address)
+        /// <param name="minWidth">The minimum width. With a long number the chip becomes wider.</param>
+        public Chip(string icon, float minWidth, string address)
         {
-            _width = width;
-            _room = new() { Preferred = new(width, Height), Min = new(width, Height) };
+            _minWidth = minWidth;
+            _size = new() { Preferred = new(minWidth, Height), Min = new(minWidth, Height) };
             _icon = new() { Shape = Theme.Icon(icon) };
             Object = new(icon)
             {
-                _room, _background, new FocusRing(),
+                _size, _background, new FocusRing(),
                 new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(address) } },
                 new SceneObject("Sign") { Anchored.Left(11, 18, 18), _icon },
-                new SceneObject("Number") { Anchored.Inside(NumberAt, 0, 0, 0), _number },
+                new SceneObject("Number") { Anchored.Inside(NumberLeft, 0, 0, 0), _number },
             };
         }
 
         public SceneObject Object { get; }
 
-        public void Show(string number, string ground, string colour)
+        public void Show(string number, string background, string colour)
         {
             _number.Text = number;
-            var length = NumberAt + _number.PreferredWidth;
-            _room.Preferred = _room.Min = new(length <= _width ? _width : length + 8, Height);
-            _background.Colour = Theme.Colour(ground);
+            var length = NumberLeft + _number.PreferredWidth;
+            _size.Preferred = _size.Min = new(length <= _minWidth ? _minWidth : length + 8, Height);
+            _background.Colour = Theme.Colour(background);
             _icon.Colour = _number.Colour = Theme.Colour(colour);
         }
     }

@@ -14,7 +14,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     private IMutableObservable<ProgressionData>? _progression;
 
     /// <summary>The state of each category before its gain, until that was raised as an update.</summary>
-    private readonly List<ProgressionUpdate> _pending = [];
+    private readonly List<ProgressionUpdate> _pendingUpdates = [];
 
     public required IAssetProvider PageAssets { get; init; }
 
@@ -146,11 +146,11 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         ProgressionReadyPromise.Resolve();
         _progression = Progression;
         _progression.Subscribe(CalculateLevels);
-        TirroLogic.Instance?.ProfileLoaded.AddListener(Join);
-        Join();
+        TirroLogic.Instance?.ProfileLoaded.AddListener(RepairMergedProfile);
+        RepairMergedProfile();
     }
 
-    private void Join()
+    private void RepairMergedProfile()
     {
         if (ProgressionMetaData is { } rules)
             CoreModelLocator.CoreModel.Swap(model => ProgressMerger.Repair(model, rules));
@@ -164,10 +164,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// applied yet.</summary>
     private void SetupProgressionToastUpdate(ProgressionScaling scaling)
     {
-        if (_pending.Exists(gain => gain.Category == scaling.Category))
+        if (_pendingUpdates.Exists(gain => gain.Category == scaling.Category))
             return;
         var before = LevelState.Of(scaling, Levels.Value[scaling.Category].Xp);
-        _pending.Add(new(scaling.Category, before, before));
+        _pendingUpdates.Add(new(scaling.Category, before, before));
     }
 
     private void CalculateLevels(ProgressionData progression)
@@ -175,7 +175,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         if (ProgressionMetaData is not { } rules)
             return;
         Progression.Swap(data => WithLevels(data, rules));
-        foreach (var gain in _pending.ToArray())
+        foreach (var gain in _pendingUpdates.ToArray())
             ShowProgressionToast(progression, gain);
     }
 
@@ -187,7 +187,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             return;
         }
 
-        _pending.Remove(pending);
+        _pendingUpdates.Remove(pending);
         if (!progression.UseProgressTrackers)
             return;
         var update = pending with { After = LevelState.Of(scaling, xp) };

@@ -42,7 +42,7 @@ public sealed record ProgressionMetaData
         Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
             ? node : null;
 
-    /// <exception cref="FormatException">Something that only the application can give a meaning has none.</exception>
+    /// <exception cref="FormatException">A category is unknown, or the scaling of the Ukelevel is missing.</exception>
     public static ProgressionMetaData Read(JsonNode json)
     {
         var scalings = json["scaling"].Members.Select(static entry => CreateScaling(entry.Key, entry.Value)).ToArray();
@@ -56,7 +56,7 @@ public sealed record ProgressionMetaData
             CategoryScaling = [.. scalings.Where(static s => s.Category != ProgressionCategory.UkuleleLevel)],
             Nodes =
                 [.. json["categories"].Members.SelectMany(static entry => LoadCategoryData(entry.Key, entry.Value))],
-            // Words for what this program doesn't know keep nobody from earning anything.
+            // Texts for unknown categories are skipped, unlike unknown categories in the rules themselves.
             MilestoneData = json["milestone_data"].Members.Where(static entry => Categories.ContainsKey(entry.Key))
                 .SelectMany(static entry => entry.Value.Members.Select(text =>
                     (Place: (GetCategory(entry.Key), int.Parse(text.Key, CultureInfo.InvariantCulture)), text.Value)))

@@ -21,7 +21,7 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
     public static void Show()
     {
         if (ProgressionManager.Instance is { } levels)
-            SheetFrame.Show("Levels", end => new ProgressionMetaDebug(levels).Build(end));
+            SheetFrame.Show("Levels", sheet => new ProgressionMetaDebug(levels).Build(sheet));
     }
 
     public void UpdateConfigText(string text) => _config.Text = text;
@@ -41,13 +41,13 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
         SubscribeUntilDisable(Progression.ProgressionData, Refresh);
     }
 
-    private IEnumerable<SceneObject> Build(Dismissible end)
+    private IEnumerable<SceneObject> Build(Dismissible sheet)
     {
         if (_levels.ProgressionMetaData is { } rules)
             SetDebugConfigText(rules);
         return
         [
-            Sections.Title("Levels", "Done", () => end.Dismiss()),
+            Sections.Title("Levels", "Done", () => sheet.Dismiss()),
             Rows.Card("Figures", [.. _figures.Select(static row => Rows.ReadOnly("medal", $"{row.Key}", row.Value))])
                 .With(this),
             new("Rules")

@@ -3,7 +3,7 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>How much experience each level of a category needs on top of the level before.</summary>
-/// <param name="MaxIncrement">The most that a level can need.</param>
+/// <param name="MaxIncrement">The maximum that a level can need.</param>
 public sealed record ProgressionScaling(
     ProgressionCategory Category, int MinIncrement, int MaxIncrement, int BaseXpNeededForLevel, int StartLevel)
 {

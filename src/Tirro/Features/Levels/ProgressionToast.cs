@@ -16,7 +16,7 @@ internal sealed class ProgressionToast : Behaviour
     private const float Margin = 10;
     private const float MaxWidth = 420;
     private const float Radius = 20;
-    private const float Hidden = Height + 40;
+    private const float HiddenY = Height + 40;
 
     /// <summary>The pause before the bar grows, in seconds.</summary>
     private const float DelayBeforeFill = 0.45f;
@@ -24,15 +24,15 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>How long a new level stays, in seconds.</summary>
     private const float LevelUpReadingTime = 2;
 
-    private const string Milestone = "level";
+    private const string MilestoneKind = "level";
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
-    private readonly RectNode _rect = Anchored.Top(Height, -Hidden, 12);
+    private readonly RectNode _bannerRect = Anchored.Top(Height, -HiddenY, 12);
     private readonly Group _content = new();
     private readonly SceneObject _banner;
-    private ToastContent? _shown;
+    private ToastContent? _currentContent;
     private float _restingY = -Margin;
-    private Routine? _show;
+    private Routine? _showRoutine;
 
     private bool _showToasts = true;
 
@@ -41,11 +41,11 @@ internal sealed class ProgressionToast : Behaviour
 
     /// <summary>The height of the page's title bar. The banner stands below it, so that the back button stays
     /// free.</summary>
-    private float TitleBarHeight => _banner.Parent is { } room ? PageHeader.HeightIn(room.Rect) : 0;
+    private float TitleBarHeight => _banner.Parent is { } area ? PageHeader.GetHeight(area.Rect) : 0;
 
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
-        _rect, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") },
+        _bannerRect, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") },
         new Group { IsHitTestVisible = false },
         new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
@@ -56,12 +56,12 @@ internal sealed class ProgressionToast : Behaviour
     public static SceneObject Build()
     {
         ProgressionToast toast = new();
-        var room = RectNode.Fill();
+        var area = RectNode.Fill();
         RectNode wide = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(MaxWidth, 0) };
         return new("Progress toast")
         {
             new Canvas { Order = Layer }, toast,
-            new SceneObject("Room") { room, Responsive.Layouts(room, wide), toast._banner },
+            new SceneObject("Room") { area, Responsive.Layouts(area, wide), toast._banner },
         };
     }
 
@@ -70,11 +70,11 @@ internal sealed class ProgressionToast : Behaviour
         if (!_showToasts)
             return;
         _waiting.Enqueue(update);
-        if (_show is not { IsRunning: true })
-            _show = StartRoutine(Show());
+        if (_showRoutine is not { IsRunning: true })
+            _showRoutine = StartRoutine(Show());
     }
 
-    /// <summary>What is gained meanwhile is not shown later either.</summary>
+    /// <summary>Hides the banner until <see cref="SetVisible"/>. Gains in the meantime aren't shown later.</summary>
     public void SetHidden()
     {
         _showToasts = false;
@@ -86,14 +86,14 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>Shows a milestone level in a popup at the next break.</summary>
     public void SetFullScreenToast(ProgressionCategory category, int level, string subtitle)
     {
-        if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
+        if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } config)
             return;
-        NoticeQueue.Popup(PendingCelebrations.Add(Milestone, $"{category} {level}", () =>
+        NoticeQueue.ShowPopup(PendingCelebrations.Add(MilestoneKind, $"{category} {level}", () =>
         {
             _fullScreenToast = new();
             return PopupFrame.Build(
-                "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
-                PopupFrame.TitleAndText($"{look.Name} level {level}!", subtitle),
+                "Milestone", PopupFrame.Medal(config.Icon, config.GradientStyleId),
+                PopupFrame.TitleAndText($"{config.Name} level {level}!", subtitle),
                 LevelOverview.Build(levels, category),
                 PopupFrame.AnswerButtons(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast);
         }));
@@ -107,16 +107,16 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>Hides the banner, and drops the gains that wait.</summary>
     public void DismissCurrentToast()
     {
-        if (_show is not { IsRunning: true })
+        if (_showRoutine is not { IsRunning: true })
             return;
         _waiting.Clear();
-        _show?.Stop();
-        Leave(0.3f);
+        _showRoutine?.Stop();
+        SlideOut(0.3f);
     }
 
     protected override void StartStep()
     {
-        // Only what stands by itself lies above the pages.
+        // As a persistent object it isn't part of a page, and is drawn above all of them.
         Object.MakePersistent();
         if (ProgressionManager.Instance is not { } levels)
             return;
@@ -137,16 +137,16 @@ internal sealed class ProgressionToast : Behaviour
         if (TirroLogic.Instance is { } logic)
             await logic.AppReadyPromise;
         await levels.ProgressionReadyPromise;
-        foreach (var milestone in PendingCelebrations.RemoveAll(Milestone))
+        foreach (var milestone in PendingCelebrations.RemoveAll(MilestoneKind))
         {
             if (milestone.Split(' ') is [var name, var level] && Enum.TryParse(name, out ProgressionCategory category))
-                Celebrate(category, int.Parse(level, CultureInfo.InvariantCulture));
+                ShowMilestone(category, int.Parse(level, CultureInfo.InvariantCulture));
         }
     }
 
-    private void OnPressed(Vector2 place)
+    private void OnPressed(Vector2 position)
     {
-        if (_rect.Contains(place))
+        if (_bannerRect.Contains(position))
             DismissCurrentToast();
     }
 
@@ -157,7 +157,7 @@ internal sealed class ProgressionToast : Behaviour
         {
             if (isFirst)
             {
-                yield return Enter(update);
+                yield return SlideIn(update);
             }
             else if (UseCrossfadeAnimation)
             {
@@ -167,41 +167,41 @@ internal sealed class ProgressionToast : Behaviour
             }
             else
             {
-                yield return Slide(update);
+                yield return SlideToNext(update);
             }
 
             yield return Wait.Seconds(DelayBeforeFill);
-            _shown?.Grow(update);
+            _currentContent?.AnimateGain(update);
             yield return Wait.Seconds(ToastContent.GrowTime);
             if (update.IsLevelUp)
             {
                 yield return Wait.Seconds(ToastContent.StarTime);
-                Celebrate(update.Category, update.After.Level);
+                ShowMilestone(update.Category, update.After.Level);
             }
 
             yield return Wait.Seconds(update.IsLevelUp ? LevelUpReadingTime : 0.5f);
         }
 
-        Leave(0.5f);
+        SlideOut(0.5f);
     }
 
     private RectNode SetupToastValues(ProgressionUpdate update)
     {
-        _shown?.Object.Destroy();
-        _shown = new(update);
-        _content.Object.Add(_shown.Object);
-        return _shown.Object.Rect;
+        _currentContent?.Object.Destroy();
+        _currentContent = new(update);
+        _content.Object.Add(_currentContent.Object);
+        return _currentContent.Object.Rect;
     }
 
-    /// <summary>Slides the banner in, and undoes what a dismissed one has left half done.</summary>
-    private Wait Enter(ProgressionUpdate update)
+    /// <summary>Slides the banner in, and resets what an interrupted animation has left.</summary>
+    private Wait SlideIn(ProgressionUpdate update)
     {
         SetupToastValues(update);
         Stage.Running.Tweens.Kill(_content);
         _content.Alpha = 1;
         _banner.Active = true;
-        Stage.Running.Tweens.Kill(_rect);
-        _rect.TweenPosition(new(0, _restingY - TitleBarHeight), 0.5f).Ease(Ease.OutCubic);
+        Stage.Running.Tweens.Kill(_bannerRect);
+        _bannerRect.TweenPosition(new(0, _restingY - TitleBarHeight), 0.5f).Ease(Ease.OutCubic);
         return Wait.Seconds(0.5f);
     }
 
@@ -212,31 +212,31 @@ internal sealed class ProgressionToast : Behaviour
     }
 
     /// <summary>Slides the next gain in, and the last one out.</summary>
-    private Wait Slide(ProgressionUpdate update)
+    private Wait SlideToNext(ProgressionUpdate update)
     {
-        var former = _shown?.Object;
-        var width = _rect.Width;
-        _shown = null;
-        former?.Rect.TweenPosition(new(-width, 0), 0.4f).Ease(Ease.OutQuint).Completed(former.Destroy);
+        var oldContent = _currentContent?.Object;
+        var width = _bannerRect.Width;
+        _currentContent = null;
+        oldContent?.Rect.TweenPosition(new(-width, 0), 0.4f).Ease(Ease.OutQuint).Completed(oldContent.Destroy);
         var next = SetupToastValues(update);
         next.Position = new(width, 0);
         next.TweenPosition(default, 0.4f).Ease(Ease.OutQuint);
         return Wait.Seconds(0.4f);
     }
 
-    private void Leave(float seconds)
+    private void SlideOut(float seconds)
     {
-        Stage.Running.Tweens.Kill(_rect);
-        _rect.TweenPosition(new(0, Hidden), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
+        Stage.Running.Tweens.Kill(_bannerRect);
+        _bannerRect.TweenPosition(new(0, HiddenY), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
     }
 
     /// <summary>Shows a popup for a milestone level, unless the learner has switched that off.</summary>
-    private void Celebrate(ProgressionCategory category, int level)
+    private void ShowMilestone(ProgressionCategory category, int level)
     {
         if (Progression.ProgressionData.Value.UseFullScreenToasts
-            && ProgressionManager.Instance?.GetMilestoneLevelCopy(category, level) is { Length: > 0 } words)
+            && ProgressionManager.Instance?.GetMilestoneLevelCopy(category, level) is { Length: > 0 } text)
         {
-            SetFullScreenToast(category, level, words);
+            SetFullScreenToast(category, level, text);
         }
     }
 }

@@ -8,9 +8,9 @@ public sealed record ProgressionUpdate(ProgressionCategory Category, LevelState 
     public bool IsLevelUp => After.Level > Before.Level;
 }
 
-/// <param name="Xp">Ever earned in the category.</param>
-/// <param name="XpGainedForLevel">Within the level that is not reached yet.</param>
-/// <param name="XpNeededForLevel">What that level needs.</param>
+/// <param name="Xp">All experience that was earned in the category.</param>
+/// <param name="XpGainedForLevel">The experience towards the next level.</param>
+/// <param name="XpNeededForLevel">The experience that the next level needs.</param>
 public sealed record LevelState(int Level, int Xp, int XpGainedForLevel, int XpNeededForLevel)
 {
     public static LevelState Of(ProgressionScaling scaling, int xp)

@@ -20,8 +20,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     /// <summary>From this height on the card has a title.</summary>
     private const float TitledHeight = 170;
 
-    /// <summary>How many levels are counted up at most: on a new device there can be years of them.</summary>
-    private const int MaxCounted = 3;
+    /// <summary>The maximum number of levels that are animated one by one. On a new device there can be many.</summary>
+    private const int MaxAnimatedLevels = 3;
 
     private static readonly ProgressionCategory[] Categories =
         [ProgressionCategory.Chords, ProgressionCategory.Skill, ProgressionCategory.Songs, ProgressionCategory.Routine];
@@ -33,7 +33,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
 
     private ProgressionWidgetRenderer() { }
 
-    private static Preferences Saved => Stage.Running.Preferences;
+    private static Preferences Preferences => Stage.Running.Preferences;
 
     public static SceneObject Build()
     {
@@ -57,35 +57,35 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             return;
         var levels = Progression.ProgressionData.Value.CategoryLevelData;
         var saved = LoadSavedState();
-        var present = Categories.Select(category => levels[category].Reached).Select((level, i) =>
+        var current = Categories.Select(category => levels[category].Reached).Select((level, i) =>
             (Fill: manager.GetCurrentLevelCompletedPercentage(Categories[i], level), Level: level)).ToArray();
         for (var i = 0; i < _meters.Length; i++)
         {
-            var (fill, level) = present[i];
-            var isWaiting = manager.GetUnclaimedLevelAmount(Categories[i]) > 0;
+            var (fill, level) = current[i];
+            var hasUnclaimed = manager.GetUnclaimedLevelAmount(Categories[i]) > 0;
             if (saved is not null)
-                _meters[i].AnimateToCurrentState(saved[i].Fill, saved[i].Level, fill, level, isWaiting);
+                _meters[i].AnimateToCurrentState(saved[i].Fill, saved[i].Level, fill, level, hasUnclaimed);
             else
-                _meters[i].Show(fill, level, isWaiting);
+                _meters[i].Show(fill, level, hasUnclaimed);
         }
 
-        SaveCurrentState(present);
+        SaveCurrentState(current);
     }
 
     /// <summary>The state that was shown last on this device, or null.</summary>
     private static (float Fill, int Level)[]? LoadSavedState() =>
-        Saved.GetInt(PrefKeyPrefix + "Count") != Categories.Length ? null
-            : [.. Categories.Select(static (_, i) => (Saved.GetFloat(FillKey(i)), Saved.GetInt(LevelKey(i))))];
+        Preferences.GetInt(PrefKeyPrefix + "Count") != Categories.Length ? null
+            : [.. Categories.Select(static (_, i) => (Preferences.GetFloat(FillKey(i)), Preferences.GetInt(LevelKey(i))))];
 
     private static void SaveCurrentState((float Fill, int Level)[] rings)
     {
         foreach (var (i, (fill, level)) in rings.Index())
         {
-            Saved.Set(FillKey(i), fill);
-            Saved.Set(LevelKey(i), level);
+            Preferences.Set(FillKey(i), fill);
+            Preferences.Set(LevelKey(i), level);
         }
 
-        Saved.Set(PrefKeyPrefix + "Count", rings.Length);
+        Preferences.Set(PrefKeyPrefix + "Count", rings.Length);
     }
 
     private static string FillKey(int ring) => $"{PrefKeyPrefix}Fill_{ring}";
@@ -104,48 +104,48 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         private readonly TextLabel _level = Parts.Label("", "Overline", "text-primary", HorizontalAlignment.Center);
         private readonly Ring _ring;
         private readonly SceneObject _star = Parts.Icon("star-filled", Anchored.Middle(18, 18, 24, 24), "accent1");
-        private (float Fill, int Level)? _goal;
-        private bool _isWaiting;
-        private bool _isCounting;
+        private (float Fill, int Level)? _target;
+        private bool _hasUnclaimed;
+        private bool _isLevelingUp;
 
         public Meter(ProgressionCategory category)
         {
-            var look = ProgressionUIConfig.All.First(look => look.Category == category);
-            _ring = new() { Thickness = 7, Colour = Theme.Colour(look.BarColorId) };
-            Object = new(look.Name)
+            var config = ProgressionUIConfig.All.First(config => config.Category == category);
+            _ring = new() { Thickness = 7, Colour = Theme.Colour(config.BarColorId) };
+            Object = new(config.Name)
             {
                 new SceneObject("Ring")
                 {
                     new RectNode { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(RingSize) },
                     new Ring { Thickness = 7, Colour = Theme.Colour("bar-track") },
                     new SceneObject("Done") { RectNode.Fill(), _ring },
-                    Parts.Icon(look.Icon, Anchored.Middle(24, 24), look.BarColorId), _star,
+                    Parts.Icon(config.Icon, Anchored.Middle(24, 24), config.BarColorId), _star,
                 },
                 new SceneObject("Level") { Anchored.Top(16, RingSize + 6), _level },
-                Parts.Text(look.Name, "Caption 2", Anchored.Top(18, RingSize + 22), null, HorizontalAlignment.Center),
+                Parts.Text(config.Name, "Caption 2", Anchored.Top(18, RingSize + 22), null, HorizontalAlignment.Center),
             };
         }
 
         public SceneObject Object { get; }
 
-        public void Show(float fill, int level, bool isWaiting)
+        public void Show(float fill, int level, bool hasUnclaimed)
         {
-            _goal = (fill, level);
-            _isWaiting = isWaiting;
+            _target = (fill, level);
+            _hasUnclaimed = hasUnclaimed;
             Show(fill, level);
             SetupPulsatingStars();
         }
 
-        /// <summary>Animates the ring to its new state. If it is on its way there already, it goes on. The star appears
-        /// at the end.</summary>
-        public void AnimateToCurrentState(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
+        /// <summary>Animates the ring to its new state, unless it is moving there already. The star appears at the
+        /// end.</summary>
+        public void AnimateToCurrentState(float oldFill, int oldLevel, float fill, int level, bool hasUnclaimed)
         {
-            var isOnItsWay = _goal == (fill, level);
-            _goal = (fill, level);
-            _isWaiting = isWaiting;
-            if (!isOnItsWay)
-                Count(oldFill, oldLevel, fill, level);
-            if (!_isCounting)
+            var isAnimating = _target == (fill, level);
+            _target = (fill, level);
+            _hasUnclaimed = hasUnclaimed;
+            if (!isAnimating)
+                AnimateRing(oldFill, oldLevel, fill, level);
+            if (!_isLevelingUp)
                 SetupPulsatingStars();
         }
 
@@ -155,17 +155,17 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             _level.Text = $"LEVEL {level}";
         }
 
-        private void Count(float oldFill, int oldLevel, float fill, int level)
+        private void AnimateRing(float oldFill, int oldLevel, float fill, int level)
         {
             Stage.Running.Tweens.Kill(_ring);
-            if (level - oldLevel > MaxCounted)
+            if (level - oldLevel > MaxAnimatedLevels)
             {
                 oldFill = 0;
-                oldLevel = level - MaxCounted;
+                oldLevel = level - MaxAnimatedLevels;
             }
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
-            _isCounting = gained > 0;
+            _isLevelingUp = gained > 0;
             _star.Active = false;
             Sequence filling = new(_ring);
             filling.Wait(0.3f);
@@ -180,19 +180,19 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             }
 
             filling.Append(FillTo(fill));
-            if (_isCounting)
+            if (_isLevelingUp)
             {
                 filling.Completed(() =>
                 {
-                    _isCounting = false;
+                    _isLevelingUp = false;
                     SetupPulsatingStars();
                 });
             }
         }
 
-        private void SetupPulsatingStars() => _star.PulseWhile(_isWaiting, 1.4f);
+        private void SetupPulsatingStars() => _star.PulseWhile(_hasUnclaimed, 1.4f);
 
-        private Tween FillTo(float part) => _ring.TweenFloat(
-            () => _ring.Amount, value => _ring.Amount = value, part, AnimationDuration).Ease(Ease.OutQuart);
+        private Tween FillTo(float amount) => _ring.TweenFloat(
+            () => _ring.Amount, value => _ring.Amount = value, amount, AnimationDuration).Ease(Ease.OutQuart);
     }
 }

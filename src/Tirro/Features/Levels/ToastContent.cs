@@ -19,12 +19,12 @@ internal sealed class ToastContent
     private readonly TextLabel _level;
     private readonly RectNode _badge = Anchored.Right(14, BadgeWidth, 40);
     private readonly RectNode _star = Anchored.At(22, 28, 36, 36);
-    private readonly Group _light = new() { Alpha = 0 };
+    private readonly Group _starGroup = new() { Alpha = 0 };
 
     public ToastContent(ProgressionUpdate update)
     {
-        var look = ProgressionUIConfig.All.First(config => config.Category == update.Category);
-        var bar = Progress.Bar(Anchored.Inside(80, 56, BadgeWidth + 26, 26), Part(update.Before), look.BarColorId);
+        var config = ProgressionUIConfig.All.First(config => config.Category == update.Category);
+        var bar = Progress.Bar(Anchored.Inside(80, 56, BadgeWidth + 26, 26), ProgressPercent(update.Before), config.BarColorId);
         _bar = bar.Require<ProgressBar>();
         _level = Parts.Label(
             $"LVL:{update.Before.Level}", "Chord 3", "text-primary", vertical: VerticalAlignment.Middle);
@@ -32,16 +32,16 @@ internal sealed class ToastContent
         _level.MinSize = 9;
         Object = new("Gain")
         {
-            RectNode.Fill(), Pictures.Tile(Anchored.Left(12, 56, 56), look.Icon, look.GradientStyleId, wave: 0),
-            Parts.Line(look.Name, "Title 2", Anchored.Inside(80, 22, BadgeWidth + 84, 42)),
+            RectNode.Fill(), Pictures.Tile(Anchored.Left(12, 56, 56), config.Icon, config.GradientStyleId, waveCorner: 0),
+            Parts.Line(config.Name, "Title 2", Anchored.Inside(80, 22, BadgeWidth + 84, 42)),
             Parts.Text(
                 $"+{update.After.Xp - update.Before.Xp}", "Button 2", Anchored.TopRight(BadgeWidth + 26, 26, 56, 20),
                 "text-success", HorizontalAlignment.Right),
             bar,
             new SceneObject("Level")
             {
-                _badge, new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
-                Parts.Icon("star-filled", Anchored.Left(8, 16, 16), look.BarColorId),
+                _badge, new RoundedImage { Radius = 14, Colour = Theme.Colour(config.LevelBgColorId) },
+                Parts.Icon("star-filled", Anchored.Left(8, 16, 16), config.BarColorId),
                 new SceneObject("Number") { Anchored.Inside(28, 0, 4, 0), _level },
             },
         };
@@ -49,24 +49,24 @@ internal sealed class ToastContent
         {
             Object.Add(new SceneObject("Star", active: false)
             {
-                _star, _light, new Icon { Shape = Theme.Icon("star-filled"), Colour = Theme.Colour("accent1") },
+                _star, _starGroup, new Icon { Shape = Theme.Icon("star-filled"), Colour = Theme.Colour("accent1") },
             });
         }
     }
 
     public SceneObject Object { get; }
 
-    public void Grow(ProgressionUpdate update)
+    public void AnimateGain(ProgressionUpdate update)
     {
         _badge.TweenFloat(
-            () => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : Part(update.After),
+            () => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : ProgressPercent(update.After),
             GrowTime).Ease(Ease.OutCubic);
         if (!update.IsLevelUp)
             return;
         _star.Object.Active = true;
-        new Sequence(_star).Wait(GrowTime).Append(_light.TweenAlpha(1, 0.3f)).Append(_star.TweenScale(1.1f, 0.3f))
+        new Sequence(_star).Wait(GrowTime).Append(_starGroup.TweenAlpha(1, 0.3f)).Append(_star.TweenScale(1.1f, 0.3f))
             .Wait(0.3f).Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
-            .Join(_star.TweenRotation(360, 0.5f)).Join(_light.TweenAlpha(0.2f, 0.5f))
+            .Join(_star.TweenRotation(360, 0.5f)).Join(_starGroup.TweenAlpha(0.2f, 0.5f))
             .Completed(() =>
             {
                 _star.Object.Active = false;
@@ -76,6 +76,6 @@ internal sealed class ToastContent
     }
 
     /// <summary>The progress within the level, in percent.</summary>
-    private static float Part(LevelState state) =>
+    private static float ProgressPercent(LevelState state) =>
         state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
 }

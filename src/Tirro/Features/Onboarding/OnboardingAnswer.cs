@@ -12,12 +12,12 @@ public sealed class OnboardingAnswer : Component
     private const float MarkSize = 26;
     private const float MarkMargin = 16;
 
-    private readonly LayoutElement _room = new() { Preferred = new(-1, Height) };
+    private readonly LayoutElement _layout = new() { Preferred = new(-1, Height) };
 
     /// <summary>Whether the answer is lower than usual, for a low window.</summary>
     public bool IsCompact
     {
-        set => _room.Preferred = new(-1, value ? CompactHeight : Height);
+        set => _layout.Preferred = new(-1, value ? CompactHeight : Height);
     }
 
     public string Text { get; set; } = "";
@@ -31,26 +31,26 @@ public sealed class OnboardingAnswer : Component
 
     protected override void WakeStep()
     {
-        RoundedImage ground = new() { Radius = Radius, Colour = Theme.Colour("blue/50") };
-        Ring holder = new() { Thickness = 2, Colour = Theme.Colour("border-strong") };
+        RoundedImage background = new() { Radius = Radius, Colour = Theme.Colour("blue/50") };
+        Ring checkmarkHolder = new() { Thickness = 2, Colour = Theme.Colour("border-strong") };
         var label = Parts.Label(Text, "Title 2", vertical: VerticalAlignment.Middle);
-        var chosen = Chosen();
-        Object.Add(_room);
-        Object.Add(ground);
+        var checkmark = BuildCheckmark();
+        Object.Add(_layout);
+        Object.Add(background);
         Object.With(
-            Tile(), new("Text") { Anchored.Inside(Icon.Length > 0 ? 74 : 20, 0, 56, 0), label },
-            new("Holder") { Anchored.Right(MarkMargin, MarkSize, MarkSize), holder }, chosen);
+            BuildTile(), new("Text") { Anchored.Inside(Icon.Length > 0 ? 74 : 20, 0, 56, 0), label },
+            new("Holder") { Anchored.Right(MarkMargin, MarkSize, MarkSize), checkmarkHolder }, checkmark);
         Object.Add(new OnboardingButton
         {
-            Step = Object.GetAbove<OnboardingStep>(), SelectionText = label, ButtonColor = ground, Checkmark = chosen,
-            CheckmarkHolder = holder, OverrideValue = Value,
+            Step = Object.GetAbove<OnboardingStep>(), SelectionText = label, ButtonColor = background, Checkmark = checkmark,
+            CheckmarkHolder = checkmarkHolder, OverrideValue = Value,
         });
         // They react to the control that was just added.
         Object.Add(new FocusRing { Radius = Radius });
         Object.Add(new HoverShade { Radius = Radius });
     }
 
-    private SceneObject Tile()
+    private SceneObject BuildTile()
     {
         SceneObject tile = new("Tile", active: Icon.Length > 0)
         {
@@ -59,7 +59,7 @@ public sealed class OnboardingAnswer : Component
         return Icon.Length > 0 ? tile.With(Parts.Icon(Icon, Anchored.Middle(24, 24), IconColour)) : tile;
     }
 
-    private static SceneObject Chosen() => new("Chosen", active: false)
+    private static SceneObject BuildCheckmark() => new("Chosen", active: false)
     {
         RectNode.Fill(),
         new RoundedImage

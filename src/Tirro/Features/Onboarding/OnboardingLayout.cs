@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 /// <summary>Keeps the question and the main button together in the middle of a large window. In a low window the main
 /// button stays visible, and other buttons scroll with the answers.</summary>
 internal sealed class OnboardingLayout(
-    SceneObject column, SceneObject footer, SceneObject others, SceneObject heading, SceneObject answers)
+    SceneObject column, SceneObject footer, SceneObject otherButtons, SceneObject heading, SceneObject answers)
     : Component, ISizeChanged
 {
     /// <summary>The height of the page in a large window.</summary>
@@ -24,21 +24,21 @@ internal sealed class OnboardingLayout(
     {
         if (Object.Parent?.Get<RectNode>() is not { } page)
             return;
-        var isLarge = page.Width > ReadingWidth.Form + 2 * PageFrame.Margin;
+        var isLarge = page.Width > ReadingWidth.FormWidth + 2 * PageFrame.Margin;
         Rect.SizeDelta = Rect.SizeDelta with { Y = isLarge ? Math.Min(0, Height - page.Height) : 0 };
         var isLow = page.Height < MinHeight;
-        var home = isLow ? column : footer;
-        if (others.Parent != home)
-            others.SetParent(home);
-        var hasWays = footer.Children.Any(static way =>
-            way.Active && way.Get<LayoutElement>() is not { Ignored: true });
-        if (_current == (isLow, hasWays))
+        var parent = isLow ? column : footer;
+        if (otherButtons.Parent != parent)
+            otherButtons.SetParent(parent);
+        var hasButtons = footer.Children.Any(static button =>
+            button.Active && button.Get<LayoutElement>() is not { Ignored: true });
+        if (_current == (isLow, hasButtons))
             return;
-        _current = (isLow, hasWays);
-        footer.Active = hasWays;
+        _current = (isLow, hasButtons);
+        footer.Active = hasButtons;
         var footerHeight = isLow ? OnboardingPage.CompactFooterHeight : OnboardingPage.FooterHeight;
         footer.Rect.SetOffsets(Vector2.Zero, new(0, footerHeight));
-        column.Require<ReadingWidth>().Bottom = hasWays ? footerHeight + 8 : PageFrame.Margin;
+        column.Require<ReadingWidth>().Bottom = hasButtons ? footerHeight + 8 : PageFrame.Margin;
         // The question has to be visible without scrolling.
         heading.Find("Picture")?.Active = !isLow;
         var group = heading.Require<VerticalGroup>();

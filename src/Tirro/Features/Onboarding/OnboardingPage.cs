@@ -45,48 +45,48 @@ public sealed class OnboardingPage : Component
     protected override void WakeStep()
     {
         _onboarding = Object.GetAbove<OnboardingWithPermissions>();
-        var isStory = Icon.Length > 0;
+        var hasIcon = Icon.Length > 0;
         var content = new SceneObject("Content")
         {
             new VerticalGroup { Spacing = AnswerGap, ForceExpand = (true, false) },
         }.With([.. Object.Children]);
-        var heading = Heading(isStory);
+        var heading = BuildHeading(hasIcon);
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
-        var others = OtherActions();
-        var footer = Footer().With(others);
-        OnboardingLayout frame = new(column.Require<ScrollView>().Content.Object, footer, others, heading, content);
+        var otherButtons = BuildOtherButtons();
+        var footer = BuildFooter().With(otherButtons);
+        OnboardingLayout layout = new(column.Require<ScrollView>().Content.Object, footer, otherButtons, heading, content);
         // In this order, the Tab key goes from the answers to the buttons, and to the back button last.
         Object.With(PageFrame.Background(), new("Frame")
         {
-            RectNode.Fill(), new BackButton { OnBackButton = { StepBack } }, frame, column, footer, Header(),
+            RectNode.Fill(), new BackButton { OnBackButton = { StepBack } }, layout, column, footer, BuildHeader(),
         });
     }
 
     /// <summary>Shows a button to go on if the learner returns to a question that was already answered.</summary>
     protected override void EnableStep() => _resumeButton?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
 
-    private SceneObject Heading(bool isStory)
+    private SceneObject BuildHeading(bool hasIcon)
     {
-        var align = isStory ? HorizontalAlignment.Center : HorizontalAlignment.Left;
+        var align = hasIcon ? HorizontalAlignment.Center : HorizontalAlignment.Left;
         SceneObject heading = new("Heading")
         {
-            new VerticalGroup { Padding = new(0, isStory ? 72 : 16, 0, 28), Spacing = 8, ForceExpand = (true, false) },
+            new VerticalGroup { Padding = new(0, hasIcon ? 72 : 16, 0, 28), Spacing = 8, ForceExpand = (true, false) },
         };
-        if (isStory)
-            heading.Add(Picture());
+        if (hasIcon)
+            heading.Add(BuildPicture());
         heading.Add(new SceneObject("Title") { Parts.Label(Title, "Heading 1", align: align) });
         heading.Add(new SceneObject("Words") { Parts.Label(Words, "Body 1", align: align) });
         return heading;
     }
 
     /// <summary>Builds the page's icon in a medal.</summary>
-    private SceneObject Picture() => new("Picture")
+    private SceneObject BuildPicture() => new("Picture")
     {
         new LayoutElement { Preferred = new(-1, PictureSize + 32) },
         Pictures.Medal(Anchored.Middle(PictureSize, PictureSize, 0, 16), Icon, "streak gradient"),
     };
 
-    private SceneObject Header()
+    private SceneObject BuildHeader()
     {
         SceneObject header = new("Header")
         {
@@ -108,7 +108,7 @@ public sealed class OnboardingPage : Component
         return header.With(Progress.Steps(new(), Step, Steps).With(line));
     }
 
-    private SceneObject Footer()
+    private SceneObject BuildFooter()
     {
         var step = Object.Get<OnboardingStep>();
         step?.OnDone.AddListener(GoForward);
@@ -116,7 +116,7 @@ public sealed class OnboardingPage : Component
         {
             Anchored.Bottom(FooterHeight), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 8 },
-            PageFrame.FadeOut(), new PageFooter(),
+            PageFrame.BottomFade(), new PageFooter(),
         };
         if (Continue.Length > 0)
         {
@@ -137,15 +137,15 @@ public sealed class OnboardingPage : Component
         return footer;
     }
 
-    private SceneObject OtherActions()
+    private SceneObject BuildOtherButtons()
     {
-        SceneObject others = new("Other ways", active: Skip.Length + LogIn.Length > 0)
+        SceneObject otherButtons = new("Other ways", active: Skip.Length + LogIn.Length > 0)
         {
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
         };
         if (Skip.Length > 0)
         {
-            others.Add(Buttons.Tertiary(Skip, () =>
+            otherButtons.Add(Buttons.Tertiary(Skip, () =>
             {
                 Object.Get<OnboardingStep>()?.Skip();
                 GoForward();
@@ -153,12 +153,12 @@ public sealed class OnboardingPage : Component
         }
 
         if (LogIn.Length > 0)
-            others.Add(Buttons.Tertiary(LogIn, OpenAccount));
-        return others;
+            otherButtons.Add(Buttons.Tertiary(LogIn, OpenAccount));
+        return otherButtons;
     }
 
     /// <summary>Ends the onboarding for a learner with an account, which contains the answers.</summary>
-    private void OpenAccount() => _onboarding?.OnDismiss.Raise(Welcome.HasAccount);
+    private void OpenAccount() => _onboarding?.OnDismiss.Raise(OnboardingLauncher.HasAccount);
 
     private void StepBack()
     {

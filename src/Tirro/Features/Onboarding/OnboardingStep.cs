@@ -109,9 +109,9 @@ public sealed class OnboardingStep : Behaviour
             return;
         }
 
-        var isTooLittle = _selectedValues.Count < MinimumSelectionAmount;
-        ContinueButton?.Disabled = isTooLittle;
-        OnAllowProceed.Raise(isTooLittle);
+        var isTooFew = _selectedValues.Count < MinimumSelectionAmount;
+        ContinueButton?.Disabled = isTooFew;
+        OnAllowProceed.Raise(isTooFew);
     }
 
     private IEnumerator<Wait> CompleteSoon()

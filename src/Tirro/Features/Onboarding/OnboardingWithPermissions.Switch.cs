@@ -16,16 +16,16 @@ public sealed partial class OnboardingWithPermissions
         arriving.Active = true;
         SetPageInteractive(leftPage, false);
         SetPageInteractive(rightPage, false);
-        var moving = rightPage.Rect;
-        var home = moving.Position;
-        var beside = home + new Vector2(Rect.Width, 0);
+        var movingRect = rightPage.Rect;
+        var restPosition = movingRect.Position;
+        var offscreenPosition = restPosition + new Vector2(Rect.Width, 0);
         if (forward)
-            moving.Position = beside;
+            movingRect.Position = offscreenPosition;
         Promise done = new();
-        _switch = moving.TweenPosition(forward ? home : beside, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
+        _switch = movingRect.TweenPosition(forward ? restPosition : offscreenPosition, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
         {
             leaving.Active = false;
-            moving.Position = home;
+            movingRect.Position = restPosition;
             SetPageInteractive(arriving, true);
             done.Resolve();
         });

@@ -34,7 +34,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     public int PageIndex { get; private set; } = -1;
 
-    public string? PageName => IsPage(PageIndex) ? RootOf(PageIndex).Name : null;
+    public string? PageName => IsPage(PageIndex) ? GetRoot(PageIndex).Name : null;
 
     public void NextPage() => _ = NextPageAsync();
 
@@ -88,7 +88,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             return;
         if (index < PageIndex)
         {
-            var (target, left) = (RootOf(index), RootOf(PageIndex));
+            var (target, left) = (GetRoot(index), GetRoot(PageIndex));
             _ = SwitchPageAnimation(target, left, forward: false);
             PageIndex = index;
         }
@@ -103,13 +103,13 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     private async Task StepForward()
     {
-        var from = PageIndex;
+        var previousIndex = PageIndex;
         do
         {
-            OnOnboardingStepCompleted.Raise(PageIndex == from ? 0 : 1);
+            OnOnboardingStepCompleted.Raise(PageIndex == previousIndex ? 0 : 1);
             PageIndex++;
         }
-        while (IsPage(PageIndex) && !await ShouldOpenPage(Pages[PageIndex].ShowPageFor, RootOf(PageIndex).Name));
+        while (IsPage(PageIndex) && !await ShouldOpenPage(Pages[PageIndex].ShowPageFor, GetRoot(PageIndex).Name));
 
         ReachedPage(PageIndex);
         if (!IsPage(PageIndex))
@@ -118,15 +118,15 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             return;
         }
 
-        var page = RootOf(PageIndex);
+        var page = GetRoot(PageIndex);
         if (Funnel5Experiment.IsEnabledAndTunerUser && page.Name is "PS" or "Journey")
         {
             // Learners who only want to tune don't see the pages on lessons.
             OnboardingCompleted(NoMorePages);
         }
-        else if (IsPage(from))
+        else if (IsPage(previousIndex))
         {
-            await SwitchPageAnimation(RootOf(from), page, forward: true);
+            await SwitchPageAnimation(GetRoot(previousIndex), page, forward: true);
         }
         else
         {
@@ -145,7 +145,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     private bool IsPage(int index) => index >= 0 && index < Pages.Count;
 
-    private SceneObject RootOf(int index) =>
+    private SceneObject GetRoot(int index) =>
         Pages[index].PageRoot ?? throw new InvalidOperationException($"Page {index} of the onboarding has no object.");
 
     /// <summary>The index of a page; the number of pages if there is none.</summary>

@@ -32,10 +32,10 @@ public sealed class UIAlternatives : Component
 
     public void UpdateObjectVisibility(string visibleOption)
     {
-        var groupsOf = ConditionallyVisible
+        var groupsByObject = ConditionallyVisible
             .SelectMany(static group => group.Visible, static (group, part) => (part, group.Id))
             .ToLookup(static pair => pair.part, static pair => pair.Id);
-        foreach (var groups in groupsOf)
+        foreach (var groups in groupsByObject)
             groups.Key.Active = groups.Contains(visibleOption);
     }
 

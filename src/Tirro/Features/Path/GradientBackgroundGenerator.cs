@@ -5,17 +5,17 @@ namespace Tirro.Learning;
 /// <summary>Draws a gradient behind a list that scrolls with its cards.</summary>
 internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
-    private const float Blend = 120;
+    private const float BlendHeight = 120;
 
     private readonly RectNode _rect = Anchored.Top(0);
     private readonly RoundedImage _image = new();
     private readonly ScrollView _view;
-    private readonly ScrollEdge? _edge;
-    private Vector2 _atRest;
+    private readonly ScrollFade? _edge;
+    private Vector2 _restPosition;
 
     /// <param name="view">Moves the cards.</param>
     /// <param name="edge">Where the cards fade out into the colour behind them.</param>
-    public GradientBackgroundGenerator(ScrollView view, ScrollEdge? edge = null)
+    public GradientBackgroundGenerator(ScrollView view, ScrollFade? edge = null)
     {
         _view = view;
         _edge = edge;
@@ -29,7 +29,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     public SceneObject Scene { get; }
 
     /// <summary>How far above the cards the gradient begins.</summary>
-    public float Head { get; set; }
+    public float HeadHeight { get; set; }
 
     /// <summary>The token of the first colour.</summary>
     public string BaseColorToken { get; set; } = "surface-white";
@@ -57,16 +57,16 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         ClearBackground();
         if (sections.Count == 0)
             return;
-        var whole = Math.Max(height, _view.Viewport.Height) + Head;
+        var totalHeight = Math.Max(height, _view.Viewport.Height) + HeadHeight;
         _image.Gradient = new(UseVerticalGradient ? 90 : 0, [.. GenerateMultiSectionGradient(sections).Select(stop =>
         {
-            var at = Math.Min(1, stop.At / whole);
+            var at = Math.Min(1, stop.At / totalHeight);
             return new Gradient.Stop(at, stop.Colour.WithAlpha(MaxAlpha + at * (MinAlpha - MaxAlpha)));
         })]);
-        _rect.SetOffsets(new(LeftPadding, BottomPadding - whole), new(-RightPadding, -TopPadding));
-        _atRest = _rect.Position;
+        _rect.SetOffsets(new(LeftPadding, BottomPadding - totalHeight), new(-RightPadding, -TopPadding));
+        _restPosition = _rect.Position;
         _image.Object.Active = true;
-        Follow();
+        ScrollWithCards();
     }
 
     public void ClearBackground()
@@ -81,7 +81,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         if (!_image.Object.Active)
             return;
         Group group = new();
-        SceneObject former = new("Colours before")
+        SceneObject oldColours = new("Colours before")
         {
             new RectNode
             {
@@ -90,8 +90,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
             },
             group, new RoundedImage { Gradient = _image.Gradient },
         };
-        Scene.Add(former);
-        group.TweenAlpha(0, seconds).Completed(former.Destroy);
+        Scene.Add(oldColours);
+        group.TweenAlpha(0, seconds).Completed(oldColours.Destroy);
         // The edge already has the next colour.
         if (_edge?.Object.Require<Group>() is not { } edge)
             return;
@@ -103,7 +103,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(_view.Moved, _ => Follow());
+        SubscribeUntilDisable(_view.Moved, _ => ScrollWithCards());
     }
 
     /// <summary>Creates the stops of the gradient. Each colour continues to the beginning of the next.</summary>
@@ -113,20 +113,20 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         foreach (var (beginsAt, colour) in sections)
         {
             if (stops.Count > 1)
-                stops.Add((Math.Max(stops[^1].At, beginsAt + Head - Blend / 2), stops[^1].Colour));
-            stops.Add((beginsAt + Head + Blend, colour));
+                stops.Add((Math.Max(stops[^1].At, beginsAt + HeadHeight - BlendHeight / 2), stops[^1].Colour));
+            stops.Add((beginsAt + HeadHeight + BlendHeight, colour));
         }
 
         return stops;
     }
 
     /// <summary>Moves the gradient with the cards, but not when the list is pulled beyond its top.</summary>
-    private void Follow()
+    private void ScrollWithCards()
     {
-        _rect.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
+        _rect.Position = _restPosition + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
         if (!_image.Object.Active || _image.Gradient is not { } colours)
             return;
-        _edge?.Background = PageFrame.OverBackground(
-            colours.ColourAt((Head + Math.Max(0, _view.Content.Position.Y)) / _rect.Height));
+        _edge?.Background = PageFrame.BlendWithBackground(
+            colours.ColourAt((HeadHeight + Math.Max(0, _view.Content.Position.Y)) / _rect.Height));
     }
 }

@@ -21,19 +21,19 @@ internal static class InstrumentQuestion
 
     private static SceneObject Build()
     {
-        PopupResolver end = new();
+        PopupResolver resolver = new();
         InstrumentTypeSetter setter = new();
-        SceneObject[] marks = [.. Options.Select(static _ => Mark())];
+        SceneObject[] selectionMarks = [.. Options.Select(static _ => Mark())];
         Toggle[] toggles = [.. Options.Select(static _ => new Toggle())];
         TunerSettingsTabGroup tabs = new() { ToggleButtons = toggles };
-        var (ready, waiting) = (Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
-        waiting.Require<SimpleButton>().Disabled = true;
+        var (continueButton, disabledButton) = (Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
+        disabledButton.Require<SimpleButton>().Disabled = true;
         StrumStartSelection selection = new()
         {
-            SelectButtons = marks, SelectButtonsLandscape = marks, ContinueButton = ready.Require<SimpleButton>(),
-            ContinueButtonLandscape = ready.Require<SimpleButton>(),
-            ContinueButtonInactive = waiting.Require<SimpleButton>(),
-            ContinueButtonLandscapeInactive = waiting.Require<SimpleButton>(),
+            SelectButtons = selectionMarks, SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
+            ContinueButtonLandscape = continueButton.Require<SimpleButton>(),
+            ContinueButtonInactive = disabledButton.Require<SimpleButton>(),
+            ContinueButtonLandscapeInactive = disabledButton.Require<SimpleButton>(),
         };
         tabs.OnValueChanged.AddListener(selection.SelectButton);
         return PopupFrame.Build("Instrument", PopupFrame.Medal("ukulele", "diploma-baritone"),
@@ -41,14 +41,14 @@ internal static class InstrumentQuestion
             new SceneObject("Options")
             {
                 new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
-            }.With(Options.Select((option, i) => Option(option.Title, option.Colour, toggles[i], marks[i]))),
-            ready, waiting).With(end).With(setter).With(tabs).With(selection);
+            }.With(Options.Select((option, i) => Option(option.Title, option.Colour, toggles[i], selectionMarks[i]))),
+            continueButton, disabledButton).With(resolver).With(setter).With(tabs).With(selection);
 
         // Keep the tuning if it is one of the chosen instrument.
         void Answer()
         {
             if (IsBaritone == (tabs.ActiveIndex == 1))
-                end.Dismiss("");
+                resolver.Dismiss("");
             else
                 setter.SetUkulele(Options[tabs.ActiveIndex].Type);
         }

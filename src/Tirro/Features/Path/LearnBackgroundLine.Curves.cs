@@ -24,12 +24,13 @@ internal sealed partial class LearnBackgroundLine
     private Vector2[] Curve(Vector2 begin, Vector2 end)
     {
         var middle = (begin + end) / 2;
-        Vector2 leaving = new(begin.X, (begin.Y + middle.Y) / 2), arriving = new(end.X, (middle.Y + end.Y) / 2);
+        Vector2 startControl = new(begin.X, (begin.Y + middle.Y) / 2);
+        Vector2 endControl = new(end.X, (middle.Y + end.Y) / 2);
         return
         [
             .. Enumerable.Range(0, PointsPerSegment).Select(i => 2f * i / (PointsPerSegment - 1)).Select(t => t < 1
-                ? CalculateQuadraticBezierPoint(t, begin, leaving, middle)
-                : CalculateQuadraticBezierPoint(t - 1, middle, arriving, end)),
+                ? CalculateQuadraticBezierPoint(t, begin, startControl, middle)
+                : CalculateQuadraticBezierPoint(t - 1, middle, endControl, end)),
         ];
     }
 }

@@ -10,7 +10,7 @@ internal sealed partial class LearnBackgroundLine
 
     public bool ShowNodes { get; init; } = true;
 
-    /// <summary>Sets what a click on a dot does.</summary>
+    /// <summary>Sets the action of a click on a node.</summary>
     public void SetNodeInteraction(int nodeIndex, Action callback)
     {
         if (nodeIndex < 0 || nodeIndex >= _nodePoints.Count)
@@ -20,16 +20,16 @@ internal sealed partial class LearnBackgroundLine
         button.Clicked.AddListener(callback);
     }
 
-    private SceneObject CreateNodePoint(BackgroundLineNode station)
+    private SceneObject CreateNodePoint(BackgroundLineNode node)
     {
         SceneObject dot = new("NodePoint")
         {
             new RectNode
             {
-                Anchor = new(0.5f, 1), Position = new(station.Place.X, -station.Place.Y),
+                Anchor = new(0.5f, 1), Position = new(node.Position.X, -node.Position.Y),
                 SizeDelta = new(2 * NodeRadius, 2 * NodeRadius),
             },
-            new RoundedImage { Colour = station.Colour, Radius = NodeRadius },
+            new RoundedImage { Colour = node.Colour, Radius = NodeRadius },
         };
         _nodePoints.Add(dot);
         return dot;

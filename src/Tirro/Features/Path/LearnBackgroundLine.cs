@@ -3,9 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A point of the line: its position from the middle and the top of the list, and its type. Without a card,
-/// the line only passes there.</summary>
-internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked, bool HasCard = true)
+/// <summary>A node of the line: its position from the middle and the top of the list, and its type. A node without a
+/// card only bends the line.</summary>
+internal readonly record struct BackgroundLineNode(Vector2 Position, string Type, bool IsLocked, bool HasCard = true)
 {
     public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
 }
@@ -27,19 +27,19 @@ internal sealed partial class LearnBackgroundLine : Component
 
     public float OffsetRight { get; set; }
 
-    /// <summary>Builds the line through these points. Add it to the cards, so that it scrolls with them.</summary>
+    /// <summary>Builds the line through these nodes. Add it to the cards, so that it scrolls with them.</summary>
     public SceneObject SetupLineGradients(IReadOnlyList<BackgroundLineNode> nodes, bool isInColumns)
     {
-        if (nodes.Count > 0 && !nodes.Any(static station => station.HasCard))
+        if (nodes.Count > 0 && !nodes.Any(static node => node.HasCard))
             Log.Warning("No LearnCard_Module or LearnCard_Diploma objects found in objectsList.");
-        SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
-        way.Add(Anchored.Top(0));
-        way.Add(this);
+        SceneObject line = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
+        line.Add(Anchored.Top(0));
+        line.Add(this);
         UpdateLinePosition();
-        var withCards = nodes.Where(static station => station.HasCard);
+        var withCards = nodes.Where(static node => node.HasCard);
         return isInColumns
-            ? way.With(Rows([.. withCards]).Select(Across))
-            : way.With(FromCardToCard(nodes).SelectMany(BuildSegments))
+            ? line.With(FirstOfRows([.. withCards]).Select(HorizontalLine))
+            : line.With(SplitAtCards(nodes).SelectMany(BuildSegments))
                 .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
 
@@ -50,24 +50,24 @@ internal sealed partial class LearnBackgroundLine : Component
         Rect.AnchorMax = new(1 + OffsetRight, 1 + OffsetTop);
     }
 
-    /// <summary>The first card of each row. Within a row, positions can differ a little.</summary>
-    private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
-        stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * LineWidth);
+    /// <summary>Returns the first node of each row. Within a row, the heights can differ a little.</summary>
+    private IEnumerable<BackgroundLineNode> FirstOfRows(BackgroundLineNode[] nodes) =>
+        nodes.Where((node, i) => i == 0 || node.Position.Y - nodes[i - 1].Position.Y > 2 * LineWidth);
 
-    private SceneObject Across(BackgroundLineNode station)
+    private SceneObject HorizontalLine(BackgroundLineNode node)
     {
-        Line dots = new() { Thickness = DotSize, DotSpacing = DotGap, Colour = station.Colour, IsHitTestVisible = false };
+        Line dots = new() { Thickness = DotSize, DotSpacing = DotGap, Colour = node.Colour, IsHitTestVisible = false };
         return new("Band")
         {
-            Anchored.Top(LineWidth, station.Place.Y - LineWidth / 2), new FromEdgeToEdge(dots),
+            Anchored.Top(LineWidth, node.Position.Y - LineWidth / 2), new FullWidth(dots),
             new RoundedImage { Colour = Theme.Colour("surface-white").WithAlpha(0.8f), IsHitTestVisible = false },
             new SceneObject("Dots") { RectNode.Fill(), dots },
         };
     }
 
-    /// <summary>Splits the line at the cards, which hide the ends of the pieces. Pieces out of view aren't
+    /// <summary>Splits the line into pieces that end behind cards, so that pieces out of view needn't be
     /// drawn.</summary>
-    private static IEnumerable<BackgroundLineNode[]> FromCardToCard(IReadOnlyList<BackgroundLineNode> nodes)
+    private static IEnumerable<BackgroundLineNode[]> SplitAtCards(IReadOnlyList<BackgroundLineNode> nodes)
     {
         var begin = 0;
         for (var i = 1; i < nodes.Count; i++)
@@ -83,7 +83,7 @@ internal sealed partial class LearnBackgroundLine : Component
     /// <summary>Builds the white band and the coloured dots of a piece.</summary>
     private SceneObject[] BuildSegments(BackgroundLineNode[] nodes)
     {
-        var (top, end) = (nodes[0].Place.Y, nodes[^1].Place.Y);
+        var (top, end) = (nodes[0].Position.Y, nodes[^1].Position.Y);
         Vector2[] points = [.. nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static part => part)];
         return
         [
@@ -96,15 +96,16 @@ internal sealed partial class LearnBackgroundLine : Component
             {
                 Points = points, IsSmooth = true, Thickness = DotSize, DotSpacing = DotGap, IsHitTestVisible = false,
                 Gradient = new(90, [.. nodes.Select(
-                    node => new Gradient.Stop((node.Place.Y - top) / (end - top), node.Colour))]),
+                    node => new Gradient.Stop((node.Position.Y - top) / (end - top), node.Colour))]),
             }),
         ];
 
         // Each begins where the one before it ends.
         Vector2[] CreateLineSegment(BackgroundLineNode from, BackgroundLineNode to)
         {
-            Vector2 leaving = new(from.Place.X, end - from.Place.Y), arriving = new(to.Place.X, end - to.Place.Y);
-            var part = EnableCurve ? Curve(leaving, arriving) : [leaving, arriving];
+            Vector2 startPoint = new(from.Position.X, end - from.Position.Y);
+            Vector2 endPoint = new(to.Position.X, end - to.Position.Y);
+            var part = EnableCurve ? Curve(startPoint, endPoint) : [startPoint, endPoint];
             return from == nodes[0] ? part : part[1..];
         }
 
@@ -119,7 +120,7 @@ internal sealed partial class LearnBackgroundLine : Component
     }
 
     /// <summary>Keeps a line as wide as the page.</summary>
-    private sealed class FromEdgeToEdge(Line line) : Component, ISizeChanged
+    private sealed class FullWidth(Line line) : Component, ISizeChanged
     {
         public void SizeChanged() => line.Points = [new(0, Rect.Height / 2), new(Rect.Width, Rect.Height / 2)];
 

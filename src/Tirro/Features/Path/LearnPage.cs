@@ -16,7 +16,7 @@ using Switcher = LearnPageTuningTypeSwitcher;
 /// learner's progress.</summary>
 internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathLayout, IPageOpened
 {
-    private const string Start = "learn/";
+    private const string LearnAddress = "learn/";
     private const float Gap = 22;
     private const float WideGap = 24;
 
@@ -27,7 +27,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The document that the address asks for, set before it is loaded.</summary>
+    /// <summary>The name of the document for the current address. It is set before the document is loaded.</summary>
     private readonly Observable<string> _requestedPage = new("");
 
     private readonly ContentBrowserMixin _browser;
@@ -38,15 +38,15 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private readonly ModuleHead _moduleHead = new();
     private readonly SceneObject _list;
     private readonly BrowserScroller _scroller;
-    private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
-    private (string Module, int Lesson) _next;
+    private ((JsonNode?, Learner) From, JsonNode? Page) _filtered;
+    private (string Module, int Lesson) _nextLesson;
 
     private LearnPage(IAssetProvider assets)
     {
         Assets = assets;
         _list = CardList.Build(Templates, RectNode.Fill(), out _browser, Gap, wideGap: new(WideGap));
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
-        var edge = _list.GetBelow<ScrollEdge>() ?? throw new InvalidOperationException("The path ends hard.");
+        var edge = _list.GetBelow<ScrollFade>() ?? throw new InvalidOperationException("The path ends hard.");
         _background = new(view, edge) { MinAlpha = 1, MaxAlpha = 1 };
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
     }
@@ -112,24 +112,24 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var isPath = address.Path.Trim('/').Length == 0;
         if (address.QueryContains("whole_path"))
         {
-            // Consume the parameter, so that Back returns to the tab that was left.
+            // Remove the parameter from the address. Otherwise, going back would switch to the path again.
             Switcher.ShowLearn();
-            RouterSingleton.ReplaceCurrentUrl(Start, route: false);
+            RouterSingleton.ReplaceCurrentUrl(LearnAddress, route: false);
         }
 
         var instrument = Switcher.Instrument.Value;
-        var url = Start + (isPath ? Switcher.PageFor(instrument) : Switcher.PageFor(instrument, $"{address}"));
+        var url = LearnAddress + (isPath ? Switcher.PageFor(instrument) : Switcher.PageFor(instrument, $"{address}"));
         _requestedPage.Value = url.Split('?')[0];
-        if (IsAwaited(_content.Value, _requestedPage.Value))
+        if (IsLoading(_content.Value, _requestedPage.Value))
             _browser.ShowLoading();
         _pathHead.Object.Active = isPath;
         _moduleHead.Object.Active = !isPath;
-        LayoutBelowHead();
+        UpdateListRect();
         // When a card is scrolled to, the one before it is fully visible, too.
         _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - TopMargin;
-        _moduleHead.ShowLoading(Start + address);
+        _moduleHead.ShowLoading(LearnAddress + address);
         _loader.Load(url);
-        ShowHead();
+        UpdateModuleHead();
     }
 
     protected override void StartStep()
@@ -157,24 +157,24 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (!Exists)
             return;
         _browser.Connect(
-            _content.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of)).ZipWith(_requestedPage, (shown, wanted) =>
+            _content.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of)).ZipWith(_requestedPage, (shown, requested) =>
                 (IContentData)new BrowserPageData(
-                    IsAwaited(shown.Item1, wanted) ? null : ApplyFilters(shown.Item1.Content, shown.Item2),
+                    IsLoading(shown.Item1, requested) ? null : ApplyFilters(shown.Item1.Content, shown.Item2),
                     shown.Item1.Url)),
             this);
         SubscribeWhileEnabled(
             _content.Zip(
                 CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
-            page => FindCompleted(page.Item1.Content));
+            page => CheckCompletion(page.Item1.Content));
         SubscribeWhileEnabled(Switcher.Instrument, UpdatePageState);
         if (LayoutManager.Instance is { } layout)
-            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => LayoutBelowHead());
+            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => UpdateListRect());
     }
 
-    private void LayoutBelowHead()
+    private void UpdateListRect()
     {
-        _background.Head = _pathHead.Object.Active ? _pathHead.Fit() : ModuleHead.Height;
-        _list.Rect.SetOffsets(Vector2.Zero, new(0, -_background.Head));
+        _background.HeadHeight = _pathHead.Object.Active ? _pathHead.UpdateHeight() : ModuleHead.Height;
+        _list.Rect.SetOffsets(Vector2.Zero, new(0, -_background.HeadHeight));
     }
 
     private void UpdatePageState(InstrumentDefinitionData instrument)
@@ -185,28 +185,29 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     }
 
     /// <summary>Checks whether the module was completed since the page was left.</summary>
-    private static void FindCompleted(JsonNode? page)
+    private static void CheckCompletion(JsonNode? page)
     {
         if (page is not null)
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
-    /// <summary>Whether the requested document isn't loaded yet.</summary>
-    private static bool IsAwaited(IContentData page, string wanted) =>
-        page.Content?["fetched_from"].AsText.Split('?')[0] != wanted;
+    /// <summary>Whether the requested document is still loading: the page has none, or that of the last
+    /// address.</summary>
+    private static bool IsLoading(IContentData page, string requested) =>
+        page.Content?["fetched_from"].AsText.Split('?')[0] != requested;
 
     private JsonNode? ApplyFilters(JsonNode? document, Learner learner)
     {
-        if (document is not null && _shown.From != (document, learner))
-            _shown = ((document, learner), PathFilters.Apply(document));
-        return document is null ? null : _shown.Page;
+        if (document is not null && _filtered.From != (document, learner))
+            _filtered = ((document, learner), PathFilters.Apply(document));
+        return document is null ? null : _filtered.Page;
     }
 
     private void OnRendered(bool isNew)
     {
-        if (_shown.Page is not { } page)
+        if (_filtered.Page is not { } page)
             return;
-        ShowHead();
+        UpdateModuleHead();
         if (isNew)
             CoroutineHost.InvokeDelayed(0, () => UpdateBackgroundLine(page));
         else
@@ -215,25 +216,25 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (page.Has("title"))
             ShowNextLesson(page["content_tracking"]["collection"].AsText);
         else
-            ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+            ShowCurrentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
 
     /// <summary>Draws the line one frame after the cards of a new page, to keep that frame short.</summary>
     private void UpdateBackgroundLine(JsonNode page)
     {
-        if (Exists && _shown.Page == page)
+        if (Exists && _filtered.Page == page)
             SetBackgroundLine(page);
     }
 
     private void SetBackgroundLine(JsonNode page)
     {
         var cards = _browser.ContentItemRenderer;
-        foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
-            old.Destroy();
-        var way = new LearnBackgroundLine().SetupLineGradients(
-            [.. PathStations.Of(page, id => cards.CentreOf(id) ?? 0)], HasColumns);
-        cards.Content.Add(way);
-        way.MoveToBack();
+        foreach (var oldLine in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
+            oldLine.Destroy();
+        var line = new LearnBackgroundLine().SetupLineGradients(
+            [.. PathLineNodes.Of(page, id => cards.FindCardCentre(id) ?? 0)], HasColumns);
+        cards.Content.Add(line);
+        line.MoveToBack();
     }
 
     private void SetGradientBackground(JsonNode page)
@@ -241,25 +242,25 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var cards = _browser.ContentItemRenderer;
         var height = cards.Content.Rect.Height;
         _background.BaseColorToken = _pathHead.Object.Active ? "yellow/300" : "page-sun";
-        _background.SetGradientSections(PathSections.Of(page, cards.PositionOf, height), height);
+        _background.SetGradientSections(PathSections.Of(page, cards.FindCardPosition, height), height);
     }
 
     /// <summary>Scrolls to the learner's module on the first visit, and after another module has become the present
     /// one.</summary>
-    private void ShowPresentModule(IReadOnlyList<JsonNode> modules)
+    private void ShowCurrentModule(IReadOnlyList<JsonNode> modules)
     {
         var visits = CoreModelLocator.CoreModel.ContentVisitDataCursor();
-        var present = Progression.GetCurrentLearningPathCollection();
+        var current = Progression.GetCurrentLearningPathCollection();
         // Once all are completed, the last module stays the present one.
-        var card = present.Length == 0 ? modules.LastOrDefault()
-            : modules.FirstOrDefault(module => module["module"].AsText == present);
+        var card = current.Length == 0 ? modules.LastOrDefault()
+            : modules.FirstOrDefault(module => module["module"].AsText == current);
         // The path of another instrument is still loading.
         if (card is null)
             return;
         var (path, number) = (card["learn_path"].AsText, card["module_number"].AsInt);
         var id = card["id"].AsText;
-        if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.PositionOf(id) is { } place
-            && !IsInView(place, ModuleCardRenderer.Height))
+        if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.FindCardPosition(id) is { } position
+            && !IsInView(position, ModuleCardRenderer.Height))
         {
             _browser.ShowCard(id);
         }
@@ -274,27 +275,27 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     /// <summary>Scrolls to the next lesson, once for each.</summary>
     private void ShowNextLesson(string module)
     {
-        if (ActivityDataManager.Instance is not { } path || _next == (module, path.GetNextLesson(module)))
+        if (ActivityDataManager.Instance is not { } path || _nextLesson == (module, path.GetNextLesson(module)))
             return;
-        _next = (module, path.GetNextLesson(module));
+        _nextLesson = (module, path.GetNextLesson(module));
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
-            && path.FindLesson(_next.Lesson, module).Address is { Length: > 0 } lesson
-            && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
-            && _browser.ContentItemRenderer.PositionOf(card["id"].AsText) is { } place
-            && !IsInView(place, LearnCardRenderer.Height))
+            && path.FindLesson(_nextLesson.Lesson, module).Address is { Length: > 0 } lesson
+            && _filtered.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
+            && _browser.ContentItemRenderer.FindCardPosition(card["id"].AsText) is { } position
+            && !IsInView(position, LearnCardRenderer.Height))
         {
-            _animator.DoScroll(_scroller, place, NextLessonDelay);
+            _animator.DoScroll(_scroller, position, NextLessonDelay);
         }
     }
 
     /// <summary>Whether a card is fully visible above the navigation bar.</summary>
-    private bool IsInView(float place, float height) =>
-        _browser.ScrollToTopOnReload is { } view && place >= view.Content.Position.Y
-        && place + height <= view.Content.Position.Y + view.Viewport.Height - PageFrame.BarHeight;
+    private bool IsInView(float position, float height) =>
+        _browser.ScrollToTopOnReload is { } view && position >= view.Content.Position.Y
+        && position + height <= view.Content.Position.Y + view.Viewport.Height - PageFrame.BarHeight;
 
-    private void ShowHead()
+    private void UpdateModuleHead()
     {
-        if (IsAwaited(_content.Value, _requestedPage.Value) || _content.Value.Content is not { } page || !page.Has("title"))
+        if (IsLoading(_content.Value, _requestedPage.Value) || _content.Value.Content is not { } page || !page.Has("title"))
             return;
         var module = page["content_tracking"]["collection"].AsText;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;

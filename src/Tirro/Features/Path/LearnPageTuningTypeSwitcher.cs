@@ -36,20 +36,20 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
     /// <summary>Removes modules from the history after a change of the instrument. The present page stays.</summary>
     public static void RemoveModuleUrl()
     {
-        var before = RouterSingleton.Bookmark;
-        string[] kept = [.. before.Where(static (url, i) => i == 0 || !url.Contains("learn/module"))];
-        if (kept.Length < before.Count)
+        var history = RouterSingleton.Bookmark;
+        string[] kept = [.. history.Where(static (url, i) => i == 0 || !url.Contains("learn/module"))];
+        if (kept.Length < history.Count)
             RouterSingleton.SetHistory(kept, route: false);
     }
 
     private static void Show(LearnPageState state) => Instrument.CursorLearnPageState().Swap(_ => state);
 
-    protected override void StartStep() => SubscribeUntilDestroy(Instrument, Follow);
+    protected override void StartStep() => SubscribeUntilDestroy(Instrument, OnInstrumentChanged);
 
-    private void Follow(InstrumentDefinitionData instrument)
+    private void OnInstrumentChanged(InstrumentDefinitionData instrument)
     {
         var isBaritone = instrument.UkuleleTuning == TuningType.Baritone;
-        if (_isBaritone is { } before && before != isBaritone)
+        if (_isBaritone is { } wasBaritone && wasBaritone != isBaritone)
             RemoveModuleUrl();
         _isBaritone = isBaritone;
     }

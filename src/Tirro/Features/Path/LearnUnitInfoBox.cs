@@ -29,16 +29,16 @@ public sealed class LearnUnitInfoBox : ContentItemRenderer
         _text.Text = item["text"].AsText;
         if (item.Has("unit"))
         {
-            var unit = PathColours.Unit(item["unit"].AsText);
+            var unit = PathColours.ShortUnitName(item["unit"].AsText);
             _background.Colour = unit is null ? Colour.White : Theme.Colour("surface-" + unit);
             if (unit is not null)
                 _titleIcon.Colour = Theme.Colour("accent-" + unit);
         }
-        else if (item["background_color"].AsText is { Length: > 0 } ground)
+        else if (item["background_color"].AsText is { Length: > 0 } background)
         {
-            _background.Colour = Theme.Colour(ground);
-            if (ground is "surface-unit1" or "surface-unit2" or "surface-unit3-4" or "surface-secondary")
-                _titleIcon.Colour = Theme.Colour(ground.Replace("surface", "icon"));
+            _background.Colour = Theme.Colour(background);
+            if (background is "surface-unit1" or "surface-unit2" or "surface-unit3-4" or "surface-secondary")
+                _titleIcon.Colour = Theme.Colour(background.Replace("surface", "icon"));
         }
     }
 }

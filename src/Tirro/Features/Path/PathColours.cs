@@ -15,17 +15,17 @@ internal static class PathColours
 
     /// <summary>The colour of the line from a card on.</summary>
     public static Colour Line(string type) =>
-        Theme.Colour(Unit(type) is { } unit ? "border-" + unit : Token(type) ?? "coral/200");
+        Theme.Colour(ShortUnitName(type) is { } unit ? "border-" + unit : TokenFor(type) ?? "coral/200");
 
-    /// <summary>The colour of the background.</summary>
+    /// <summary>The colour of the page's background behind a card.</summary>
     public static Colour Background(string type) =>
-        Theme.Colour(Unit(type) is { } unit ? "surface-" + unit : Token(type) ?? "surface-white");
+        Theme.Colour(ShortUnitName(type) is { } unit ? "surface-" + unit : TokenFor(type) ?? "surface-white");
 
     /// <summary>The short name of a unit, or null if it is unknown.</summary>
-    public static string? Unit(string name) =>
+    public static string? ShortUnitName(string name) =>
         Units.TryGetValue(name, out var unit) ? unit : ShortNames.Contains(name) ? name : null;
 
-    private static string? Token(string type) => type switch
+    private static string? TokenFor(string type) => type switch
     {
         "practice" or "tune" or "strum" => "coral/300",
         "video" or "learn_module_1" => "coral/200",

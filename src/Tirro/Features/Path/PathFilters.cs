@@ -13,30 +13,30 @@ internal static class PathFilters
     public static JsonNode Apply(JsonNode document)
     {
         var page = ContentConditions.ApplyContentFilters(document).DeepCopy();
-        Order(page);
+        LinkItems(page);
         LinkToNextModule(page);
-        GroupModuleEnd([.. page["content"].Items.SkipWhile(static item => !IsStation(item))]);
-        ApplyCurvedOffsetPattern(page["content"].Items.Where(IsStation));
+        GroupModuleEnd([.. page["content"].Items.SkipWhile(static item => !IsPathCard(item))]);
+        ApplyCurvedOffsetPattern(page["content"].Items.Where(IsPathCard));
         return page;
     }
 
     /// <summary>Whether an item is a card of the path. Types that begin with "learn_module" are, too.</summary>
-    private static bool IsStation(JsonNode item) => item["type"].AsText is var type
+    private static bool IsPathCard(JsonNode item) => item["type"].AsText is var type
         && (type is "learn_new" or "learn_diploma" || type.StartsWith("learn_module", StringComparison.Ordinal));
 
     /// <summary>Links and numbers the items of a list, and of the lists in it.</summary>
-    private static void Order(JsonNode list)
+    private static void LinkItems(JsonNode list)
     {
         if (list["content"].Kind != JsonKind.Array)
             return;
         JsonNode[] items =
         [
             .. list["content"].Items.Where(static item =>
-                item["type"].AsText != "baritone_complete" || BaritoneCompleteRenderer.IsEarned()),
+                item["type"].AsText != "baritone_complete" || BaritoneCompleteRenderer.IsPathCompleted()),
         ];
         list["content"] = JsonNode.Array(items);
         foreach (var item in items)
-            Order(item);
+            LinkItems(item);
         LinkModules(items);
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
         AddItemIdByModule(items);
@@ -54,7 +54,7 @@ internal static class PathFilters
 
     private static void LinkModules(JsonNode[] items)
     {
-        JsonNode? before = null;
+        JsonNode? previous = null;
         var isFirst = true;
         foreach (var item in items.Where(static item => item["type"].AsText is "learn_module" or "learn_diploma"))
         {
@@ -63,16 +63,16 @@ internal static class PathFilters
             isFirst = false;
             if (item["type"].AsText != "learn_module")
                 continue;
-            if (before is not null)
+            if (previous is not null)
             {
-                item["previous_module"] = before["module"].AsText;
-                item["previous_module_lessons"] = before.Has("lessons") ? before["lessons"].AsInt
+                item["previous_module"] = previous["module"].AsText;
+                item["previous_module_lessons"] = previous.Has("lessons") ? previous["lessons"].AsInt
                     : ActivityDataManager.Instance?.GetCollectionLength(
-                        before[before.Has("collection") ? "collection" : "module"].AsText) ?? 0;
+                        previous[previous.Has("collection") ? "collection" : "module"].AsText) ?? 0;
             }
 
             if (item.Has("module"))
-                before = item;
+                previous = item;
         }
 
         // Modules that were skipped stay open.
@@ -138,16 +138,16 @@ internal static class PathFilters
     }
 
     /// <summary>Offsets the cards: middle, right, middle, left.</summary>
-    private static void ApplyCurvedOffsetPattern(IEnumerable<JsonNode> stations)
+    private static void ApplyCurvedOffsetPattern(IEnumerable<JsonNode> cards)
     {
-        var place = 0;
-        foreach (var station in stations)
+        var index = 0;
+        foreach (var card in cards)
         {
-            var aside = MathF.Sin(place++ * MathF.PI / 2) * MaxOffset;
-            if (!station.Has("card_offset_left"))
-                station["card_offset_left"] = Math.Clamp(50 + aside, 0, 100);
-            if (!station.Has("card_offset_right"))
-                station["card_offset_right"] = Math.Clamp(50 - aside, 0, 100);
+            var offset = MathF.Sin(index++ * MathF.PI / 2) * MaxOffset;
+            if (!card.Has("card_offset_left"))
+                card["card_offset_left"] = Math.Clamp(50 + offset, 0, 100);
+            if (!card.Has("card_offset_right"))
+                card["card_offset_right"] = Math.Clamp(50 - offset, 0, 100);
         }
     }
 }

@@ -9,7 +9,7 @@ using Switcher = LearnPageTuningTypeSwitcher;
 /// <summary>The head of the path: the switch between path and courses, and the learner's progress.</summary>
 internal sealed class PathHead
 {
-    private const float UsualHeight = 70;
+    private const float DefaultHeight = 70;
 
     /// <summary>The height in a wide window, where all margins are equal.</summary>
     private const float TabletHeight = 79;
@@ -32,7 +32,7 @@ internal sealed class PathHead
         _tabs.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
         Object = new("Path")
         {
-            Anchored.Top(UsualHeight), new MatchListWidth(), _tabs,
+            Anchored.Top(DefaultHeight), new MatchListWidth(), _tabs,
             ProgressionHeader.Build(Anchored.Right(PageFrame.Margin, ProgressionHeader.Width, 44), hasPractice: false),
         };
     }
@@ -45,6 +45,6 @@ internal sealed class PathHead
     }
 
     /// <summary>Sets the height for this window, and returns it.</summary>
-    public float Fit() =>
-        Object.Rect.Height = LayoutManager.Instance is { IsTablet: true } ? TabletHeight : UsualHeight;
+    public float UpdateHeight() =>
+        Object.Rect.Height = LayoutManager.Instance is { IsTablet: true } ? TabletHeight : DefaultHeight;
 }

@@ -11,8 +11,8 @@ internal static class PathSections
     /// <summary>The weight of the parts above the first card and below the last one.</summary>
     private const float EndWeight = 2;
 
-    /// <param name="placeOf">Where the card of an item stands.</param>
-    public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> placeOf, float height)
+    /// <param name="positionOf">Returns the position of an item's card in the list, by the item's id.</param>
+    public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> positionOf, float height)
     {
         if (!page["gradient_background"].AsBool)
             return [];
@@ -40,7 +40,7 @@ internal static class PathSections
             :
             [
                 .. cards.SelectMany(item => DetermineColorType(item) is { } type
-                    ? [new GradientSection(placeOf(item["id"].AsText) ?? 0, PathColours.Background(type))]
+                    ? [new GradientSection(positionOf(item["id"].AsText) ?? 0, PathColours.Background(type))]
                     : Array.Empty<GradientSection>())
                     .Aggregate(new List<GradientSection>(), Join),
             ];
@@ -51,13 +51,13 @@ internal static class PathSections
         IEnumerable<(string ColorType, float Weight)> parts, float height)
     {
         (string ColorType, float Weight)[] all = [.. parts];
-        var (total, at) = (all.Sum(static part => part.Weight), 0f);
+        var (total, position) = (all.Sum(static part => part.Weight), 0f);
         return
         [
             .. all.Select(part =>
             {
-                GradientSection section = new(height * at / total, PathColours.Background(part.ColorType));
-                at += part.Weight;
+                GradientSection section = new(height * position / total, PathColours.Background(part.ColorType));
+                position += part.Weight;
                 return section;
             }),
         ];

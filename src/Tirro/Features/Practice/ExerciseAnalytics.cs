@@ -30,8 +30,8 @@ internal static class ExerciseAnalytics
     {
         var strumming = page.Strumming;
         // Keeps a copy, since the page's data are gone when a pattern stops on leaving.
-        StrummingViewModel shown = new();
-        page.ValueChanged.AddListener(now => shown = now);
+        StrummingViewModel model = new();
+        page.ValueChanged.AddListener(value => model = value);
         strumming.OnStrumStarted.AddListener(() => Track("started"));
         strumming.OnStrumPaused.AddListener(() => Track("paused"));
         strumming.OnStrumStopped.AddListener(() => Track("stopped"));
@@ -40,7 +40,7 @@ internal static class ExerciseAnalytics
 
         void Track(string action) => Analytics.Track(new StrumPageEvent
         {
-            Action = action, StrumId = shown.StrumId, CurrentSongId = shown.CurrentSongId,
+            Action = action, StrumId = model.StrumId, CurrentSongId = model.CurrentSongId,
             ChordSampleLengthSeconds = strumming.Strumminator.ChordSampleLengthSeconds, Tempo = strumming.Tempo,
         });
     }

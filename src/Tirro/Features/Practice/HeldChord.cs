@@ -19,37 +19,37 @@ internal sealed class HeldChord : LifecycleBehaviour
 
     private readonly TirroFretboard _fretboard;
     private readonly ChordBall _ball;
-    private readonly ChordBall _next = ChordBalls.Build(Anchored.Middle(SmallBallSize, SmallBallSize));
+    private readonly ChordBall _nextBall = ChordBalls.Build(Anchored.Middle(SmallBallSize, SmallBallSize));
     private readonly TextLabel? _name;
-    private readonly SceneObject _nextPart;
+    private readonly SceneObject _nextChord;
 
-    private HeldChord(TirroFretboard fretboard, ChordBall ball, RectNode next, TextLabel? name)
+    private HeldChord(TirroFretboard fretboard, ChordBall ball, RectNode nextRect, TextLabel? name)
     {
         _fretboard = fretboard;
         _ball = ball;
         _name = name;
-        var word = Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right);
-        word.Wrap = false;
-        word.MinSize = 7;
-        _nextPart = new("Next chord", active: false)
+        var caption = Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right);
+        caption.Wrap = false;
+        caption.MinSize = 7;
+        _nextChord = new("Next chord", active: false)
         {
-            next, new HorizontalGroup { Alignment = new(0.5f), Spacing = 6, ControlSize = (false, false) },
+            nextRect, new HorizontalGroup { Alignment = new(0.5f), Spacing = 6, ControlSize = (false, false) },
             new SceneObject("Next")
             {
-                Anchored.Middle(36, 16), word,
-            }, _next,
+                Anchored.Middle(36, 16), caption,
+            }, _nextBall,
         };
     }
 
     /// <summary>Builds a small version, with the diagram beside the name.</summary>
-    public static HeldChord Flat(RectNode place)
+    public static HeldChord Flat(RectNode rect)
     {
         var fretboard = Fretboards.Build(FretboardMeasures.Next);
         var ball = ChordBalls.Build(Anchored.Middle(64, 64));
         HeldChord held = new(fretboard, ball, Anchored.Middle(80, SmallBallSize), null);
         _ = new SceneObject("Chord to hold")
         {
-            place, held, new SceneObject("Design")
+            rect, held, new SceneObject("Design")
             {
                 Anchored.Middle(FlatWidth, FlatHeight), new FillScaled(),
                 new SceneObject("Diagram") { Anchored.Left(0, 104, FlatHeight), fretboard },
@@ -58,7 +58,7 @@ internal sealed class HeldChord : LifecycleBehaviour
                     Anchored.Right(0, 80, 104), new VerticalGroup
                     {
                         Alignment = new(0.5f), Spacing = 8, ControlSize = (false, false),
-                    }, ball, held._nextPart,
+                    }, ball, held._nextChord,
                 },
             },
         };
@@ -79,7 +79,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         {
             RectNode.Fill(), held, new SceneObject("Ball") { Anchored.Top(ballSize, 20), ball },
             new SceneObject("Chord name") { Anchored.Top(24, 101, 8), name },
-            new SceneObject("Diagram") { Anchored.Top(172, 138), fretboard }, held._nextPart,
+            new SceneObject("Diagram") { Anchored.Top(172, 138), fretboard }, held._nextChord,
         };
         return held;
     }
@@ -96,7 +96,7 @@ internal sealed class HeldChord : LifecycleBehaviour
             if (field == value)
                 return;
             _ball.Chord = field = value;
-            _name?.Text = ChordNames.Say(value);
+            _name?.Text = ChordNames.GetSpokenName(value);
             Draw();
         }
     } = "";
@@ -106,17 +106,17 @@ internal sealed class HeldChord : LifecycleBehaviour
     {
         set
         {
-            _nextPart.Active = value is not null;
-            if (value is not null && _next.Chord != value)
-                _next.Chord = value;
+            _nextChord.Active = value is not null;
+            if (value is not null && _nextBall.Chord != value)
+                _nextBall.Chord = value;
         }
     }
 
     /// <summary>Shows a chord of a repeating sequence, and the next one that differs from it.</summary>
-    public void Show(IReadOnlyList<string> round, int place)
+    public void Show(IReadOnlyList<string> chords, int index)
     {
-        Chord = round[place];
-        Next = round.Skip(place + 1).Concat(round).FirstOrDefault(chord => chord != Chord);
+        Chord = chords[index];
+        Next = chords.Skip(index + 1).Concat(chords).FirstOrDefault(chord => chord != Chord);
     }
 
     protected override void StartStep()
@@ -132,11 +132,11 @@ internal sealed class HeldChord : LifecycleBehaviour
         {
             SubscribeUntilDestroy(
                 CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
-                instrument => Follow(configuration, instrument.UkuleleTuning).LogErrors());
+                instrument => LoadChords(configuration, instrument.UkuleleTuning).LogErrors());
         }
     }
 
-    private async Task Follow(IContentConfiguration configuration, TuningType tuning)
+    private async Task LoadChords(IContentConfiguration configuration, TuningType tuning)
     {
         if (await configuration.ReadChosenChords(tuning) is not { } chords || !Exists)
             return;

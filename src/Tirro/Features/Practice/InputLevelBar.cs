@@ -19,25 +19,25 @@ internal sealed class InputLevelBar
     {
         _bar.Rect.SetOffsets(new(TextLeft, 18), new(-16, 24));
         Bar = _bar.Require<ProgressBar>();
-        Words.MinSize = 12;
+        Message.MinSize = 12;
     }
 
-    public TextLabel Words { get; } = Parts.Label("", "Title 3", vertical: VerticalAlignment.Middle);
+    public TextLabel Message { get; } = Parts.Label("", "Title 3", vertical: VerticalAlignment.Middle);
 
     public ProgressBar Bar { get; }
 
-    public SceneObject AddTo(SceneObject strip) => strip.With(_background).With(
-        new SceneObject("Icon") { Anchored.Left(16, 27, 27), _icon }, new("Words") { Words }, _bar);
+    public SceneObject AddTo(SceneObject parent) => parent.With(_background).With(
+        new SceneObject("Icon") { Anchored.Left(16, 27, 27), _icon }, new("Words") { Message }, _bar);
 
     /// <summary>Shows the microphone's state.</summary>
-    /// <param name="right">The width to leave free for buttons.</param>
-    public void Show(bool isHearing, bool hasBar, float right = 0)
+    /// <param name="buttonsWidth">The width to leave free for buttons.</param>
+    public void Show(bool isHearing, bool hasBar, float buttonsWidth = 0)
     {
         _background.Colour = Theme.Colour(isHearing ? "surface-success" : "surface-sunken");
         _icon.Shape = Theme.Icon(isHearing ? "microphone" : "microphone-off");
         _icon.Colour = Theme.Colour(isHearing ? "text-success-darker" : "mic-off");
-        Words.Colour = Theme.Colour(isHearing ? "text-success-darker" : "text-secondary");
+        Message.Colour = Theme.Colour(isHearing ? "text-success-darker" : "text-secondary");
         _bar.Active = hasBar;
-        Words.Rect.SetOffsets(new(TextLeft, hasBar ? 18 : 0), new(-16 - right, 0));
+        Message.Rect.SetOffsets(new(TextLeft, hasBar ? 18 : 0), new(-16 - buttonsWidth, 0));
     }
 }

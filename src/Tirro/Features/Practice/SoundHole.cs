@@ -41,9 +41,13 @@ internal static class SoundHole
         return new(string.Concat(Enumerable.Range(0, Inlays / 2).Select(i =>
         {
             var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / Inlays);
-            Vector2 way = new(sin, -cos), side = new Vector2(cos, sin) * width, centre = new(middle);
-            var (a, b) = (centre + way * from - side, centre + way * to - side);
-            var (c, d) = (centre + way * to + side, centre + way * from + side);
+            Vector2 direction = new(sin, -cos);
+            var side = new Vector2(cos, sin) * width;
+            Vector2 centre = new(middle);
+            var a = centre + direction * from - side;
+            var b = centre + direction * to - side;
+            var c = centre + direction * to + side;
+            var d = centre + direction * from + side;
             return string.Create(
                 CultureInfo.InvariantCulture,
                 $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}") + string.Create(

@@ -11,21 +11,21 @@ internal static class ReminderCard
 {
     public static SceneObject Build()
     {
-        var news = News();
+        var news = BuildNewsSwitch();
         news.Active = false;
         UILoginStateControl visibility = new() { Target = news, VisibleWhenLoggedIn = true };
-        Offer(visibility).LogErrors();
-        return Rows.Card("Reminders", Notifications(), RemindersRow.Build(), news).With(visibility);
+        ShowNewsWithServer(visibility).LogErrors();
+        return Rows.Card("Reminders", BuildNotificationSwitch(), RemindersRow.Build(), news).With(visibility);
     }
 
     /// <summary>Shows the setting for news only with a cloud server. Without one, nobody could send any.</summary>
-    private static async Task Offer(UILoginStateControl news)
+    private static async Task ShowNewsWithServer(UILoginStateControl news)
     {
         if ((await ServiceManager.Get<Cloud>()).IsServer)
             news.Observable = await ServiceManager.Get<IAuthenticatedUser>();
     }
 
-    private static SceneObject Notifications()
+    private static SceneObject BuildNotificationSwitch()
     {
         PushOptinToggle push = new();
         var row = Rows.Switch(
@@ -36,7 +36,7 @@ internal static class ReminderCard
     }
 
     /// <summary>Builds the switch for news by email, for learners with an address.</summary>
-    internal static SceneObject News()
+    internal static SceneObject BuildNewsSwitch()
     {
         EmailOptinToggle news = new() { AnalyticsUrl = "Settings" };
         var row = Rows.Switch("mail", "News by email", null, _ => news.MarketingOptInToggle());

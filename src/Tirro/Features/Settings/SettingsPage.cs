@@ -27,7 +27,7 @@ internal static class SettingsPage
 
     private static SceneObject More()
     {
-        var leave = Rows.Link("log-out", "Log out", LogOutWarning.AskToLogOut);
+        var leave = Rows.Link("log-out", "Log out", AccountConfirmations.AskToLogOut);
         UILoginStateControl visibility = new() { Target = leave, VisibleWhenLoggedIn = true };
         ServiceManager.Get<IAuthenticatedUser>().Then(user => visibility.Observable = user);
         return Rows.Card("More",

@@ -15,12 +15,12 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     private const float CardWidth = 180;
     private const float Gap = 12;
-    private const float SecondsToSearch = 0.4f;
+    private const float SearchDelay = 0.4f;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
     /// <summary>The address of the wanted page, which the model reaches some frames later.</summary>
-    private readonly Observable<string> _wanted = new("");
+    private readonly Observable<string> _requestedUrl = new("");
 
     private readonly ContentLoaderMixin _loader = new();
     private readonly ContentBrowserMixin _browser;
@@ -32,7 +32,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     private Backoff _refreshPauses = NewRefreshPauses();
     private TimeSpan _pause;
     private Routine? _typing;
-    private JsonNode? _shown;
+    private JsonNode? _shownContent;
 
     private ShopPage(IAssetProvider assets, string document)
     {
@@ -40,8 +40,8 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         _document = document;
         _list = CardList.Build(
             Templates, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
-            MissingCards.Build("bag", "The shop can't be reached right now"));
-        var field = Fields.Search("What are you looking for?", Type, Anchored.Top(Fields.Height, 6, 56));
+            LoadingPlaceholder.Build("bag", "The shop can't be reached right now"));
+        var field = Fields.Search("What are you looking for?", OnTyped, Anchored.Top(Fields.Height, 6, 56));
         _field = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
         _search = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
         _searchButton = Corner("search", BeginSearch);
@@ -80,12 +80,12 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     public void Opened(Url address)
     {
-        var words = address.GetQueryFirstParameter("search") ?? "";
-        var page = Url.Parse(words.Length > 0 ? "shop/search.json" : _document);
+        var searchText = address.GetQueryFirstParameter("search") ?? "";
+        var page = Url.Parse(searchText.Length > 0 ? "shop/search.json" : _document);
         foreach (var (name, value) in address.GetQueryParameters())
             page.AddQueryParameter(name ?? "", value);
-        _field.Text = words;
-        ShowSearch(words.Length > 0 || _field.IsFocused);
+        _field.Text = searchText;
+        ShowSearch(searchText.Length > 0 || _field.IsFocused);
         if (_content.Value.Url == page.ToString())
         {
             _loader.Reload();
@@ -93,12 +93,12 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         }
 
         ShownPicture = 0;
-        _wanted.Value = page.ToString();
+        _requestedUrl.Value = page.ToString();
         _browser.ShowLoading();
         _loader.Load(page);
     }
 
-    protected override void StartStep() => _browser.Connect(_content.ZipWith(_wanted, KeepUnlessChanged), this);
+    protected override void StartStep() => _browser.Connect(_content.ZipWith(_requestedUrl, KeepUnlessChanged), this);
 
     protected override void EnableStep()
     {
@@ -126,13 +126,13 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     }
 
     /// <summary>Keeps the last content if the new one is equal, and drops content of another address.</summary>
-    private IContentData KeepUnlessChanged(IContentData page, string wanted)
+    private IContentData KeepUnlessChanged(IContentData page, string requestedUrl)
     {
-        if (page.Content?["fetched_from"].AsText != wanted)
+        if (page.Content?["fetched_from"].AsText != requestedUrl)
             return new BrowserPageData(null, page.Url);
-        if (page.Content?.ToJson() != _shown?.ToJson())
-            _shown = page.Content;
-        return new BrowserPageData(_shown, page.Url);
+        if (page.Content?.ToJson() != _shownContent?.ToJson())
+            _shownContent = page.Content;
+        return new BrowserPageData(_shownContent, page.Url);
     }
 
     private void ShowSearch(bool shown)
@@ -154,17 +154,17 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     }
 
     /// <summary>Searches after a pause in typing.</summary>
-    private void Type(string words)
+    private void OnTyped(string searchText)
     {
         _typing?.Stop();
-        if (ActiveAndEnabled && words != (RouterSingleton.GetQueryFirstParameter("search") ?? ""))
-            _typing = StartRoutine(Search(words));
+        if (ActiveAndEnabled && searchText != (RouterSingleton.GetQueryFirstParameter("search") ?? ""))
+            _typing = StartRoutine(Search(searchText));
     }
 
-    private static IEnumerator<Wait> Search(string words)
+    private static IEnumerator<Wait> Search(string searchText)
     {
-        yield return Wait.Seconds(SecondsToSearch);
+        yield return Wait.Seconds(SearchDelay);
         RouterSingleton.ReplaceCurrentUrl(
-            $"{Address}/{(words.Length > 0 ? "?search=" + HttpUtility.UrlEncode(words) : "")}", route: true);
+            $"{Address}/{(searchText.Length > 0 ? "?search=" + HttpUtility.UrlEncode(searchText) : "")}", route: true);
     }
 }

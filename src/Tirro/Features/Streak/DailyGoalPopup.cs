@@ -7,11 +7,11 @@ internal static class DailyGoalPopup
 {
     private const string Kind = "goal";
 
-    private static string Today => ActivityAddress.NameOf(Stage.Running.Clock.LocalNow.DateTime);
+    private static string Today => ActivityAddress.FormatDay(Stage.Running.Clock.LocalNow.DateTime);
 
-    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.Popup(PendingCelebrations.Add(Kind, Today, () =>
+    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.ShowPopup(PendingCelebrations.Add(Kind, Today, () =>
     {
-        Dismissible end = new();
+        Dismissible dismissible = new();
         return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Anchored.Middle(128, 128), goal)),
             PopupFrame.TitleAndText(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
             {
@@ -19,11 +19,11 @@ internal static class DailyGoalPopup
                 2 => "That's two things for today.",
                 _ => $"You did all {goal} things that you wanted to do today.",
             }),
-            PopupFrame.AnswerButtons(["Good"], _ => end.Dismiss("ok"))).With(end)
+            PopupFrame.AnswerButtons(["Good"], _ => dismissible.Dismiss("ok"))).With(dismissible)
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }));
 
     /// <summary>Removes today's pending celebration. Returns true if there was one: the program ended before it was
     /// shown.</summary>
-    public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(Today);
+    public static bool RemovePending() => PendingCelebrations.RemoveAll(Kind).Contains(Today);
 }

@@ -21,20 +21,20 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
 
     private readonly SceneObject _today = new("Today") { new LayoutElement { Preferred = new(-1, 192) } };
     private readonly MultiToggle _goals;
-    private readonly SaveBar _save;
+    private readonly SaveBar _saveBar;
 
     public DailyGoalsHandler()
     {
-        _save = new("Your new goal is not saved yet.", SetDailyGoalsAmount);
-        _goals = new() { SelectedIndex = Stored - 1, OnSelected = { _ => CheckForUnsavedChanges() } };
+        _saveBar = new("Your new goal is not saved yet.", SetDailyGoalsAmount);
+        _goals = new() { SelectedIndex = StoredGoal - 1, OnSelected = { _ => CheckForUnsavedChanges() } };
     }
 
-    private static int Stored => Progression.ProgressionData.Value.SelectedTasksPerDay;
+    private static int StoredGoal => Progression.ProgressionData.Value.SelectedTasksPerDay;
 
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
-        PageFrame.Column(_save.Column, PageFrame.TitleHeight, 8, _today,
+        PageFrame.Column(_saveBar.Column, PageFrame.TitleHeight, 8, _today,
             new SceneObject("Question")
             {
                 new VerticalGroup { Padding = new(0, 20, 0, 8), Spacing = 4, ForceExpand = (true, false) },
@@ -46,21 +46,21 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             },
             new SceneObject("Goals") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, _goals }
                 .With(Goals.Select(static (goal, i) => Row(i + 1, goal.Title, goal.Words)))),
-        _save.Object,
+        _saveBar.Object,
     };
 
     protected override void EnableStep()
     {
         base.EnableStep();
-        // What was chosen and left unsaved is forgotten, here and as soon as another device sets a goal.
+        // Opening the page discards an unsaved choice, and so does a goal that was set on another device.
         SubscribeUntilDisable(Progression.ProgressionData.CursorSelectedTasksPerDay(), UpdateDailyGoalToggles);
         SubscribeUntilDisable(
-            Progression.ProgressionData.Zip(NewDay.Today), now => RefreshDailyGoals(now.Item1));
+            Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => RefreshDailyGoals(now.Item1));
     }
 
     private static SceneObject Row(int count, string title, string words)
     {
-        SceneObject chosen = new("Chosen", active: false)
+        SceneObject mark = new("Chosen", active: false)
         {
             RectNode.Fill(), Selection.Background(Cards.Radius), Number(count, "blue/700", "white/default"),
             new SceneObject("Check")
@@ -70,21 +70,21 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
                 Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
             },
         };
-        return Selection.Card(title, Cards.Radius, new Toggle { Mark = chosen }).With(
+        return Selection.Card(title, Cards.Radius, new Toggle { Mark = mark }).With(
             new LayoutElement { Preferred = new(-1, 72) }).With(
             Number(count, "blue/50", "blue/700"),
             new SceneObject("Ring")
             {
                 Anchored.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
-            chosen,
+            mark,
             Parts.Text(title, "Title 2", Anchored.Inside(78, 14, 50, 34)),
             Parts.Text(words, "Caption 1", Anchored.Inside(78, 37, 50, 12)));
     }
 
-    private static SceneObject Number(int count, string ground, string colour) => new("Number")
+    private static SceneObject Number(int count, string background, string colour) => new("Number")
     {
-        Anchored.Left(14, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour(ground) },
+        Anchored.Left(14, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour(background) },
         Parts.Text($"{count}", "Heading 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
             VerticalAlignment.Middle),
     };
@@ -118,7 +118,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
 
     private int GetSelectedToggleValue() => _goals.SelectedIndex + 1;
 
-    private void CheckForUnsavedChanges() => _save.IsUnsaved = GetSelectedToggleValue() != Stored;
+    private void CheckForUnsavedChanges() => _saveBar.IsUnsaved = GetSelectedToggleValue() != StoredGoal;
 
     private void SetDailyGoalsAmount()
     {

@@ -20,13 +20,13 @@ internal static class GoalTarget
         (-34, 34, 62, "f-chord"),
     ];
 
-    public static SceneObject Build(RectNode place, int activities)
+    public static SceneObject Build(RectNode rect, int activities)
     {
         RectNode drawing = Anchored.Middle(Size, Size);
-        drawing.Scale = new(place.SizeDelta.Y / Size);
+        drawing.Scale = new(rect.SizeDelta.Y / Size);
         return new("Target")
         {
-            place, new LayoutElement { Preferred = place.SizeDelta },
+            rect, new LayoutElement { Preferred = rect.SizeDelta },
             new SceneObject("Drawing") { drawing }.With(Rings.Select(static ring => new SceneObject("Ring")
             {
                 Anchored.Middle(Size * ring.Part, Size * ring.Part),
@@ -37,11 +37,11 @@ internal static class GoalTarget
 
     private static SceneObject Pick((float X, float Y, float Turn, string Colour) pick)
     {
-        var place = Anchored.Middle(PickSize, PickSize, pick.X, pick.Y);
-        place.Rotation = pick.Turn;
+        var rect = Anchored.Middle(PickSize, PickSize, pick.X, pick.Y);
+        rect.Rotation = pick.Turn;
         return new("Pick")
         {
-            place, new Icon
+            rect, new Icon
             {
                 Shape = Theme.Icon("practice"), Colour = Theme.Colour("text-primary"),
                 FillColour = Theme.Colour(pick.Colour),

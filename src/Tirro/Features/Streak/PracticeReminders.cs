@@ -12,14 +12,14 @@ using Orvo.Core;
 /// that was due while the computer slept is dropped.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
-    private NotificationData _requested = new();
+    private NotificationData _reminders = new();
 
-    /// <summary>Reminders that were due before this time are done with.</summary>
-    private DateTime _checked;
+    /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
+    private DateTime _lastCheck;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
@@ -40,10 +40,10 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
-            SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_requested).LogErrors()));
+            SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_reminders).LogErrors()));
         var time = Time;
         // No frame comes while the window is minimised.
-        _timer = time.CreateTimer(_ => Check(time), null, Pause, Pause);
+        _timer = time.CreateTimer(_ => ShowDueReminder(time), null, CheckInterval, CheckInterval);
     }
 
     protected override void DestroyStep()
@@ -53,18 +53,18 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         base.DestroyStep();
     }
 
-    private void ScheduleCurrentNotificationDays(NotificationData wanted)
+    private void ScheduleCurrentNotificationDays(NotificationData reminders)
     {
         lock (_lock)
         {
-            _requested = wanted;
-            _checked = Time.GetLocalNow().DateTime;
+            _reminders = reminders;
+            _lastCheck = Time.GetLocalNow().DateTime;
         }
 
-        ScheduleWithSystem(wanted).LogErrors();
+        ScheduleWithSystem(reminders).LogErrors();
     }
 
-    private void Check(TimeProvider time)
+    private void ShowDueReminder(TimeProvider time)
     {
         // The computer may be in another time zone by now.
         TimeZoneInfo.ClearCachedData();
@@ -74,10 +74,10 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         {
             // Computed anew each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.Timeout, _requested.ReminderDays ?? [], _requested.ReminderTime)
+                now - ReminderNotice.Timeout, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
                 .FirstOrDefault(now);
-            var isDue = due > _checked && due < now;
-            _checked = now;
+            var isDue = due > _lastCheck && due < now;
+            _lastCheck = now;
             if (!isDue)
                 return;
         }
@@ -94,14 +94,14 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     /// <summary>Hands the chosen days to the system. Without a list the learner hasn't chosen yet, and nothing
     /// changes.</summary>
-    private async Task ScheduleWithSystem(NotificationData wanted)
+    private async Task ScheduleWithSystem(NotificationData reminders)
     {
-        if (wanted.ReminderDays is not { Count: > 0 } chosen)
+        if (reminders.ReminderDays is not { Count: > 0 } selectedDays)
             return;
         DayOfWeek[] days = LocalNotificationManager.PushNotificationsGranted()
-            ? [.. Enum.GetValues<DayOfWeek>().Where(day => chosen.ElementAtOrDefault((int)day))]
+            ? [.. Enum.GetValues<DayOfWeek>().Where(day => selectedDays.ElementAtOrDefault((int)day))]
             : [];
-        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(Stage.Running.Host, days, wanted.ReminderTime);
+        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(Stage.Running.Host, days, reminders.ReminderTime);
         ComeOnlyWhileOpen.Value = !_isScheduledBySystem;
     }
 

@@ -9,10 +9,10 @@ internal static class ReminderNotice
     /// <summary>A reminder that is later than this isn't shown.</summary>
     public static readonly TimeSpan Timeout = TimeSpan.FromMinutes(10);
 
-    private const string Option = "--remind";
+    private const string CommandLineOption = "--remind";
 
     /// <summary>The texts. None says what the learner has done, for a start by the system doesn't know it.</summary>
-    private static readonly ReminderCopy[] Texts =
+    private static readonly ReminderCopy[] ReminderCopies =
     [
         new("Five minutes?", "Your ukulele is still in tune. Probably."),
         new("Two chords and a song", "It's {dayOfWeek}, a good day for both."),
@@ -24,7 +24,7 @@ internal static class ReminderNotice
         new("Just tune it", "That counts, too. The rest often follows."),
     ];
 
-    /// <param name="Hour">The only one that it is for.</param>
+    /// <param name="Hour">The hour of the reminders for which the text is meant, or null for any.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
     /// <summary>Shows a reminder that was due today at this hour. A system also starts what was due while the computer
@@ -32,8 +32,8 @@ internal static class ReminderNotice
     public static void ShowAt(int hour)
     {
         var now = DateTime.Now;
-        var late = now - now.Date.AddHours(hour);
-        if (late < TimeSpan.Zero || late > Timeout)
+        var delay = now - now.Date.AddHours(hour);
+        if (delay < TimeSpan.Zero || delay > Timeout)
             return;
         var (title, body) = GetRandomReminderCopy(now);
         DesktopHost.NotifyWithoutWindow("Tirro", title, body);
@@ -41,7 +41,7 @@ internal static class ReminderNotice
 
     public static (string Title, string Body) GetRandomReminderCopy(DateTime due)
     {
-        var fitting = Texts.Where(text => text.Hour is null || text.Hour == due.Hour).ToArray();
+        var fitting = ReminderCopies.Where(text => text.Hour is null || text.Hour == due.Hour).ToArray();
         var (title, body, _) = fitting[Random.Shared.Next(fitting.Length)];
         return (title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
     }
@@ -49,7 +49,7 @@ internal static class ReminderNotice
     /// <summary>Returns false if the system can't schedule them. They only come while the program is open
     /// then.</summary>
     public static Task<bool> ScheduleWithSystem(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
-        host.ScheduleWeeklyStart(days, hour, $"{Option} {hour}");
+        host.ScheduleWeeklyStart(days, hour, $"{CommandLineOption} {hour}");
 
     public static Task Unschedule(IHost host) => ScheduleWithSystem(host, [], 0);
 }

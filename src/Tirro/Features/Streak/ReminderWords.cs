@@ -6,33 +6,33 @@ namespace Tirro.Rewards;
 internal static class ReminderWords
 {
     private const int DaysInWeek = 7;
-    private const string None = "Choose your days";
+    private const string NoDays = "Choose your days";
     private const string All = "Every day";
 
     private static readonly string[] Counts =
         ["No reminders", "One day a week", "Two days a week", "Three days a week", "Four days a week",
             "Five days a week", "Six days a week", All];
 
-    public static string Describe(IReadOnlyList<bool>? days, int hour) => Names(days) switch
+    public static string Describe(IReadOnlyList<bool>? days, int hour) => NamesOfDays(days) switch
     {
-        [] => None,
+        [] => NoDays,
         { Length: DaysInWeek } => $"{All} at {hour}:00",
         [var only] => $"{only} at {hour}:00",
         [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
     };
 
     /// <summary>The days without the hour, for a row of the settings.</summary>
-    public static string Days(IReadOnlyList<bool>? days) => Names(days) switch
+    public static string DescribeDays(IReadOnlyList<bool>? days) => NamesOfDays(days) switch
     {
-        [] => None,
+        [] => NoDays,
         { Length: > 4 and var count } => Counts[count],
         var names => string.Join(", ", names),
     };
 
-    public static string Count(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
+    public static string DescribeCount(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
 
     /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
-    private static string[] Names(IReadOnlyList<bool>? days) =>
+    private static string[] NamesOfDays(IReadOnlyList<bool>? days) =>
     [
         .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)
             .Where(day => days?.ElementAtOrDefault(day) == true)

@@ -21,7 +21,7 @@ internal sealed class SaveBar
     {
         _warning = new("Not saved", active: false)
         {
-            Anchored.Top(WarningHeight, -WarningHeight), PageFrame.Background(), PageFrame.FadeOut(),
+            Anchored.Top(WarningHeight, -WarningHeight), PageFrame.Background(), PageFrame.BottomFade(),
             new SceneObject("Strip")
             {
                 Anchored.Top(StripHeight, WarningHeight - StripHeight - Gap, PageFrame.Margin), new MaxFormWidth(),
@@ -31,15 +31,15 @@ internal sealed class SaveBar
                     vertical: VerticalAlignment.Middle),
             },
         };
-        RectNode bar = Anchored.Bottom(Gap + Buttons.Height + BottomMargin), nowhere = Anchored.Hidden(),
+        RectNode bar = Anchored.Bottom(Gap + Buttons.Height + BottomMargin), hidden = Anchored.Hidden(),
             button = Anchored.Bottom(Buttons.Height, BottomMargin);
         Object = new("Save bar")
         {
-            RectNode.Fill(), new RoomBelow { Column = Column },
+            RectNode.Fill(), new ColumnPadding { Column = Column },
             new SceneObject("Ground")
             {
-                bar, Responsive.Layouts(bar, nowhere, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)),
-                PageFrame.Background(), PageFrame.FadeOut(), new PageFooter(), _warning,
+                bar, Responsive.Layouts(bar, hidden, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)),
+                PageFrame.Background(), PageFrame.BottomFade(), new PageFooter(), _warning,
             },
             new SceneObject("Place of Save")
             {
@@ -61,7 +61,7 @@ internal sealed class SaveBar
         set => _warning.Active = value;
     }
 
-    private sealed class RoomBelow : BasicUIComponentModifier
+    private sealed class ColumnPadding : BasicUIComponentModifier
     {
         public required ReadingWidth Column { get; init; }
 

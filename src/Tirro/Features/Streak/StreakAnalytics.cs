@@ -40,7 +40,7 @@ internal static class StreakAnalytics
 {
     private const int Week = 7;
 
-    public static void Follow(StreakManager streaks)
+    public static void Subscribe(StreakManager streaks)
     {
         streaks.OnProgressionEventLogged.AddListener(OnStreakUserProgression);
         streaks.OnStreakProgressed.AddListener(OnStreakProgressed);

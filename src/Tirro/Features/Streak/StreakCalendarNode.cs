@@ -11,7 +11,7 @@ internal static class StreakCalendarNode
 
     public static SceneObject Build(DateTime day, bool isCompleted, bool isInMonth, bool isToday)
     {
-        var (ground, text) = (isToday, isCompleted) switch
+        var (background, text) = (isToday, isCompleted) switch
         {
             (true, true) => ("green/forest", "text-on-action"),
             (true, false) => ("blue/700", "text-on-action"),
@@ -23,7 +23,7 @@ internal static class StreakCalendarNode
             new SceneObject("Disc")
             {
                 Anchored.Middle(Size, Size),
-                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(background) },
             },
             Parts.Text(
                 day.Day.ToString(CultureInfo.InvariantCulture), isToday || isCompleted ? "Button 2" : "Body 2",

@@ -12,16 +12,16 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private const int DefaultGoal = 2;
 
     /// <summary>The answer of a popup that ended because its page was left.</summary>
-    private const string Left = "left";
+    private const string PageLeft = "left";
 
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
     private IObservable<bool>? _profileLoaded;
 
-    /// <summary>False until the learner's events were read once: progress they already had isn't announced.</summary>
-    private bool _isFollowing;
+    /// <summary>Whether the learner's events were read once. Only progress after that is announced.</summary>
+    private bool _hasReadEvents;
 
     /// <summary>The day and the number of its activities at the last check.</summary>
-    private (DateTime Day, int Done) _lastSeen;
+    private (DateTime Day, int Done) _lastCheck;
 
     private bool _useToasts = true;
 
@@ -44,37 +44,37 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private static IMutableObservable<PracticeSessionData> Practice => Model.CursorPracticeSessionData();
 
-    private static IMutableObservable<ProgressionData> Learned => Progression.ProgressionData;
+    private static IMutableObservable<ProgressionData> ProgressionCursor => Progression.ProgressionData;
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    private static int Goal => Learned.Value.SelectedTasksPerDay;
+    private static int Goal => ProgressionCursor.Value.SelectedTasksPerDay;
 
     private static bool AreStreaksShown => HideStreaksExperiment.Instance is not { StreaksEnabled: false };
 
     /// <summary>Sets the default goal if the learner has chosen none.</summary>
     public void SetDailyGoalTasks() =>
-        Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? DefaultGoal : goal);
+        ProgressionCursor.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? DefaultGoal : goal);
 
     /// <summary>Drops pending celebrations, so that the next learner doesn't see them.</summary>
     public void OnLogout()
     {
-        _isFollowing = false;
+        _hasReadEvents = false;
         NoticeQueue.Clear();
         // At the end of the program the learner stays signed in, and sees them at the next start.
         if (!Stage.Running.HasQuit)
             PendingCelebrations.Clear();
     }
 
-    public static void OnStreakContinuedPrefab() => Popup(static () => StreakPopup.OpenPopup(
-        Progression.GetConsecutiveWeeks(Learned.Value.ProgressionEvents)));
+    public static void OnStreakContinuedPrefab() => OpenIfStreaksShown(static () => StreakPopup.OpenPopup(
+        Progression.GetConsecutiveWeeks(ProgressionCursor.Value.ProgressionEvents)));
 
-    public static void OnWelcomeBackPrefab() => Popup(StreakPopup.OpenWelcomeBack);
+    public static void OnWelcomeBackPrefab() => OpenIfStreaksShown(StreakPopup.OpenWelcomeBack);
 
     /// <summary>Celebrates the first daily goal that the learner has ever reached.</summary>
-    public static void OnDailyGoalStarted() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: true));
+    public static void OnDailyGoalStarted() => OpenIfStreaksShown(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: true));
 
-    public static void OnDailyGoalContinued() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
+    public static void OnDailyGoalContinued() => OpenIfStreaksShown(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
 
     /// <summary>Shows the popup at the end of an activity, and then leaves the page, unless the learner wants to go on.
     /// The activity is reported as done before that, so that it counts even if the program is killed.</summary>
@@ -83,14 +83,14 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     {
         primaryPayload?.Invoke(url);
         await PopupManager.Service;
-        Dismissible end = new();
-        var dismissed = PopupManager.EndWithPage(end.Dismissed, Left);
+        Dismissible popup = new();
+        var dismissed = PopupManager.EndWithPage(popup.Dismissed, PageLeft);
         if (config.Delay > 0)
             await CoroutineHost.DelayPromise(config.Delay);
         await PopupManager.WaitForPendingPopups;
         var answer = await PopupManager.ShowAndAwait(
-            EndScreenPopup.Setup(config, end, secondaryPayload is not null), dismissed);
-        if (answer == Left)
+            EndScreenPopup.Setup(config, popup, secondaryPayload is not null), dismissed);
+        if (answer == PageLeft)
             return;
         if (answer == EndScreenPopup.Resume)
         {
@@ -99,9 +99,9 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         }
 
         // Rewards may have popups of their own, and one of them may lead to another page.
-        var place = RouterSingleton.CurrentUrl;
+        var address = RouterSingleton.CurrentUrl;
         await PopupManager.WaitForPendingPopups;
-        if (RouterSingleton.CurrentUrl == place)
+        if (RouterSingleton.CurrentUrl == address)
             await RouterSingleton.PopUrl();
     }
 
@@ -125,11 +125,11 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             return;
         _profileLoaded = Model.Cursor(static model => model.ProfileLoaded);
         _profileLoaded.Subscribe(OnProfileLoaded);
-        _events = Learned.CursorProgressionEvents();
+        _events = ProgressionCursor.CursorProgressionEvents();
         _events.Subscribe(CheckForThisWeekStreak);
-        if (StreakPopup.TakePending())
+        if (StreakPopup.RemovePending())
             OnStreakContinuedPrefab();
-        if (DailyGoalPopup.TakePending())
+        if (DailyGoalPopup.RemovePending())
             OnDailyGoalContinued();
     }
 
@@ -149,10 +149,10 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var weeks = Progression.GetCompletedWeeks(events);
         var streak = Progression.GetStreakLength(weeks);
         var today = Progression.GetProgressionEventsForToday(events);
-        if (_isFollowing)
+        if (_hasReadEvents)
             NotifyDay(today, streak);
-        _isFollowing = true;
-        _lastSeen = (Now.Date, today);
+        _hasReadEvents = true;
+        _lastCheck = (Now.Date, today);
         if (streak == 0 && weeks.Count > 0)
             CheckForWelcomeBackStreak();
     }
@@ -162,7 +162,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private static bool IsWeekAnnounced()
     {
         var now = Now.Date;
-        var days = PracticeHistory.Of(Learned.Value.ProgressionEvents);
+        var days = PracticeHistory.Of(ProgressionCursor.Value.ProgressionEvents);
         for (var day = CompletedWeek.SundayOf(now); day <= now; day = day.AddDays(1))
         {
             if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))
@@ -179,7 +179,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         {
             NotifyStreak(streak);
         }
-        else if (today > (_lastSeen.Day == Now.Date ? _lastSeen.Done : 0) &&
+        else if (today > (_lastCheck.Day == Now.Date ? _lastCheck.Done : 0) &&
             !Progression.CheckForCompletionEventForToday())
         {
             if (today >= goal)
@@ -191,8 +191,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private void NotifyStreak(int streak)
     {
-        // The day's goal was reached as well, so the next one is not the first.
-        Learned.CursorDailyGoalsStarted().Reset(true);
+        // The daily goal was reached as well, so that the next one isn't celebrated as the first.
+        ProgressionCursor.CursorDailyGoalsStarted().Reset(true);
         OnStreakProgressed.Raise(streak);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         if (_useToasts)
@@ -215,13 +215,13 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         {
             if (_useToasts)
                 ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
-            else if (Learned.Value.DailyGoalsStarted)
+            else if (ProgressionCursor.Value.DailyGoalsStarted)
                 OnDailyGoalContinued();
             else
                 OnDailyGoalStarted();
         }
 
-        Learned.CursorDailyGoalsStarted().Reset(true);
+        ProgressionCursor.CursorDailyGoalsStarted().Reset(true);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         OnDailyGoalCompleted.Raise(goal);
     }
@@ -232,16 +232,16 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     {
         var now = Now;
         if (RouterSingleton.CurrentUrl.Contains("account/")
-            || Learned.Value.PreviousWelcomeBack.Date == now.Date)
+            || ProgressionCursor.Value.PreviousWelcomeBack.Date == now.Date)
         {
             return;
         }
 
-        Learned.CursorPreviousWelcomeBack().Reset(now);
+        ProgressionCursor.CursorPreviousWelcomeBack().Reset(now);
         OnWelcomeBackPrefab();
     }
 
-    private static void Popup(Action open)
+    private static void OpenIfStreaksShown(Action open)
     {
         if (AreStreaksShown)
             open();

@@ -12,26 +12,26 @@ using Orvo.Core;
 /// <summary>The page on which the learner chooses the days and the hour of the reminders.</summary>
 internal sealed class StreakNotifications : StreakPageLink.Content
 {
-    private const int Evening = 3;
+    private const int EveningIndex = 3;
 
     private static readonly (int Hour, string Name)[] Times =
         [(8, "Morning"), (12, "Midday"), (16, "Afternoon"), (20, "Evening")];
 
     private readonly Toggle[] _days;
     private readonly MultiToggle _times;
-    private readonly SaveBar _save;
+    private readonly SaveBar _saveBar;
     private readonly TextLabel _count = Parts.Label("", "Heading 2", "text-primary");
-    private readonly TextLabel _when = Parts.Label("", "Title 3", "text-primary");
+    private readonly TextLabel _schedule = Parts.Label("", "Title 3", "text-primary");
     private readonly SceneObject _notificationsOff;
-    private readonly SceneObject _onlyWhileOpen = Remark("Only while open", "They come while Tirro is open.");
-    private readonly SceneObject _neverShown = Remark(
+    private readonly SceneObject _onlyWhileOpen = BuildRemark("Only while open", "They come while Tirro is open.");
+    private readonly SceneObject _neverShown = BuildRemark(
         "Never shown", "This computer can't show them yet: it has no program called \"notify-send\".");
 
     public StreakNotifications()
     {
-        _save = new("Your reminders are not saved yet.", ScheduleReminderDays);
+        _saveBar = new("Your reminders are not saved yet.", ScheduleReminderDays);
         _days = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
-        _times = new() { SelectedIndex = Evening, OnSelected = { _ => CheckForUnsavedChanges() } };
+        _times = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
         _notificationsOff = NotificationsOff();
     }
 
@@ -46,23 +46,23 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
-        PageFrame.Column(_save.Column, PageFrame.TitleHeight, 12,
+        PageFrame.Column(_saveBar.Column, PageFrame.TitleHeight, 12,
             Cards.Banner("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
             {
                 Anchored.Inside(20, 0, 124, 0),
                 new VerticalGroup { Alignment = new(0, 0.5f), Spacing = 6, ForceExpand = (true, false) },
-                new SceneObject("Count") { _count }, new SceneObject("When") { _when },
+                new SceneObject("Count") { _count }, new SceneObject("When") { _schedule },
             }),
             Sections.Spacer(), Sections.Title("Days"),
-            new SceneObject("Days") { new HorizontalGroup { Spacing = 6 } }.With(_days.Select(Day)),
+            new SceneObject("Days") { new HorizontalGroup { Spacing = 6 } }.With(_days.Select(BuildDay)),
             Sections.Spacer(), Sections.Title("Time"),
             new SceneObject("Times")
             {
                 new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
-            }.With(Times.Select(static time => Time(time.Hour, time.Name))),
+            }.With(Times.Select(static time => BuildTime(time.Hour, time.Name))),
             Sections.Spacer(), _notificationsOff, _onlyWhileOpen, _neverShown),
-        _save.Object,
+        _saveBar.Object,
     };
 
     protected override void EnableStep()
@@ -71,18 +71,18 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         SetNotPermButton();
         SubscribeUntilDisable(Stored, Show);
         SubscribeUntilDisable(
-            PracticeReminders.ComeOnlyWhileOpen, isSo => _onlyWhileOpen.Active = isSo && CanBeShown);
+            PracticeReminders.ComeOnlyWhileOpen, isOnlyWhileOpen => _onlyWhileOpen.Active = isOnlyWhileOpen && CanBeShown);
         _neverShown.Active = !CanBeShown;
     }
 
     protected override void OnEnterForeground() => SetNotPermButton();
 
-    private static SceneObject Remark(string name, string words) => new(name, active: false)
+    private static SceneObject BuildRemark(string name, string words) => new(name, active: false)
     {
         new VerticalGroup { ForceExpand = (true, false) }, new SceneObject("Words") { Parts.Label(words, "Body 2") },
     };
 
-    private static SceneObject Day(Toggle toggle, int day)
+    private static SceneObject BuildDay(Toggle toggle, int day)
     {
         const float size = 48;
         var name = CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames[day];
@@ -105,11 +105,11 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             name, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
     }
 
-    private static SceneObject Time(int hour, string name)
+    private static SceneObject BuildTime(int hour, string name)
     {
-        SceneObject chosen = new("Chosen", active: false) { RectNode.Fill(), Selection.Background(16) };
-        return Selection.Card(name, 16, new Toggle { Mark = chosen }).With(
-            chosen,
+        SceneObject mark = new("Chosen", active: false) { RectNode.Fill(), Selection.Background(16) };
+        return Selection.Card(name, 16, new Toggle { Mark = mark }).With(
+            mark,
             Parts.Text($"{hour}:00", "Title 1", Anchored.Top(24, 14), null, HorizontalAlignment.Center),
             Parts.Text(name, "Caption 1", Anchored.Top(20, 40), null, HorizontalAlignment.Center));
     }
@@ -160,9 +160,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         var days = GetReminderToggleDays();
         var hour = GetReminderToggleTime();
         var stored = Stored.Value;
-        _count.Text = ReminderWords.Count(days);
-        _when.Text = ReminderWords.Describe(days, hour);
-        _save.IsUnsaved = stored.ReminderDays is { } saved
+        _count.Text = ReminderWords.DescribeCount(days);
+        _schedule.Text = ReminderWords.Describe(days, hour);
+        _saveBar.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
             : days.Contains(true);
     }

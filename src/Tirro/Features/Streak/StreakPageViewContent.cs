@@ -16,10 +16,10 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private readonly SceneObject _settings = Slot("Settings");
     private readonly TextLabel _month =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly SceneObject _earlier;
-    private readonly SceneObject _later;
-    private readonly SceneObject _all;
-    private readonly SceneObject _play =
+    private readonly SceneObject _earlierButton;
+    private readonly SceneObject _laterButton;
+    private readonly SceneObject _allMonthsButton;
+    private readonly SceneObject _playButton =
         Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play");
 
     private HashSet<DateTime> _days = [];
@@ -30,9 +30,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     public StreakPageViewContent()
     {
-        _earlier = MonthButton("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
-        _later = MonthButton("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
-        _all = Buttons.Tertiary("Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
+        _earlierButton = MonthButton("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
+        _laterButton = MonthButton("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
+        _allMonthsButton = Buttons.Tertiary("Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
     }
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
@@ -48,7 +48,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
             Buttons.Icon("info", Explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
-        PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings, _play),
+        PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings, _playButton),
     };
 
     /// <summary>The newest month is the first, so this goes back in time.</summary>
@@ -67,7 +67,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     public void ShowLongHistory()
     {
         ShowCalendarNode(0);
-        _earlier.Active = _all.Active = false;
+        _earlierButton.Active = _allMonthsButton.Active = false;
         foreach (var month in _months.Skip(1))
         {
             _calendars.With(
@@ -82,15 +82,15 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         base.EnableStep();
         SubscribeUntilDisable(
-            Progression.ProgressionData.Zip(NewDay.Today), now => RefreshCalendarsFromData(now.Item1));
+            Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => RefreshCalendarsFromData(now.Item1));
         SubscribeUntilDisable(CoreModelLocator.CoreModel.CursorNotificationData(), _ => ShowSettings());
     }
 
     private static SceneObject Slot(string name) => new(name) { new VerticalGroup { ForceExpand = (true, false) } };
 
-    private static SceneObject MonthButton(string name, string icon, Action turn, RectNode place)
+    private static SceneObject MonthButton(string name, string icon, Action clicked, RectNode rect)
     {
-        var button = Buttons.Round(icon, turn, place, "text-secondary", "surface-sunken");
+        var button = Buttons.Round(icon, clicked, rect, "text-secondary", "surface-sunken");
         button.Name = name;
         return button;
     }
@@ -99,9 +99,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         new SceneObject("Month")
         {
             new LayoutElement { Preferred = new(-1, 40) }, new SceneObject("Name") { RectNode.Fill(), _month },
-            _earlier, _later,
+            _earlierButton, _laterButton,
         },
-        _calendars, _all);
+        _calendars, _allMonthsButton);
 
     private void RefreshCalendarsFromData(ProgressionData progression)
     {
@@ -116,9 +116,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         _streak.DestroyChildren();
         var weeks = Progression.GetConsecutiveWeeks(events);
-        _play.Require<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
+        _playButton.Require<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
         _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _days.Count > 0,
-            // A clock that was ahead has left days that are still to come.
+            // Compares only this week's days: if the clock was wrong, there can be days in the future.
             _days.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));
     }
 
@@ -126,9 +126,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         _currentNode = node;
         _month.Text = CalendarHandler.GetTitle(_months[node]);
-        _earlier.Active = node + 1 < _months.Count;
-        _later.Active = node > 0;
-        _all.Active = _months.Count > 1;
+        _earlierButton.Active = node + 1 < _months.Count;
+        _laterButton.Active = node > 0;
+        _allMonthsButton.Active = _months.Count > 1;
         _calendars.DestroyChildren();
         _calendars.Add(CalendarHandler.GenerateCalendar(_months[node], _days, Today));
     }

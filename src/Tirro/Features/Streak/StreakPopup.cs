@@ -25,7 +25,7 @@ internal sealed class StreakPopup : Behaviour
     private readonly int _weeks;
     private readonly TextLabel _number;
     private readonly SceneObject _flame;
-    private readonly SceneObject _numberPlace;
+    private readonly SceneObject _numberObject;
 
     private StreakPopup(int weeks)
     {
@@ -34,7 +34,7 @@ internal sealed class StreakPopup : Behaviour
             VerticalAlignment.Middle);
         _number.Wrap = false;
         _number.MinSize = 20;
-        _numberPlace = new("Number") { Anchored.Middle(FlameSize / 2, 70, y: -13), _number };
+        _numberObject = new("Number") { Anchored.Middle(FlameSize / 2, 70, y: -13), _number };
         var red = Theme.Colour("action-primary");
         _flame = new("Flame")
         {
@@ -44,22 +44,22 @@ internal sealed class StreakPopup : Behaviour
     }
 
     private static string ThisWeek =>
-        ActivityAddress.NameOf(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
+        ActivityAddress.FormatDay(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
 
-    public static void OpenPopup(int weeks) => NoticeQueue.Popup(PendingCelebrations.Add(
+    public static void OpenPopup(int weeks) => NoticeQueue.ShowPopup(PendingCelebrations.Add(
         Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
     /// <summary>Removes this week's pending celebration. Returns true if there was one: the program ended before it was
     /// shown.</summary>
-    public static bool TakePending() => PendingCelebrations.RemoveAll(Kind).Contains(ThisWeek);
+    public static bool RemovePending() => PendingCelebrations.RemoveAll(Kind).Contains(ThisWeek);
 
     /// <summary>Welcomes a learner who has lost the streak and plays again.</summary>
-    public static void OpenWelcomeBack() => NoticeQueue.Popup(static () =>
+    public static void OpenWelcomeBack() => NoticeQueue.ShowPopup(static () =>
     {
-        Dismissible end = new();
+        Dismissible dismissible = new();
         return PopupFrame.Build("Welcome back", PopupFrame.Medal("ukulele"),
             PopupFrame.TitleAndText("Good to see you", "Where were we? Your songs have been waiting."),
-            PopupFrame.AnswerButtons(["Let's play"], _ => end.Dismiss("ok"))).With(end);
+            PopupFrame.AnswerButtons(["Let's play"], _ => dismissible.Dismiss("ok"))).With(dismissible);
     });
 
     public void ClosePopup() => _dismissible.Dismiss("ok");
@@ -72,12 +72,12 @@ internal sealed class StreakPopup : Behaviour
 
     private SceneObject Build()
     {
-        var popup = PopupFrame.Build("Streak", Picture(),
+        var popup = PopupFrame.Build("Streak", BuildPicture(),
             new SceneObject("Title")
             {
                 Parts.Label($"You're on a\n{_weeks}-week streak!", "Heading 1", align: HorizontalAlignment.Center),
             },
-            Weeks(_weeks),
+            BuildWeeks(_weeks),
             PopupFrame.AnswerButtons(["Keep it going", "See my streak"], chosen =>
             {
                 ClosePopup();
@@ -93,7 +93,7 @@ internal sealed class StreakPopup : Behaviour
 
     private void ChangeStreakNumber()
     {
-        var number = _numberPlace.Rect;
+        var number = _numberObject.Rect;
         new Sequence(this).Wait(0.3f).Append(number.TweenScale(0, 0.4f).Ease(Ease.InBack)).Call(ChangeWeekNumber)
             .Wait(0.3f).Append(number.TweenScale(1.1f, 0.6f).Ease(Ease.OutBack))
             .Append(_flame.Rect.TweenScale(1, 0.5f).Ease(Ease.OutBack)).Play();
@@ -105,32 +105,32 @@ internal sealed class StreakPopup : Behaviour
         _number.Colour = Theme.Colour("text-on-action");
     }
 
-    private SceneObject Picture() => new("Picture")
+    private SceneObject BuildPicture() => new("Picture")
     {
         new RectNode
         {
             Anchor = new(0.5f, 1), Position = new(0, RiseDistance - Size / 2), SizeDelta = new(Size + 2 * Border),
         },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule },
-        Pictures.Medal(Anchored.Middle(Size, Size), null, "streak gradient"), _flame, _numberPlace,
+        Pictures.Medal(Anchored.Middle(Size, Size), null, "streak gradient"), _flame, _numberObject,
     };
 
-    private static SceneObject Weeks(int count) => new SceneObject("Weeks")
+    private static SceneObject BuildWeeks(int count) => new SceneObject("Weeks")
     {
         new LayoutElement { Preferred = new(-1, 76) },
         new RoundedImage { Radius = 16, Colour = Theme.Colour("coral/50") },
         new HorizontalGroup { Padding = new(0, 12), ForceExpand = (true, true) },
-    }.With(Enumerable.Range(0, Math.Min(count, MaxWeeks)).Reverse().Select(back => new SceneObject("Week")
+    }.With(Enumerable.Range(0, Math.Min(count, MaxWeeks)).Reverse().Select(weeksAgo => new SceneObject("Week")
     {
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
             // Only the first number needs the word "week".
-            count > 1 ? NumberOfWeek(back) : "Week " + NumberOfWeek(back), "Caption 1", Anchored.Bottom(20),
+            count > 1 ? WeekOfYear(weeksAgo) : "Week " + WeekOfYear(weeksAgo), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 
     /// <summary>The week of the year, counted by its last day: the week around New Year is the new year's
     /// first.</summary>
-    private static string NumberOfWeek(int back) =>
-        $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * back)).week}";
+    private static string WeekOfYear(int weeksAgo) =>
+        $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * weeksAgo)).week}";
 }

@@ -24,7 +24,7 @@ internal sealed class LessonPlayer
 
     private readonly RoundedImage _background = new() { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") };
     private readonly SceneObject _bar;
-    private readonly SceneObject _discs;
+    private readonly SceneObject _buttonDiscs;
     private readonly SceneObject[] _speeds;
     private readonly TextLabel _currentTime = Time();
     private readonly TextLabel _totalTime = Time();
@@ -35,35 +35,35 @@ internal sealed class LessonPlayer
     /// <param name="top">The space between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
     {
-        BusyIndicator strings = new();
+        BusyIndicator spinner = new();
         MediaPlayer player = new() { Screen = new() };
         Icon sign = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
         var play = Buttons.Primary("", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68))
             .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), sign });
         play.Name = "play";
         _bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 98, 76), "blue/500").With(
-            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideLine()));
+            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideSlider()));
         Controls = new()
         {
             Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _currentTime, TotalTime = _totalTime,
             PlayButton = sign, PlayPicture = Theme.Icon("play"),
-            PausePicture = Theme.Icon("pause"), Spinner = strings, HostedFiles = VideoFiles.Folder,
+            PausePicture = Theme.Icon("pause"), Spinner = spinner, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
         };
         _speeds =
         [
-            Speeds(Anchored.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
-            Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
+            BuildSpeeds(Anchored.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
+            BuildSpeeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _rotateIcon };
-        _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
-        RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
+        _buttonDiscs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
+        RectNode spinnerRect = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
         var speed = Parts.Text("Speed", "Title 1", Anchored.Top(24, 0, PageFrame.Margin));
-        var lower = RectNode.Fill();
-        lower.Position = new(0, -LowWindowDrop);
+        var loweredRect = RectNode.Fill();
+        loweredRect.Position = new(0, -LowWindowDrop);
         Object = new SceneObject("Player")
         {
-            RectNode.Fill(), Responsive.Low(RectNode.Fill(), lower), player, Controls, Rotator,
+            RectNode.Fill(), Responsive.ForPhoneLandscape(RectNode.Fill(), loweredRect), player, Controls, Rotator,
             new SceneObject("Panel")
             {
                 Anchored.Bottom(PanelHeight),
@@ -71,15 +71,15 @@ internal sealed class LessonPlayer
                 _background,
                 new PageFooter(),
             },
-            _discs, _bar,
+            _buttonDiscs, _bar,
             Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 263, 52, 20)).With(_currentTime),
             Slot("Whole", Upright(1, -38, 120, 52, 20), Wide(1, -370, 52, 20)).With(_totalTime),
-            Placed(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
-            Jumps("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
-            Jumps("forward-10", Jump, Key.Right, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
-            Switch("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
+            WithLayouts(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
+            JumpButton("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
+            JumpButton("forward-10", Jump, Key.Right, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
+            IconButton("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
                 Upright(0, 44, 60, 48), Wide(1, -104, 44, 44)),
-            Switch("Turn", _rotateIcon, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
+            IconButton("Turn", _rotateIcon, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
                 RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0],
@@ -88,25 +88,25 @@ internal sealed class LessonPlayer
             _speeds[1],
             new SceneObject("Loading", active: false)
             {
-                loading, Responsive.Layouts(loading, Anchored.Middle(80, 60)), strings,
+                spinnerRect, Responsive.Layouts(spinnerRect, Anchored.Middle(80, 60)), spinner,
             },
         };
         // Shortcuts also work while the buttons are hidden, and show them again.
         foreach (var shortcut in Object.GetAllBelow<Shortcut>(withInactive: true))
             shortcut.Background = player.Screen;
         var caption = Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        RectNode box = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) };
+        RectNode captionRect = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) };
         Subtitles = new()
         {
-            Player = player, Text = caption, Background = new() { IsHitTestVisible = false }, Panel = box,
-            Sign = _subtitleIcon, IsAllowed = hasSubtitles,
+            Player = player, Text = caption, Background = new() { IsHitTestVisible = false }, Panel = captionRect,
+            ButtonIcon = _subtitleIcon, IsAllowed = hasSubtitles,
         };
         SceneObject captionBox = new("Box")
         {
             RectNode.Fill(), Subtitles.Background,
             new SceneObject("Ground")
             {
-                box, new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
+                captionRect, new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
                 new SceneObject("Words") { Anchored.Inside(12, 6, 12, 6), caption },
             },
         };
@@ -114,12 +114,13 @@ internal sealed class LessonPlayer
         {
             AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
         });
-        RectNode place = Anchored.Top(44, 317 + top, 8), wide = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40),
-            low = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowWindowDrop, 40);
-        low.Scale = new(LowWindowCaptionScale);
+        var captionsRect = Anchored.Top(44, 317 + top, 8);
+        var wideCaptionsRect = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40);
+        var lowCaptionsRect = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowWindowDrop, 40);
+        lowCaptionsRect.Scale = new(LowWindowCaptionScale);
         Captions = new("Captions")
         {
-            place, Responsive.Layouts(place, low, wide), Subtitles, captionBox,
+            captionsRect, Responsive.Layouts(captionsRect, lowCaptionsRect, wideCaptionsRect), Subtitles, captionBox,
         };
     }
 
@@ -138,9 +139,9 @@ internal sealed class LessonPlayer
     private TirroVideoScreenRotator Rotator { get; }
 
     /// <summary>Switches the colours and sizes between portrait and a wide screen.</summary>
-    public void Turn(bool isWide)
+    public void SetLayout(bool isWide)
     {
-        _discs.Active = !isWide;
+        _buttonDiscs.Active = !isWide;
         _background.Radius = isWide ? new(28) : new(28, 28, 0, 0);
         _background.Colour = Theme.Colour(isWide ? "player-ground" : "surface-white");
         _currentTime.Colour = _totalTime.Colour = Theme.Colour(isWide ? "white/default" : "text-tertiary");
@@ -164,8 +165,8 @@ internal sealed class LessonPlayer
     /// <summary>Returns to normal speed for the next video.</summary>
     public void ResetSpeed() => SetSpeed(Rates.Length - 1);
 
-    private SceneObject Speeds(RectNode place, Segments.Style style) =>
-        Segments.Build(["Half", "Slow", "Normal"], Rates.Length - 1, SetSpeed, place, style: style);
+    private SceneObject BuildSpeeds(RectNode rect, Segments.Style style) =>
+        Segments.Build(["Half", "Slow", "Normal"], Rates.Length - 1, SetSpeed, rect, style: style);
 
     /// <summary>Sets the speed on the switches of both orientations.</summary>
     private void SetSpeed(int index)
@@ -184,7 +185,7 @@ internal sealed class LessonPlayer
     private static RectNode Wide(float edge, float x, float width, float height) =>
         Upright(edge, x, BarMargin + BarHeight / 2, width, height);
 
-    private static RectNode WideLine()
+    private static RectNode WideSlider()
     {
         RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
         const float bottom = BarMargin + (BarHeight - Sliders.Height) / 2;
@@ -195,8 +196,8 @@ internal sealed class LessonPlayer
     private static SceneObject Slot(string name, RectNode upright, RectNode wide) =>
         new(name) { upright, Responsive.Layouts(upright, wide) };
 
-    private static SceneObject Placed(SceneObject thing, RectNode upright, RectNode wide) =>
-        thing.With(Responsive.Layouts(upright, wide));
+    private static SceneObject WithLayouts(SceneObject control, RectNode upright, RectNode wide) =>
+        control.With(Responsive.Layouts(upright, wide));
 
     private static SceneObject Disc(float edge, float x) => new("Disc")
     {
@@ -210,16 +211,16 @@ internal sealed class LessonPlayer
     private static TextLabel Time() =>
         Parts.Label("00:00", "Number 3", "text-secondary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private SceneObject Jumps(string icon, double seconds, Key key, RectNode upright, RectNode wide)
+    private SceneObject JumpButton(string icon, double seconds, Key key, RectNode upright, RectNode wide)
     {
         var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28)
             .With(new Shortcut { Key = key });
         if (button.GetBelow<Icon>(withInactive: true) is { } sign)
             _icons.Add(sign);
-        return Placed(button, upright, wide);
+        return WithLayouts(button, upright, wide);
     }
 
-    private SceneObject Switch(string name, Icon sign, Action clicked, RectNode upright, RectNode wide)
+    private SceneObject IconButton(string name, Icon sign, Action clicked, RectNode upright, RectNode wide)
     {
         if (sign == _rotateIcon)
             _icons.Add(sign);

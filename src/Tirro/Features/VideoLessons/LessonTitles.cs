@@ -7,12 +7,12 @@ namespace Tirro.Practice;
 internal sealed class LessonTitles
 {
     /// <summary>The minimum font size of the note, which has one line.</summary>
-    private const float MinLetters = 8;
+    private const float MinNoteSize = 8;
 
-    private readonly TextLabel _upright =
+    private readonly TextLabel _uprightTitle =
         Parts.Label("", "Title 1", "text-primary", HorizontalAlignment.Center);
 
-    private readonly TextLabel _wide = Parts.Label("", "Title 1", "white/default");
+    private readonly TextLabel _wideTitle = Parts.Label("", "Title 1", "white/default");
 
     private readonly TextLabel _uprightNote = Parts.Label("", "Caption 2", null, HorizontalAlignment.Center);
     private readonly TextLabel _wideNote = Parts.Label("", "Caption 2", "white/default");
@@ -21,11 +21,11 @@ internal sealed class LessonTitles
     /// <param name="low">The position in a low window.</param>
     public LessonTitles(Action back, RectNode wide, RectNode low)
     {
-        _upright.OverflowMode = TextOverflow.Ellipsis;
-        _upright.Wrap = false;
-        _wide.Wrap = false;
+        _uprightTitle.OverflowMode = TextOverflow.Ellipsis;
+        _uprightTitle.Wrap = false;
+        _wideTitle.Wrap = false;
         _uprightNote.Wrap = false;
-        _uprightNote.MinSize = MinLetters;
+        _uprightNote.MinSize = MinNoteSize;
         Object = new("Titles")
         {
             RectNode.Fill(),
@@ -36,26 +36,26 @@ internal sealed class LessonTitles
                 {
                     Anchored.Inside(56, 0, 56, 0),
                     new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                    new SceneObject("Name") { _upright }, new SceneObject("Note", active: false) { _uprightNote },
+                    new SceneObject("Name") { _uprightTitle }, new SceneObject("Note", active: false) { _uprightNote },
                 },
                 Buttons.Back(back, Anchored.Left(8, Buttons.IconSize, Buttons.IconSize)),
             },
             new SceneObject("Wide")
             {
-                wide, Responsive.Low(wide, low), new DisableOnPortrait(),
+                wide, Responsive.ForPhoneLandscape(wide, low), new DisableOnPortrait(),
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("player-ground") },
                 new HorizontalGroup { Padding = new(4, 0, 24, 0), Alignment = new(0, 0.5f), Spacing = 4 },
                 new SizeToContent { Horizontal = Fit.Preferred },
                 Buttons.Back(
                     back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), colour: "white/default"),
-                new SceneObject("Title") { _wide }, Below(_wideNote),
+                new SceneObject("Title") { _wideTitle }, NoteBox(_wideNote),
             },
         };
     }
 
     public SceneObject Object { get; }
 
-    public string Text { set => _upright.Text = _wide.Text = value; }
+    public string Text { set => _uprightTitle.Text = _wideTitle.Text = value; }
 
     /// <summary>The text below the title; hidden if it is empty.</summary>
     public string Note
@@ -69,7 +69,7 @@ internal sealed class LessonTitles
 
     /// <summary>Places the note beside the ukulele's neck in the video, whose strings are labelled at the upper
     /// edge.</summary>
-    private static SceneObject Below(TextLabel note) => new("Note", active: false)
+    private static SceneObject NoteBox(TextLabel note) => new("Note", active: false)
     {
         Anchored.At(0, 60, 176, 0), new LayoutElement { Ignored = true },
         new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },

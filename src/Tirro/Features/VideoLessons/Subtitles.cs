@@ -24,7 +24,7 @@ public sealed class Subtitles : LifecycleBehaviour
     public required RectNode Panel { get; init; }
 
     /// <summary>The icon of the button that shows or hides the subtitles.</summary>
-    public required Icon Sign { get; init; }
+    public required Icon ButtonIcon { get; init; }
 
     /// <summary>Whether the page has subtitles.</summary>
     public Func<bool> IsAllowed { get; init; } = static () => true;
@@ -51,8 +51,8 @@ public sealed class Subtitles : LifecycleBehaviour
     /// <summary>Fits the box to the text and the screen.</summary>
     public void Fit()
     {
-        var room = Panel.Object.Parent?.Rect.Width ?? 0;
-        var width = Math.Min(room, Text.PreferredWidth + 24);
+        var availableWidth = Panel.Object.Parent?.Rect.Width ?? 0;
+        var width = Math.Min(availableWidth, Text.PreferredWidth + 24);
         var lines = width > 24 ? MathF.Ceiling(Text.PreferredWidth / (width - 23)) : 1;
         Panel.SizeDelta = new(width, lines * Text.LineHeight + 12);
     }
@@ -79,7 +79,7 @@ public sealed class Subtitles : LifecycleBehaviour
 
     private void UpdateSubtitleVisibility(bool isVisible)
     {
-        Sign.Shape = Theme.Icon(isVisible ? "subtitles" : "subtitles-off");
+        ButtonIcon.Shape = Theme.Icon(isVisible ? "subtitles" : "subtitles-off");
         ShowBox(true);
         for (var i = 0; i < _originalY.Length; i++)
         {

@@ -11,7 +11,7 @@ public sealed class TirroNextVideo : Behaviour
     public required TextLabel Title { get; init; }
 
     /// <summary>The icon of the lesson's kind.</summary>
-    public Icon Sign { get; } = new();
+    public Icon LessonIcon { get; } = new();
 
     public RoundedImage Background { get; } = new() { Radius = 12 };
 
@@ -24,8 +24,8 @@ public sealed class TirroNextVideo : Behaviour
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
             var (icon, ground, colour) = LessonStyle.ForAddress(value.LessonUrl);
-            Sign.Shape = Theme.Icon(icon);
-            Sign.Colour = Theme.Colour(colour);
+            LessonIcon.Shape = Theme.Icon(icon);
+            LessonIcon.Colour = Theme.Colour(colour);
             Background.Colour = Theme.Colour(ground);
         }
     } = new();
@@ -33,28 +33,28 @@ public sealed class TirroNextVideo : Behaviour
     public void OnClick() => RouterSingleton.Redirect(Info.LessonUrl);
 
     /// <summary>Builds the card: large below the video in portrait, small on a wide screen.</summary>
-    public static TirroNextVideo Build(RectNode place, Vector2 picture)
+    public static TirroNextVideo Build(RectNode rect, Vector2 pictureSize)
     {
-        var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");
+        var title = Parts.Label("", pictureSize.X > 80 ? "Title 2" : "Title 3");
         title.OverflowMode = TextOverflow.Ellipsis;
         title.Wrap = false;
         TirroNextVideo next = new() { Title = title };
-        var margin = (place.SizeDelta.Y - picture.Y) / 2;
-        var sign = picture.Y * 0.45f;
+        var margin = (rect.SizeDelta.Y - pictureSize.Y) / 2;
+        var sign = pictureSize.Y * 0.45f;
         _ = new SceneObject("Next lesson", active: false)
         {
-            place, next, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
+            rect, next, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { next.OnClick } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
             new SceneObject("Picture")
             {
-                Anchored.Left(margin, picture.X, picture.Y), new Mask { Radius = 12 },
+                Anchored.Left(margin, pictureSize.X, pictureSize.Y), new Mask { Radius = 12 },
                 next.Background,
-            }.With(Parts.Arcs(picture.X, picture.Y, picture.Y / 2, 0.38f))
-                .With(new SceneObject("Sign") { Anchored.Middle(sign, sign), next.Sign }),
+            }.With(Parts.Arcs(pictureSize.X, pictureSize.Y, pictureSize.Y / 2, 0.38f))
+                .With(new SceneObject("Sign") { Anchored.Middle(sign, sign), next.LessonIcon }),
             new SceneObject("Words")
             {
-                Anchored.Inside(picture.X + 2 * margin + 4, 0, 40, 0),
+                Anchored.Inside(pictureSize.X + 2 * margin + 4, 0, 40, 0),
                 new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false), Spacing = 2 },
                 new SceneObject("About") { Parts.Label("Next lesson", "Caption 1", "text-secondary") },
                 new SceneObject("Title") { title },

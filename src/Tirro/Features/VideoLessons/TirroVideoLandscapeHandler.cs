@@ -59,7 +59,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
             Video.SetOffsets(Vector2.Zero, Vector2.Zero);
         }
 
-        Video.Object.SetParent(LandscapeParent, keepPlace: ResizeTarget is not null);
+        Video.Object.SetParent(LandscapeParent, keepWorldTransform: ResizeTarget is not null);
         Show(isLandscape: true);
         Fader.SetMode(isPortrait: false);
         OnLandscape.Raise();
@@ -81,10 +81,10 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 
     private void Show(bool isLandscape)
     {
-        foreach (var shown in DisableOnLandscape)
-            shown.Active = !isLandscape;
-        foreach (var shown in EnableOnLandscape)
-            shown.Active = isLandscape;
+        foreach (var item in DisableOnLandscape)
+            item.Active = !isLandscape;
+        foreach (var item in EnableOnLandscape)
+            item.Active = isLandscape;
         foreach (var part in DisableMonoOnLandscape)
             part.Enabled = !isLandscape;
         foreach (var part in EnableMonoOnLandscape)

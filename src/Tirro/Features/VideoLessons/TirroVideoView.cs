@@ -13,12 +13,12 @@ using Orvo.Core;
 /// <summary>Finds the video or the chords for the page's address.</summary>
 public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 {
-    private const string Hosted = "video/vimeo/";
+    private const string HostedRoute = "video/vimeo/";
 
-    private readonly Observable<TirroVideoViewModelData> _shown = new(new());
+    private readonly Observable<TirroVideoViewModelData> _model = new(new());
 
     /// <summary>Counts the opened addresses, so that results for an earlier one are dropped.</summary>
-    private int _opened;
+    private int _openCount;
 
     /// <summary>The kind of this page.</summary>
     public required PlayerType Kind { get; init; }
@@ -54,13 +54,13 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
             new LessonInfo(lesson["link"].AsText, lesson["video_url"].AsText, lesson["title"].AsText)),
     ];
 
-    public override IMutableObservable<TirroVideoViewModelData> CreateViewModel() => _shown;
+    public override IMutableObservable<TirroVideoViewModelData> CreateViewModel() => _model;
 
     private static async Task<TirroVideoViewModelData> ChordsOf(Url url)
     {
         if (!url.GetQueryParameters().Any())
             return new();
-        var id = url.GetQueryFirstParameter("id") ?? throw Unknown(url);
+        var id = url.GetQueryFirstParameter("id") ?? throw UnknownUrl(url);
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirroVideoView));
         return new([], -1, [.. music.MusicAttributesForSong(music.SongForId(id)).Chords], PlayerType.Chords);
     }
@@ -68,19 +68,19 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
     private async Task<TirroVideoViewModelData> LessonsOf(Url url)
     {
         if (url.Path.Length == 0)
-            throw Unknown(url);
+            throw UnknownUrl(url);
         var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
         // Without a number, the first video is opened.
         _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
         // The lessons know which one is next, and may not have loaded yet.
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
-        var place = Math.Max(1, number) - 1;
-        if (place >= lessons.Count)
-            throw Unknown(url);
-        return lessons.ElementAtOrDefault(place) is { } video && LessonAfter(video) is { } next
+        var index = Math.Max(1, number) - 1;
+        if (index >= lessons.Count)
+            throw UnknownUrl(url);
+        return lessons.ElementAtOrDefault(index) is { } video && LessonAfter(video) is { } next
             ? new([video, next], 0, [], PlayerType.Playlist)
-            : new(lessons, place, [], PlayerType.Playlist);
+            : new(lessons, index, [], PlayerType.Playlist);
     }
 
     /// <summary>The next lesson of the learning path, which may not be a video.</summary>
@@ -105,31 +105,31 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
     {
         // The path is appended to the videos' folder, and must not lead out of it.
         if (url.Path.Length == 0 || url.Path.StartsWith('/') || url.Path.Contains("..") || url.Path.Contains(':'))
-            throw Unknown(url);
+            throw UnknownUrl(url);
         var title = (await StrumTutorials.Read()).StrumInfoFromUrl(url.Path)?.title ?? "";
-        return new([new("", Hosted + url.Path, title)], 0, [], PlayerType.Vimeo);
+        return new([new("", HostedRoute + url.Path, title)], 0, [], PlayerType.Vimeo);
     }
 
-    private static NotSupportedException Unknown(Url url) => new($"[TirroVideoView] Unknown Url type {url}");
+    private static NotSupportedException UnknownUrl(Url url) => new($"[TirroVideoView] Unknown Url type {url}");
 
     private async Task Open(Func<Task<TirroVideoViewModelData>> find)
     {
-        var opened = ++_opened;
+        var openCount = ++_openCount;
         // Clears the last video when the page opens.
         if (!ActiveAndEnabled)
-            _shown.Value = new();
-        TirroVideoViewModelData found;
+            _model.Value = new();
+        TirroVideoViewModelData model;
         try
         {
-            found = await find();
+            model = await find();
         }
         catch (Exception error)
         {
             Log.Warning($"[Video] There is nothing to show: {error.Message}");
-            found = new() { Again = () => Open(find).LogErrors() };
+            model = new() { Retry = () => Open(find).LogErrors() };
         }
 
-        if (opened == _opened)
-            _shown.Value = found;
+        if (openCount == _openCount)
+            _model.Value = model;
     }
 }

@@ -58,11 +58,11 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             TirroNextVideo.Build(Anchored.TopRight(side, 24, 312, 72), new(76, 56)),
         ];
         _chords = ChordButtons.Build(OnChordButtonPressed);
-        var place = Anchored.Top(116, 389 + top, PageFrame.Margin);
-        _chords.Object.Add(place);
+        var chordsRect = Anchored.Top(116, 389 + top, PageFrame.Margin);
+        _chords.Object.Add(chordsRect);
         // On the left, the video shows the name of the chord.
         _chords.Object.Add(Responsive.Layouts(
-            place, Anchored.TopRight(PageFrame.Margin, 8, 144, 400), Anchored.TopRight(side, 24, 144, 400)));
+            chordsRect, Anchored.TopRight(PageFrame.Margin, 8, 144, 400), Anchored.TopRight(side, 24, 144, 400)));
         _diagramFrame = new("Diagram", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
@@ -70,7 +70,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         };
         _diagram.Object.Add(new FillScaled());
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
-            _titles.Object, Only(true, _next[0].Object), Only(false, _next[1].Object), _chords.Object, _player.Object);
+            _titles.Object, InOrientation(true, _next[0].Object), InOrientation(false, _next[1].Object), _chords.Object, _player.Object);
         if (isOfSong)
             _controls.Add(SongTabs.Build(2));
         var animator = _controls.Fade(0.2f, 0.2f);
@@ -84,7 +84,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             Buttons.Primary("Try again", TryAgain, Anchored.Middle(200, Buttons.Height, y: -20)));
         Build(PageFrame.TitleHeight + top);
         _player.Controls.OnVideoButtonsClicked.AddListener(_fader.VideoButtonClicked);
-        _player.Controls.OnVideoEventReceived.AddListener(Follow);
+        _player.Controls.OnVideoEventReceived.AddListener(OnVideoEvent);
         _player.Controls.OnVideoPaused.AddListener(() => OnVideoPaused.Raise(Value.Current));
     }
 
@@ -139,7 +139,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
         var info = _chords.GetCurrentChordInfo(chord);
         ShowDiagram(string.IsNullOrEmpty(info.videoUrl));
-        _titles.Text = ChordNames.Printed(chord) + " Chord";
+        _titles.Text = ChordNames.GetPrintedName(chord) + " Chord";
         if (_diagramFrame.Active)
         {
             _player.Controls.Close();
@@ -168,7 +168,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(FilmNote.Words, _ => ShowNote());
+        SubscribeUntilDisable(VideoInstrumentNote.Text, _ => ShowNote());
     }
 
     protected override void StartStep()
@@ -185,7 +185,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             LoadLesson(newValue);
         else if (newValue.PlayerType == PlayerType.Chords)
             LoadChords(newValue.ChordList).LogErrors();
-        else if (newValue.Again is { } again)
+        else if (newValue.Retry is { } again)
             ShowFailure(again);
     }
 
@@ -200,17 +200,17 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             ScheduleVideoProgression();
     }
 
-    private static SceneObject Only(bool isUpright, SceneObject shown) => new SceneObject("Turning")
+    private static SceneObject InOrientation(bool isUpright, SceneObject content) => new SceneObject("Turning")
     {
         RectNode.Fill(), isUpright ? new DisableOnLandscape() : new DisableOnPortrait(),
-    }.With(shown);
+    }.With(content);
 
     private void Build(float top)
     {
         RectNode video = RectNode.Fill();
         SceneObject upright = new("Upright") { Anchored.Top(309, top) };
         SceneObject wide = new("Wide") { RectNode.Fill() };
-        SceneObject night = new("Night", active: false)
+        SceneObject darkBackground = new("Night", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("wood/900") },
         };
@@ -229,10 +229,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         page.Add(new TirroVideoLandscapeHandler
         {
             Video = video, PortraitParent = upright, LandscapeParent = wide, ResizeTarget = page, Fader = _fader,
-            EnableOnLandscape = [night],
-            OnPortrait = { () => _player.Turn(isWide: false) }, OnLandscape = { () => _player.Turn(isWide: true) },
+            EnableOnLandscape = [darkBackground],
+            OnPortrait = { () => _player.SetLayout(isWide: false) }, OnLandscape = { () => _player.SetLayout(isWide: true) },
         });
-        page.With(PageFrame.Background(), night, upright, wide, _failure, _controls, _player.Captions);
+        page.With(PageFrame.Background(), darkBackground, upright, wide, _failure, _controls, _player.Captions);
     }
 
     private void LoadLesson(TirroVideoViewModelData lessons)
@@ -277,9 +277,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     }
 
     /// <summary>Shows the note on the ukulele in the video. Diagrams fit the learner's own one.</summary>
-    private void ShowNote() => _titles.Note = _diagramFrame.Active ? "" : FilmNote.Words.Value;
+    private void ShowNote() => _titles.Note = _diagramFrame.Active ? "" : VideoInstrumentNote.Text.Value;
 
-    private void Follow(MediaEvent kind)
+    private void OnVideoEvent(MediaEvent kind)
     {
         OnVideoEventReceived.Raise(Value.Current, kind);
         if (kind == MediaEvent.LoadFailed)

@@ -21,7 +21,7 @@ public sealed record TirroVideoViewModelData(
     public TirroVideoViewModelData() : this([], -1, [], PlayerType.NotSelected) { }
 
     /// <summary>Tries again to find what the address asks for.</summary>
-    public Action? Again { get; init; }
+    public Action? Retry { get; init; }
 
     public LessonInfo Current => At(CurrentIndex);
 

@@ -30,7 +30,7 @@ public record struct ChordHistoryData() : IAppendableJson
             {
                 if (!songs.Has(point.songId))
                     songs[point.songId] = JsonNode.Object();
-                songs[point.songId][NameOf(point)] = JsonRecord.ToJson(WithFinitePercentages(point));
+                songs[point.songId][GetKey(point)] = JsonRecord.ToJson(WithFinitePercentages(point));
             }
 
             return songs;
@@ -74,7 +74,7 @@ public record struct ChordHistoryData() : IAppendableJson
         return isLastReplaced ? added.Skip(1).Prepend(Entry(oldPoints[unchanged], newPoints[unchanged])) : null;
 
         static AppendedEntry Entry(ChordHistoryDatapoint? before, ChordHistoryDatapoint point) => new(
-            $"{point.songId}/{NameOf(point)}", before is { } old ? JsonRecord.ToJson(WithFinitePercentages(old)) : null,
+            $"{point.songId}/{GetKey(point)}", before is { } old ? JsonRecord.ToJson(WithFinitePercentages(old)) : null,
             JsonRecord.ToJson(WithFinitePercentages(point)));
     }
 
@@ -110,12 +110,12 @@ public record struct ChordHistoryData() : IAppendableJson
     private static IEnumerable<ChordHistoryDatapoint> Join(
         ChordHistoryDatapoint[] stored, IEnumerable<ChordHistoryDatapoint> played)
     {
-        var names = played.Select(static point => (point.songId, NameOf(point))).ToHashSet();
-        if (names.Count == 0)
+        var keys = played.Select(static point => (point.songId, GetKey(point))).ToHashSet();
+        if (keys.Count == 0)
             return stored;
         // Comparing times is fast, and only results of the last day can be there twice.
         var begin = played.Min(static point => point.timeStamp).AddDays(-1);
-        return stored.Where(point => point.timeStamp < begin || !names.Contains((point.songId, NameOf(point))))
+        return stored.Where(point => point.timeStamp < begin || !keys.Contains((point.songId, GetKey(point))))
             .Concat(played);
     }
 
@@ -123,7 +123,7 @@ public record struct ChordHistoryData() : IAppendableJson
     private static bool IsSamePlaythrough(ChordHistoryDatapoint first, ChordHistoryDatapoint second) =>
         (first.songId, first.timeStamp) == (second.songId, second.timeStamp);
 
-    private static string NameOf(ChordHistoryDatapoint point) => point.timeStamp.ToStandardizedString();
+    private static string GetKey(ChordHistoryDatapoint point) => point.timeStamp.ToStandardizedString();
 
     /// <summary>Replaces percentages that aren't numbers, as for a chord that never had to be played. The cloud would
     /// refuse the whole history because of them.</summary>

@@ -13,12 +13,12 @@ public sealed class TirroUsageModel : UsageModel
 
     /// <summary>The counters with the changes of this frame. The first launch reads them back before the model has
     /// them.</summary>
-    private PersistentUsageData _latest;
+    private PersistentUsageData _current;
 
     public TirroUsageModel(IMutableObservable<PersistentUsageData> usage)
     {
         _usage = usage;
-        usage.Subscribe(value => _latest = value, ObservableSubscription.Hot);
+        usage.Subscribe(value => _current = value, ObservableSubscription.Hot);
     }
 
     /// <summary>Registers the service. It is created after the profile has loaded, which has the counters of earlier
@@ -35,31 +35,31 @@ public sealed class TirroUsageModel : UsageModel
 
     public override string FirstLaunch
     {
-        get => _latest.firstLaunch;
+        get => _current.firstLaunch;
         set => Update(data => data with { firstLaunch = value });
     }
 
     public override string FirstVersion
     {
-        get => _latest.firstVersion;
+        get => _current.firstVersion;
         set => Update(data => data with { firstVersion = value });
     }
 
     public override int SessionCount
     {
-        get => _latest.sessionCount;
+        get => _current.sessionCount;
         set => Update(data => data with { sessionCount = value });
     }
 
     public override DateTime SessionBeginDate
     {
-        get => _latest.sessionBegin;
+        get => _current.sessionBegin;
         set => Update(data => data with { sessionBegin = value });
     }
 
     public override DateTime SessionEndDate
     {
-        get => _latest.sessionEnd;
+        get => _current.sessionEnd;
         set => Update(data => data with { sessionEnd = value });
     }
 
@@ -74,7 +74,7 @@ public sealed class TirroUsageModel : UsageModel
 
     private void Update(Func<PersistentUsageData, PersistentUsageData> change)
     {
-        _latest = change(_latest);
+        _current = change(_current);
         _usage.Swap(change);
     }
 }

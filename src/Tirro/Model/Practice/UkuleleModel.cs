@@ -22,13 +22,13 @@ public sealed record UkuleleModel(
         "ukulele");
 
     /// <summary>The names of a tuning's strings, in the order of G C E A.</summary>
-    public static IReadOnlyList<string> StringsOf(TuningType tuning) =>
+    public static IReadOnlyList<string> GetStrings(TuningType tuning) =>
         Ukulele.ukuleleTunings.First(offered => offered.tuningType == tuning).strings;
 
     /// <summary>Translates names of strings from standard tuning to another one.</summary>
-    public static IReadOnlyList<string> Rename(IEnumerable<string> strings, TuningType tuning)
+    public static IReadOnlyList<string> TranslateStrings(IEnumerable<string> strings, TuningType tuning)
     {
-        var names = StringsOf(TuningType.Standard).Zip(StringsOf(tuning)).ToDictionary();
+        var names = GetStrings(TuningType.Standard).Zip(GetStrings(tuning)).ToDictionary();
         return [.. strings.Select(name => names[name])];
     }
 

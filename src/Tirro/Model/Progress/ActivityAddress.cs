@@ -40,16 +40,16 @@ public readonly struct ActivityAddress(Url url)
 
     /// <summary>Whether visits of the page are recorded: those of songs and lessons, and of everything that belongs to
     /// a module.</summary>
-    public bool IsLearned => IsOfSong || IsNamedLesson || IsBelow("learn/") || Collection is not null;
+    public bool IsRecorded => IsSongPage || IsNamedLesson || StartsWith("learn/") || Collection is not null;
 
     /// <summary>Whether it is one of a song's pages.</summary>
-    public bool IsOfSong => IsBelow(Songs);
+    public bool IsSongPage => StartsWith(Songs);
 
     /// <summary>Whether it is the page on which a song is played. Some links to it end without the slash.</summary>
-    public bool IsPlayer => IsOfSong && url.Path.TrimEnd('/').EndsWith(Player.TrimEnd('/'), StringComparison.Ordinal);
+    public bool IsSongPlayer => IsSongPage && url.Path.TrimEnd('/').EndsWith(Player.TrimEnd('/'), StringComparison.Ordinal);
 
     /// <summary>Whether it names a lesson, and leads on to that lesson's song, film or practice.</summary>
-    public bool IsNamedLesson => IsBelow("lesson/");
+    public bool IsNamedLesson => StartsWith("lesson/");
 
     /// <summary>Whether it is a lesson, or the page to which a lesson leads.</summary>
     public bool IsLesson => url.QueryContains("lesson_number");
@@ -66,7 +66,7 @@ public readonly struct ActivityAddress(Url url)
     /// <summary>Whether it is a task of that day's practice, and not of an older one. True if the address doesn't name
     /// the day.</summary>
     public bool IsPracticeOf(DateTime day) =>
-        url.GetQueryFirstParameter("practice_session_day") is not { } named || named == NameOf(day);
+        url.GetQueryFirstParameter("practice_session_day") is not { } named || named == FormatDay(day);
 
     /// <summary>The name of the module to which the lesson belongs, or null.</summary>
     public string? Collection => url.GetQueryFirstParameter("collection");
@@ -78,7 +78,7 @@ public readonly struct ActivityAddress(Url url)
     public int LessonNumber => NumberOf("lesson_number") ?? 0;
 
     /// <summary>Whether the learner plays or practises on the page, so that nothing may interrupt them.</summary>
-    public bool IsActivity => url.Path != PracticeOverview && Array.Exists(ActivityRoots, IsBelow);
+    public bool IsActivity => url.Path != PracticeOverview && Array.Exists(ActivityRoots, StartsWith);
 
     public ActivityKind Kind
     {
@@ -98,11 +98,11 @@ public readonly struct ActivityAddress(Url url)
 
     public static ActivityAddress Of(string? address) => new(Url.Parse(address));
 
-    public static string PlayerOf(string songId) => Songs + songId + Player;
+    public static string GetPlayerUrl(string songId) => Songs + songId + Player;
 
-    public static string NameOf(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    public static string FormatDay(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
-    private bool IsBelow(string place) => url.Path?.StartsWith(place, StringComparison.Ordinal) == true;
+    private bool StartsWith(string prefix) => url.Path?.StartsWith(prefix, StringComparison.Ordinal) == true;
 
     private int? NumberOf(string name) =>
         int.TryParse(url.GetQueryFirstParameter(name), CultureInfo.InvariantCulture, out var number) ? number : null;

@@ -14,9 +14,9 @@ public sealed partial record ContentVisitData
     public IReadOnlySet<int> GetCompletedLessons(string collection)
     {
         HashSet<int> lessons = [];
-        foreach (var piece in CollectionLessonsCompleted.GetValueOrDefault(collection, "").Split(','))
+        foreach (var text in CollectionLessonsCompleted.GetValueOrDefault(collection, "").Split(','))
         {
-            if (int.TryParse(piece, CultureInfo.InvariantCulture, out var lesson))
+            if (int.TryParse(text, CultureInfo.InvariantCulture, out var lesson))
                 lessons.Add(lesson);
         }
 
@@ -87,7 +87,7 @@ public sealed partial record ContentVisitData
 
     /// <summary>Sets the module with which a learner from another instrument begins. Unlike skipped ones, earlier
     /// modules don't count as learned, since their chords have other shapes here.</summary>
-    public ContentVisitData WithEntry(string tuning, int module) =>
+    public ContentVisitData WithEntryModule(string tuning, int module) =>
         WithCollectionModuleSelected("entry_" + tuning, module);
 
     public int GetSelectedModuleForCollection(string collection) =>

@@ -50,19 +50,19 @@ public sealed partial record ContentVisitData
     {
         var parsed = Url.Parse(url);
         ActivityAddress address = new(parsed);
-        if (address.IsPlayer)
+        if (address.IsSongPlayer)
             return parsed.Path.TrimEnd('/') + "/";
         if (address.IsNamedLesson)
             return parsed.Path.TrimEnd('/');
-        var shown = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
-        return shown.Name is null ? parsed.Path : $"{parsed.Path}/{shown.Value}";
+        var contentParameter = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
+        return contentParameter.Name is null ? parsed.Path : $"{parsed.Path}/{contentParameter.Value}";
     }
 
     public ContentState GetContentVisitState(string url) =>
         ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
 
     /// <summary>The state of the page on which the song is played.</summary>
-    public ContentState GetSongVisitState(string songId) => GetContentVisitState(ActivityAddress.PlayerOf(songId));
+    public ContentState GetSongVisitState(string songId) => GetContentVisitState(ActivityAddress.GetPlayerUrl(songId));
 
     public ContentVisitData WithContentVisitState(string url, ContentState state) =>
         GetContentVisitState(url) == state
@@ -70,12 +70,12 @@ public sealed partial record ContentVisitData
             : this with { ContentVisitState = ContentVisitState.Assoc(GetUrlKey(url), state) };
 
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
-        WithContentVisitState(ActivityAddress.PlayerOf(songId), state);
+        WithContentVisitState(ActivityAddress.GetPlayerUrl(songId), state);
 
     /// <summary>Adds the present keys of songs that were stored under older ones: without the slash at the end, or with
     /// the index in a playlist, as in "karaoke/101/player//2". The profile can't hold both, so the old entry goes when
     /// the new one is written.</summary>
-    public ContentVisitData WithWholeSongs()
+    public ContentVisitData WithMigratedSongKeys()
     {
         var visits = ContentVisitState;
         foreach (var (oldKey, state) in ContentVisitState)

@@ -14,7 +14,7 @@ public sealed partial record DailyChallengeData
 
     /// <summary>Leaves one objective for each chest, the one with more progress. There may be more if two devices have
     /// begun the same day without a network, and their profiles were merged.</summary>
-    public DailyChallengeData WithOneTaskForEachChest() => WithObjectives(
+    public DailyChallengeData WithOneObjectivePerTier() => WithObjectives(
     [
         .. Objectives.GroupBy(static objective => objective.Tier).OrderBy(static chest => chest.Key)
             .Select(static chest => chest.MaxBy(static objective => objective.ProgressPercentage)!),

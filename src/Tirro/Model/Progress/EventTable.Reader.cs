@@ -13,7 +13,7 @@ internal sealed partial class EventTable
     private sealed class Reader : INodeReader
     {
         /// <summary>The first character of a node whose name is a number.</summary>
-        private const char Mark = '§';
+        private const char DigitPrefix = '§';
 
         private readonly List<Row[]> _blocks = [];
 
@@ -77,7 +77,7 @@ internal sealed partial class EventTable
         private static bool TryParseNumber(ReadOnlySpan<char> name, out long number)
         {
             number = 0;
-            return name.Length >= 2 && name[0] == Mark && name[1] != '0'
+            return name.Length >= 2 && name[0] == DigitPrefix && name[1] != '0'
                 && long.TryParse(name[1..], NumberStyles.None, CultureInfo.InvariantCulture, out number);
         }
 

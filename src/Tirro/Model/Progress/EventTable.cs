@@ -45,7 +45,7 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
         TryGetValue(key, out var found) ? found : throw new KeyNotFoundException($"There is no event {key}.");
 
     /// <summary>Whether the difference between two maps can be found without comparing all events.</summary>
-    public static bool ShareBlocks(
+    public static bool HaveSameTable(
         IAssocable<string, ProgressionEvent> first, IAssocable<string, ProgressionEvent> second) =>
         (first as EventTable)?._blocks == (second as EventTable)?._blocks;
 

@@ -36,19 +36,19 @@ public sealed record PlayPageData(
     public bool IsSearch =>
         SearchPanelMode == SearchPanelMode.Minimized || ChordFilter?.Any() == true || Tags?.Any() == true;
 
-    public static string ToUrl(PlayPageData pp)
+    public static string ToUrl(PlayPageData page)
     {
         IEnumerable<(string Name, string? Value)> pairs =
         [
-            .. (pp.ChordFilter ?? []).Select(static chord => ("chord", chord)),
-            ("q", pp.SearchTerm), ("showHidden", pp.ShowHidden), ("isChordExclusive", pp.IsChordExclusive),
-            ("preferExtended", pp.PreferExtendedChords), ("sort", NameOf(pp.SortingMode)),
-            ("sortReverse", pp.SortReverse), ("vocalsfilter", NameOf(pp.VocalsMode)), ("m", NameOf(pp.SearchPanelMode)),
-            .. (pp.Tags ?? []).Select(static tag => ("tag", tag)),
-            ("songs", pp.SongSubset is { Count: > 0 } songs ? string.Join(' ', songs) : null),
+            .. (page.ChordFilter ?? []).Select(static chord => ("chord", chord)),
+            ("q", page.SearchTerm), ("showHidden", page.ShowHidden), ("isChordExclusive", page.IsChordExclusive),
+            ("preferExtended", page.PreferExtendedChords), ("sort", ToLowerName(page.SortingMode)),
+            ("sortReverse", page.SortReverse), ("vocalsfilter", ToLowerName(page.VocalsMode)), ("m", ToLowerName(page.SearchPanelMode)),
+            .. (page.Tags ?? []).Select(static tag => ("tag", tag)),
+            ("songs", page.SongSubset is { Count: > 0 } songs ? string.Join(' ', songs) : null),
         ];
         return RouterSingleton.ReplaceUrlParameters(
-            pp.BaseUrl,
+            page.BaseUrl,
             pairs.Where(static pair => pair.Value is not null).Select(static pair => (pair.Name, $"{pair.Value}")));
     }
 
@@ -59,16 +59,16 @@ public sealed record PlayPageData(
         return new(
             parsed.Path, First("q"), First("showHidden"), First("isChordExclusive"), First("preferExtended"),
             All("chord"), All("tag"), All("songs")?.ToHashSet(),
-            ModeOf<SortingMode>(First("sort")), First("sortReverse"), ModeOf<VocalsMode>(First("vocalsfilter")),
-            isSearch ? SearchPanelMode.Minimized : ModeOf<SearchPanelMode>(First("m")));
+            ParseMode<SortingMode>(First("sort")), First("sortReverse"), ParseMode<VocalsMode>(First("vocalsfilter")),
+            isSearch ? SearchPanelMode.Minimized : ParseMode<SearchPanelMode>(First("m")));
 
         string? First(string name) => parsed.GetQueryFirstParameter(name);
         string[]? All(string name) => parsed.Query?[name].OfType<string>().ToArray();
     }
 
     /// <summary>Parses the name of a value in any case, or its number. Other texts give the first value.</summary>
-    internal static T ModeOf<T>(string? name) where T : struct, Enum =>
+    internal static T ParseMode<T>(string? name) where T : struct, Enum =>
         Enum.TryParse<T>(name, true, out var mode) && Enum.IsDefined(mode) ? mode : default;
 
-    private static string NameOf(Enum mode) => mode.ToString().ToLowerInvariant();
+    private static string ToLowerName(Enum mode) => mode.ToString().ToLowerInvariant();
 }

@@ -15,7 +15,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     private volatile JsonNode? _songBlacklist;
 
     /// <summary>The address of each song's document, or an empty text if it has none.</summary>
-    private volatile Dictionary<string, string> _structures = [];
+    private volatile Dictionary<string, string> _structureUrls = [];
 
     public JsonNode? SongCatalog => _songCatalog;
 
@@ -23,7 +23,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
 
     public JsonNode? SongBlacklist => _songBlacklist;
 
-    /// <summary>Null, for the catalogue has its own categories.</summary>
+    /// <summary>Always null, since the catalogue has its own categories.</summary>
     public JsonNode? GenreGroups => null;
 
     /// <summary>Loads the documents. Never rejects.</summary>
@@ -31,23 +31,23 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
 
     public Promise Reload()
     {
-        var companions = config.CatalogOverlayAssets ?? config.CatalogAssets;
+        var relatedAssets = config.CatalogOverlayAssets ?? config.CatalogAssets;
         return Promise.All(
             Load("song catalog", new(config.CatalogAssets, config.SongCatalogPath), document =>
             {
-                _structures = StructuresOf(document);
+                _structureUrls = ReadStructureUrls(document);
                 _songCatalog = document;
                 LogTimestamp(document);
             }),
-            Load("song backlist", new(companions, config.BlacklistPath), document => _songBlacklist = document),
+            Load("song backlist", new(relatedAssets, config.BlacklistPath), document => _songBlacklist = document),
             Load(
-                "catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
+                "catalog overlay", new(relatedAssets, config.CatalogOverlayPath), document => _catalogOverlay = document));
     }
 
     /// <summary>Returns the document with a song's structure, also for songs that aren't offered in this
     /// country.</summary>
     public Promise<string> ContentForSong(string id) =>
-        !_structures.TryGetValue(id, out var path)
+        !_structureUrls.TryGetValue(id, out var path)
             ? Promise<string>.Rejected(new KeyNotFoundException("Song not found in catalog"))
             : path.Length == 0
             ? Promise<string>.Rejected(new KeyNotFoundException($"Song {id} has no structure."))
@@ -56,7 +56,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     public Promise<JsonNode> LoadPublishInfo(string file) =>
         config.SongsGeneratedAssets.Text(config.PublishInfoPath + file).Then(JsonNode.Parse);
 
-    private static Dictionary<string, string> StructuresOf(JsonNode catalogue)
+    private static Dictionary<string, string> ReadStructureUrls(JsonNode catalogue)
     {
         Dictionary<string, string> structures = [];
         foreach (var (id, song) in catalogue["songs"].Items.SelectMany(static entry => entry.Members))

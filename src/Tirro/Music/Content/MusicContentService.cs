@@ -8,7 +8,7 @@ namespace Modules.Content.Music;
 /// <summary>Loads the catalogue once, and keeps it in memory.</summary>
 public sealed partial class MusicContentService : IMusicContentService
 {
-    private const string TagOfUntagged = "rock";
+    private const string DefaultTag = "rock";
 
     private IMusicContentProvider? _provider;
     private string _countryCode = "";
@@ -61,10 +61,10 @@ public sealed partial class MusicContentService : IMusicContentService
     }
 
     public List<ISong> SongsWithString(string? key) =>
-        key is null ? [] : [.. Catalog.Songs.Where(song => Has(song.Title, key))];
+        key is null ? [] : [.. Catalog.Songs.Where(song => ContainsIgnoringCase(song.Title, key))];
 
     public List<IArtist> ArtistsWithString(string? key) =>
-        string.IsNullOrEmpty(key) ? [] : [.. Catalog.Artists.Where(artist => Has(artist.Title, key))];
+        string.IsNullOrEmpty(key) ? [] : [.. Catalog.Artists.Where(artist => ContainsIgnoringCase(artist.Title, key))];
 
     /// <summary>Returns the tags of a song or, with <paramref name="normalized"/>, all their words in a uniform
     /// format.</summary>
@@ -74,7 +74,7 @@ public sealed partial class MusicContentService : IMusicContentService
         if (tags.Count == 0)
         {
             Log.Error("[MusicContentService] No tags for song");
-            tags.Add(TagOfUntagged);
+            tags.Add(DefaultTag);
         }
 
         return normalized
@@ -83,7 +83,7 @@ public sealed partial class MusicContentService : IMusicContentService
             : tags;
     }
 
-    private static bool Has(string text, string key) => text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
+    private static bool ContainsIgnoringCase(string text, string key) => text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
 
     private async Task SetCatalog(IMusicContentProvider provider, SongCatalogReader reader)
     {

@@ -13,7 +13,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 
     private static readonly TimeSpan AssumedSongAge = TimeSpan.FromDays(100);
 
-    private static readonly string[] Traditional = ["Traditional", "traditional"];
+    private static readonly string[] TraditionalArtistIds = ["Traditional", "traditional"];
 
     private static readonly Dictionary<string, SongStreamVersion> StreamVersions = new()
     {
@@ -33,20 +33,20 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
             Log.Message("Locale found");
         foreach (var (id, artist) in MembersOfAll(catalogJson["artists"]))
         {
-            ArtistImplementation named = new(artist["name"].AsText);
-            catalog.Artists.Add(named);
-            catalog.ArtistById[id] = named;
+            ArtistImplementation implementation = new(artist["name"].AsText);
+            catalog.Artists.Add(implementation);
+            catalog.ArtistById[id] = implementation;
         }
 
-        ArtistImplementation traditional = new(Traditional[0]);
+        ArtistImplementation traditional = new(TraditionalArtistIds[0]);
         catalog.Artists.Add(traditional);
-        foreach (var id in Traditional)
+        foreach (var id in TraditionalArtistIds)
             catalog.ArtistById[id] = traditional;
 
-        var beginning = DateTime.Now - AssumedSongAge;
+        var baseDate = DateTime.Now - AssumedSongAge;
         var songs = MembersOfAll(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
         foreach (var (id, song) in songs)
-            TryRead(id, () => AddSong(catalog, id, song, beginning));
+            ReadOrLog(id, () => AddSong(catalog, id, song, baseDate));
         // An empty catalogue is an error, so that the learner gets a message, and it is loaded again later.
         if (songs.Count > 0 && catalog.Songs.Count == 0)
             throw new FormatException("None of the songs can be read.");
@@ -56,12 +56,12 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         return catalog;
     }
 
-    private void AddSong(SongCatalogImplementation catalog, string id, JsonNode entry, DateTime beginning)
+    private void AddSong(SongCatalogImplementation catalog, string id, JsonNode entry, DateTime baseDate)
     {
-        var order = long.Parse(id.Length > 4 ? id[^4..] : id, NumberStyles.None, CultureInfo.InvariantCulture);
+        var idNumber = long.Parse(id.Length > 4 ? id[^4..] : id, NumberStyles.None, CultureInfo.InvariantCulture);
         SongImplementation song = new(
             id, entry["title"].AsText, catalog.ArtistById[entry["primaryArtist"].AsText],
-            beginning.AddMilliseconds(order));
+            baseDate.AddMilliseconds(idNumber));
         song.Tags.AddRange(Texts(entry["tags"]));
 
         List<string> chords = [.. Texts(entry["chords"]).Distinct()];
@@ -72,7 +72,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
             ?? throw new FormatException($"Song {id} has no time signature.");
         var tempo = entry["bpm"].AsFloat;
         SongMusicAttributesImplementation attributes = new(
-            chords, counts, StrumOf(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
+            chords, counts, ValidateStrum(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
             new TimeSignature(metre), [.. Texts(entry["picking"])]);
         List<ISongStream> streams = [.. Items(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
         AddMetronomeStream(streams);
@@ -87,7 +87,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         catalog.Songs.Add(song);
     }
 
-    private string StrumOf(string songId, string name)
+    private string ValidateStrum(string songId, string name)
     {
         var strum = name.Length > 0 ? ("strum-" + name).Trim() : null;
         try
@@ -141,7 +141,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
                 song.Tags.Add(tag);
                 if (tag == NewTag)
                 {
-                    TryRead(id, () => song.CreatedDate = yesterday.AddSeconds(
+                    ReadOrLog(id, () => song.CreatedDate = yesterday.AddSeconds(
                         long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture)));
                 }
             }
@@ -179,8 +179,9 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         return categories;
     }
 
-    /// <summary>Reads a song, and logs errors, so that the other songs are still available.</summary>
-    private static void TryRead(string id, Action read)
+    /// <summary>Runs an action that reads a song. An error is only logged, so that the other songs are still
+    /// available.</summary>
+    private static void ReadOrLog(string id, Action read)
     {
         try
         {

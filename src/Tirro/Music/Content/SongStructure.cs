@@ -30,11 +30,11 @@ public sealed class SongStructure(
         foreach (var bar in document["bars"].Items)
         {
             List<StructureElement> elements = [];
-            foreach (var e in AsObject(bar)["events"].Items)
+            foreach (var e in RequireObject(bar)["events"].Items)
             {
-                if (AsObject(e)["type"].AsText == "countIn")
+                if (RequireObject(e)["type"].AsText == "countIn")
                     countIn = bars.Count;
-                else if (Element(e) is { } element)
+                else if (ParseElement(e) is { } element)
                     elements.Add(element);
             }
 
@@ -44,7 +44,7 @@ public sealed class SongStructure(
         return new([.. document["clock"].Items.Select(static time => time.AsFloat)], [.. bars], countIn, countIn + 1);
     }
 
-    private static StructureElement? Element(JsonNode e) => e["type"].AsText switch
+    private static StructureElement? ParseElement(JsonNode e) => e["type"].AsText switch
     {
         "chord" => new() { Type = ElementType.Chord, Start = e["position"].AsFloat, Content = e["name"].AsText },
         "lyric" => new()
@@ -58,7 +58,7 @@ public sealed class SongStructure(
         _ => null,
     };
 
-    private static JsonNode AsObject(JsonNode node) =>
+    private static JsonNode RequireObject(JsonNode node) =>
         node.Kind == JsonKind.Object ? node : throw new FormatException("A bar or an event of the song is no object.");
 
     public sealed record Bar(StructureElement[] Elements);

@@ -66,7 +66,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
         foreach (var (root, type) in BaseNotes.SelectMany(root => types.Select(type => (root, type))))
         {
             chords.Add(root + type);
-            diagrams[root + type] = DiagramOf(frames.GetValueOrDefault((root, type)), tuning.Length);
+            diagrams[root + type] = CreateDiagram(frames.GetValueOrDefault((root, type)), tuning.Length);
         }
 
         _tuning = tuning;
@@ -80,7 +80,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
 
     public int PitchForFretOnString(int stringIndex, int fretIndex) => _tuning[stringIndex] + fretIndex;
 
-    private static (int Fret, int Finger)[] DiagramOf(Harmony.ChordFrame? frame, int strings)
+    private static (int Fret, int Finger)[] CreateDiagram(Harmony.ChordFrame? frame, int strings)
     {
         var diagram = new (int Fret, int Finger)[strings];
         Array.Fill(diagram, (Muted, 0));

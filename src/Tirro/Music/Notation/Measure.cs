@@ -65,7 +65,8 @@ public enum MeasureElementType
     Harmony,
 }
 
-/// <summary>An element of the type that is given.</summary>
+/// <summary>An element of a measure. `Element` is a `Note`, `Backup`, `Forward` or `Harmony`, depending on the
+/// type.</summary>
 public sealed class MeasureElement
 {
     public MeasureElementType Type { get; set; }

@@ -6,8 +6,8 @@ namespace MusicXml;
 
 public static partial class MusicXmlParser
 {
-    private const string TuningWords = "tuning = ";
-    private const string StrumWords = "strum = ";
+    private const string TuningPrefix = "tuning = ";
+    private const string StrumPrefix = "strum = ";
 
     public static Time GetTime(XElement attributes)
     {
@@ -36,8 +36,8 @@ public static partial class MusicXmlParser
     public static Forward GetForwardElement(XElement node) =>
         new() { Duration = NodeAsInt(node.Element("duration"), 0) };
 
-    internal static decimal GetWidth(string? written) =>
-        decimal.TryParse(written, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var width)
+    internal static decimal GetWidth(string? text) =>
+        decimal.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var width)
             ? width : -1;
 
     private static Measure GetMeasure(XElement element, Score score)
@@ -47,7 +47,7 @@ public static partial class MusicXmlParser
         {
             measure.Attributes = GetAttributes(attributes);
             var sound = element.Elements("direction").Elements("sound").FirstOrDefault();
-            measure.Tempo = ReadNumber((string?)sound?.Attribute("tempo")) ?? measure.Tempo;
+            measure.Tempo = ParseNumber((string?)sound?.Attribute("tempo")) ?? measure.Tempo;
         }
 
         foreach (var child in element.Elements())
@@ -59,7 +59,7 @@ public static partial class MusicXmlParser
             // Texts are only needed until the tuning is known.
             else if (child.Name == "direction" && score.Tuning is null)
             {
-                ReadWords(NodeAsString(child.Elements("direction-type").Elements("words").FirstOrDefault(), ""),
+                ReadDirection(NodeAsString(child.Elements("direction-type").Elements("words").FirstOrDefault(), ""),
                     measure, score);
             }
         }
@@ -84,23 +84,24 @@ public static partial class MusicXmlParser
             : new() { Fifths = NodeAsInt(key.Element("fifths"), 0), Mode = NodeAsString(key.Element("mode"), "") },
     };
 
-    /// <summary>Reads the tuning, which is given from the last string to the first.</summary>
-    internal static void ReadWords(string words, Measure measure, Score score)
+    /// <summary>Reads the tuning or the strumming pattern from a text above the notes. The tuning is written from the
+    /// last string to the first.</summary>
+    internal static void ReadDirection(string words, Measure measure, Score score)
     {
-        if (words.StartsWith(TuningWords, StringComparison.OrdinalIgnoreCase))
+        if (words.StartsWith(TuningPrefix, StringComparison.OrdinalIgnoreCase))
         {
             score.Tuning =
             [
-                .. words[TuningWords.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                    .Select(ReadNumber).OfType<int>().Reverse(),
+                .. words[TuningPrefix.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                    .Select(ParseNumber).OfType<int>().Reverse(),
             ];
         }
-        else if (words.StartsWith(StrumWords, StringComparison.OrdinalIgnoreCase))
+        else if (words.StartsWith(StrumPrefix, StringComparison.OrdinalIgnoreCase))
         {
-            measure.Strum = words[StrumWords.Length..];
+            measure.Strum = words[StrumPrefix.Length..];
         }
     }
 
-    private static int? ReadNumber(string? word) =>
+    private static int? ParseNumber(string? word) =>
         int.TryParse(word, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : null;
 }

@@ -61,10 +61,10 @@ public static partial class MusicXmlParser
         var frame = node.Element("frame");
         Harmony harmony = new()
         {
-            Root = NodeAsString(root?.Element("root-step"), ""), Alter = Sign(root?.Element("root-alter")),
+            Root = NodeAsString(root?.Element("root-step"), ""), Alter = AccidentalOf(root?.Element("root-alter")),
             Kind = NodeAsString(kind, ""),
             Bass = bass?.Element("bass-step") is { } step
-                ? new() { Root = step.Value, Alter = Sign(bass.Element("bass-alter")) } : null,
+                ? new() { Root = step.Value, Alter = AccidentalOf(bass.Element("bass-alter")) } : null,
             Offset = new(NodeAsInt(node.Element("offset"), 0)),
         };
         harmony.Name = NameOf(AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
@@ -105,5 +105,5 @@ public static partial class MusicXmlParser
         return pieces.Length > 1 ? name + "-" + pieces[1] : name;
     }
 
-    private static string Sign(XElement? alter) => alter is null ? "" : alter.Value == "-1" ? "b" : "#";
+    private static string AccidentalOf(XElement? alter) => alter is null ? "" : alter.Value == "-1" ? "b" : "#";
 }

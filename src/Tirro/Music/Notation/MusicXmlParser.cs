@@ -21,17 +21,17 @@ public static partial class MusicXmlParser
             MovementTitle = NodeAsString(root?.Element("movement-title"), ""),
             Identification = GetIdentification(document),
         };
-        var listed = root?.Elements("part-list").Elements("score-part").ToArray() ?? [];
-        foreach (var part in listed)
+        var partElements = root?.Elements("part-list").Elements("score-part").ToArray() ?? [];
+        foreach (var part in partElements)
         {
-            var id = Required(part, "id");
+            var id = GetRequiredAttribute(part, "id");
             var measures = document.Descendants("part").Where(p => (string?)p.Attribute("id") == id)
                 .Elements("measure");
             score.Parts.Add(new()
             {
                 Id = id, Name = NodeAsString(part.Element("part-name"), ""),
                 // Each part has the instruments of all parts.
-                Instruments = GetInstruments(listed),
+                Instruments = GetInstruments(partElements),
                 Measures = [.. measures.Select(measure => GetMeasure(measure, score))],
             });
         }
@@ -41,7 +41,7 @@ public static partial class MusicXmlParser
 
     public static XDocument GetXmlDocument(string xml)
     {
-        using var reader = Open(xml);
+        using var reader = CreateReader(xml);
         return XDocument.Load(reader);
     }
 
@@ -61,19 +61,19 @@ public static partial class MusicXmlParser
             ? DateTime.Parse(date.Value, CultureInfo.CurrentCulture) : default,
         };
 
-    public static string NodeAsString(XElement? node, string otherwise) => node?.Value ?? otherwise;
+    public static string NodeAsString(XElement? node, string defaultValue) => node?.Value ?? defaultValue;
 
-    public static int NodeAsInt(XElement? node, int otherwise) =>
-        node is null ? otherwise : int.Parse(node.Value, NumberStyles.Integer, CultureInfo.InvariantCulture);
+    public static int NodeAsInt(XElement? node, int defaultValue) =>
+        node is null ? defaultValue : int.Parse(node.Value, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
-    public static string AttributeAsString(XElement? node, string attribute, string otherwise) =>
-        (string?)node?.Attribute(attribute) ?? otherwise;
+    public static string AttributeAsString(XElement? node, string attribute, string defaultValue) =>
+        (string?)node?.Attribute(attribute) ?? defaultValue;
 
     public static string GetInnerTextOfChildTag(XElement node, string tag) =>
         string.Concat(node.Elements(tag).Select(static child => child.Value + Environment.NewLine));
 
     /// <summary>Opens a document, without loading anything to which it refers.</summary>
-    internal static XmlReader Open(string xml) =>
+    internal static XmlReader CreateReader(string xml) =>
         XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
 
     internal static List<Instrument> GetInstruments(params XElement[] parts)
@@ -83,13 +83,13 @@ public static partial class MusicXmlParser
         foreach (var element in parts.Elements("score-instrument"))
         {
             var name = element.Element("instrument-name") ?? throw new FormatException("An instrument has no name.");
-            instruments.Add(new() { Id = Required(element, "id"), Name = name.Value });
+            instruments.Add(new() { Id = GetRequiredAttribute(element, "id"), Name = name.Value });
             byId[instruments[^1].Id] = instruments[^1];
         }
 
         foreach (var midi in parts.Elements("midi-instrument"))
         {
-            var instrument = byId[Required(midi, "id")];
+            var instrument = byId[GetRequiredAttribute(midi, "id")];
             instrument.Channel = NodeAsInt(midi.Element("midi-channel"), instrument.Channel);
             instrument.Program = NodeAsInt(midi.Element("midi-program"), instrument.Program);
             instrument.Key = NodeAsInt(midi.Element("midi-unpitched"), instrument.Key);
@@ -102,9 +102,9 @@ public static partial class MusicXmlParser
 
     private static bool IsComposer(XElement creator) => (string?)creator.Attribute("type") == "composer";
 
-    private static float NodeAsFloat(XElement? node, float otherwise) =>
-        node is null ? otherwise : float.Parse(node.Value, NumberStyles.Float, CultureInfo.InvariantCulture);
+    private static float NodeAsFloat(XElement? node, float defaultValue) =>
+        node is null ? defaultValue : float.Parse(node.Value, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    internal static string Required(XElement element, string attribute) =>
+    internal static string GetRequiredAttribute(XElement element, string attribute) =>
         (string?)element.Attribute(attribute) ?? throw new FormatException($"A {element.Name} has no {attribute}.");
 }

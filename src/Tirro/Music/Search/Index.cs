@@ -7,7 +7,8 @@ public class Index<T>
     private readonly OrderedDictionary<Trigram, OrderedDictionary<T, float>> _index = [];
     private readonly OrderedDictionary<T, float> _allKeys = [];
 
-    /// <summary>A found key. Its weight grows with the part of the search phrase that it has.</summary>
+    /// <summary>A found key. Its weight grows with the number of trigrams that it shares with the search
+    /// phrase.</summary>
     public readonly record struct Result(T Key, float Weight);
 
     /// <summary>Adds a text for a key. Returns the number of its trigrams.</summary>
@@ -39,19 +40,19 @@ public class Index<T>
     public IEnumerable<Result> Search(string? searchPhrase, IEnumerable<string>? keywords)
     {
         // One or two letters are searched as they are, anywhere in a text.
-        var pieces = searchPhrase?.Length is 1 or 2
+        var trigrams = searchPhrase?.Length is 1 or 2
             ? _index.Keys.Where(trigram => trigram.Contains(searchPhrase))
             : Trigram.FromString(searchPhrase);
-        return Search(pieces.Concat((keywords ?? []).Select(Trigram.FromKeyword)));
+        return Search(trigrams.Concat((keywords ?? []).Select(Trigram.FromKeyword)));
     }
 
     public IEnumerable<Result> Search(IEnumerable<Trigram> trigrams)
     {
         OrderedDictionary<T, float> scores = [];
-        var isEmpty = true;
+        var hasNoTrigrams = true;
         foreach (var trigram in trigrams)
         {
-            isEmpty = false;
+            hasNoTrigrams = false;
             if (_index.TryGetValue(trigram, out var weights))
             {
                 foreach (var (key, weight) in weights)
@@ -59,6 +60,6 @@ public class Index<T>
             }
         }
 
-        return (isEmpty ? _allKeys : scores).Select(static score => new Result(score.Key, score.Value));
+        return (hasNoTrigrams ? _allKeys : scores).Select(static score => new Result(score.Key, score.Value));
     }
 }

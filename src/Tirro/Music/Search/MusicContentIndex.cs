@@ -82,7 +82,7 @@ public sealed partial class MusicContentIndex : Index<string>
 
     public IEnumerable<string> TagsForCategory(string category) => _categories.GetValueOrDefault(category) ?? [];
 
-    private static HashSet<string> SetOf(Dictionary<string, HashSet<string>> sets, string name) =>
+    private static HashSet<string> GetOrAddSet(Dictionary<string, HashSet<string>> sets, string name) =>
         sets.TryGetValue(name, out var set) ? set : sets[name] = [];
 
     private void AddSong(string id, JsonNode song)
@@ -94,15 +94,15 @@ public sealed partial class MusicContentIndex : Index<string>
         {
             var root = RootChord(chord.AsText);
             Add(id, Trigram.FromKeyword(root), 1);
-            SetOf(_idByChord, root).Add(id);
-            SetOf(_idByFullChord, chord.AsText).Add(id);
+            GetOrAddSet(_idByChord, root).Add(id);
+            GetOrAddSet(_idByFullChord, chord.AsText).Add(id);
         }
     }
 
-    /// <summary>Adds a tag, even if no song has it.</summary>
+    /// <summary>Adds a tag to these songs. The tag is known afterwards even if there are none.</summary>
     private void AddTag(string tag, IEnumerable<string> songs)
     {
-        var tagged = SetOf(_idByKeyword, tag);
+        var tagged = GetOrAddSet(_idByKeyword, tag);
         foreach (var id in songs)
         {
             Add(id, Trigram.FromKeyword(tag), TagWeight);

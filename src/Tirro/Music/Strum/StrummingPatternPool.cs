@@ -50,13 +50,13 @@ public sealed class StrummingPatternPool : IStrummingProvider
     private static Stroke ParseStroke(JsonNode stroke)
     {
         if (!StrokeWords.TryGetValue(stroke["type"].AsText, out var type))
-            throw Unusable("Unknown stroke type: " + stroke["type"].AsText);
+            throw LogInvalidStroke("Unknown stroke type: " + stroke["type"].AsText);
         if (!stroke.Has("dynamics"))
-            throw Unusable("Missing stroke dynamics");
+            throw LogInvalidStroke("Missing stroke dynamics");
         return new(type, stroke["dynamics"].AsFloat);
     }
 
-    private static KeyNotFoundException Unusable(string message)
+    private static KeyNotFoundException LogInvalidStroke(string message)
     {
         Log.Error(message);
         return new(message);

@@ -12,20 +12,20 @@ public sealed record FinishedActivity(string Url, ActivityKind Kind, string Card
 {
     public ActivityAddress Address { get; } = ActivityAddress.Of(Url);
 
-    /// <param name="lessonOf">Finds a lesson of the path by its number and its module.</param>
-    public static FinishedActivity Of(string url, Func<int, string, JsonNode> lessonOf)
+    /// <param name="findLesson">Finds a lesson of the path by its number and its module.</param>
+    public static FinishedActivity Of(string url, Func<int, string, JsonNode> findLesson)
     {
         var address = ActivityAddress.Of(url);
         if (!address.IsLessonOfPath)
             return new(url, address.Kind, "", IsRepeated: false);
         var lesson = address.LessonNumber;
         var module = address.Collection ?? "";
-        var node = lessonOf(lesson, module);
-        return new(url, ActivityAddress.Of(node["link"].AsText).Kind, CardOf(node),
+        var node = findLesson(lesson, module);
+        return new(url, ActivityAddress.Of(node["link"].AsText).Kind, GetCardType(node),
             CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted(module, lesson));
     }
 
-    private static string CardOf(JsonNode lesson) => lesson["card_type"].AsText switch
+    private static string GetCardType(JsonNode lesson) => lesson["card_type"].AsText switch
     {
         "video" => lesson.Has("chords") ? "progression_chords" : lesson.Has("strum_patterns") ? "progression_skill"
             : "progression_routine",

@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Holds back popups and messages while the learner is in an activity. They are shown on the next page that is
-/// none, one on each page.</summary>
+/// <summary>Holds back popups and messages while the learner is in an activity. They are shown on the next pages
+/// without one, a single popup on each.</summary>
 internal sealed class NoticeQueue
 {
     /// <summary>The answer of a popup whose page was left before the learner answered.</summary>
     public const string PageLeft = "page left";
 
-    /// <summary>Seconds after which a page has shown its own popups.</summary>
+    /// <summary>The seconds that a page has to show its own popups first.</summary>
     private const float PopupDelay = 0.5f;
 
     /// <summary>Messages come unexpectedly, so even short ones stay this long.</summary>
@@ -19,67 +19,68 @@ internal sealed class NoticeQueue
     private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
     private readonly SceneEvent _cleared = new();
 
-    /// <summary>Popups that wait for a page of their own. A log-out replaces the queue, which also drops what still
-    /// holds the old one.</summary>
+    /// <summary>Popups that wait for a page of their own. A log-out replaces the queue, so that callbacks which still
+    /// hold the old one are ignored.</summary>
     private Queue<Action> _notices = [];
 
     /// <summary>Pending during an activity, and at the start until the first page is known.</summary>
-    private Promise _breakBegun = new();
+    private Promise _breakStarted = new();
 
     private Task _showingMessages = Task.CompletedTask;
 
-    /// <summary>Whether the present page has shown its one notice.</summary>
+    /// <summary>Whether the current page has shown its popup.</summary>
     private bool _hasShownOnPage;
 
     /// <summary>The last frame in which music played.</summary>
-    private long _playedFrame = -2;
+    private long _lastPlayingFrame = -2;
 
     /// <summary>Resolves when the learner is in no activity.</summary>
-    public static Promise BreakBegun => Own._breakBegun;
+    public static Promise BreakStarted => Current._breakStarted;
 
     /// <summary>Whether the learner is playing at this moment, and would lose their place if they looked up.</summary>
-    public static bool IsPlaying => Stage.Running.Clock.Frame - Own._playedFrame < 2;
+    public static bool IsPlaying => Stage.Running.Clock.Frame - Current._lastPlayingFrame < 2;
 
     /// <summary>Raised when the learner has logged out.</summary>
-    public static SceneEvent Cleared => Own._cleared;
+    public static SceneEvent Cleared => Current._cleared;
 
-    private static NoticeQueue Own => Stage.GetState<NoticeQueue>();
+    private static NoticeQueue Current => Stage.GetState<NoticeQueue>();
 
     /// <summary>Called by pages in each frame in which their music plays.</summary>
-    public static void MarkPlaying() => Own._playedFrame = Stage.Running.Clock.Frame;
+    public static void MarkPlaying() => Current._lastPlayingFrame = Stage.Running.Clock.Frame;
 
-    /// <summary>Called by the router, for a link opens a page without a trace in the history.</summary>
-    public static void PageOpened(string url)
+    /// <summary>Starts or ends the learner's break. Called by the router for each opened page, because links open pages
+    /// that the history doesn't contain.</summary>
+    public static void OnPageOpened(string url)
     {
         if (!ActivityAddress.Of(url).IsActivity)
         {
-            Own._hasShownOnPage = false;
-            Own._breakBegun.TryResolve();
-            Own.ShowNext();
+            Current._hasShownOnPage = false;
+            Current._breakStarted.TryResolve();
+            Current.ShowNext();
         }
-        else if (!Own._breakBegun.IsPending)
+        else if (!Current._breakStarted.IsPending)
         {
-            Own._breakBegun = new();
+            Current._breakStarted = new();
         }
     }
 
-    /// <summary>Claims the one notice that each page may show. False if it is taken, or the learner is in an
-    /// activity.</summary>
+    /// <summary>Reserves the single popup that each page may show. Returns false if the page has already shown one, or
+    /// the learner is in an activity.</summary>
     public static bool TryBeginNotice()
     {
-        if (BreakBegun.IsPending || Own._hasShownOnPage)
+        if (BreakStarted.IsPending || Current._hasShownOnPage)
             return false;
-        Own._hasShownOnPage = true;
+        Current._hasShownOnPage = true;
         return true;
     }
 
     /// <summary>Runs an action as soon as the learner is in no activity. A log-out drops it.</summary>
-    public static void InBreak(Action action)
+    public static void RunInBreak(Action action)
     {
-        var notices = Own._notices;
-        BreakBegun.Then(() =>
+        var notices = Current._notices;
+        BreakStarted.Then(() =>
         {
-            if (notices == Own._notices)
+            if (notices == Current._notices)
                 action();
         });
     }
@@ -92,15 +93,15 @@ internal sealed class NoticeQueue
     public static Promise<T> Ask<T>(Func<Promise<T>> ask, Func<T, bool> isAnswer, bool isInTurn = false)
     {
         Promise<T> answered = new();
-        var notices = Own._notices;
+        var notices = Current._notices;
         if (isInTurn)
         {
             notices.Enqueue(Show);
-            Own.ShowNext();
+            Current.ShowNext();
         }
         else
         {
-            InBreak(Show);
+            RunInBreak(Show);
         }
 
         return answered;
@@ -114,38 +115,39 @@ internal sealed class NoticeQueue
         }).Catch(error => answered.TryReject(error));
     }
 
-    /// <summary>Shows a popup on the next page that may show one.</summary>
-    public static void Popup(Func<SceneObject> news) =>
-        Ask(() => Show(news), static answer => answer != PageLeft, isInTurn: true);
+    /// <summary>Shows a popup on the next page without an activity that hasn't shown another one.</summary>
+    public static void ShowPopup(Func<SceneObject> buildPopup) =>
+        Ask(() => Show(buildPopup), static answer => answer != PageLeft, isInTurn: true);
 
-    /// <summary>Shows a popup without waiting for a page that may show one.</summary>
-    public static void PopupNow(Func<SceneObject> news) => Ask(() => Show(news), static answer => answer != PageLeft);
+    /// <summary>Shows a popup as soon as the learner is in no activity, even if the page has already shown another
+    /// one.</summary>
+    public static void ShowPopupInBreak(Func<SceneObject> buildPopup) => Ask(() => Show(buildPopup), static answer => answer != PageLeft);
 
     /// <summary>Shows a toast, after the popups and after earlier toasts, which it would replace.</summary>
     /// <param name="isTrue">Called right before the toast is shown. If it returns false, the toast is dropped.</param>
-    public static void Message(string words, string icon, Func<bool>? isTrue = null)
+    public static void ShowMessage(string text, string icon, Func<bool>? isTrue = null)
     {
-        Own._messages.Enqueue((isTrue ?? (static () => true), words, icon));
-        if (!Own._showingMessages.IsCompleted)
+        Current._messages.Enqueue((isTrue ?? (static () => true), text, icon));
+        if (!Current._showingMessages.IsCompleted)
             return;
-        Own._showingMessages = Own.ShowMessages();
-        Own._showingMessages.LogErrors();
+        Current._showingMessages = Current.ShowMessages();
+        Current._showingMessages.LogErrors();
     }
 
     /// <summary>Drops everything that waits. Called when another learner comes.</summary>
     public static void Clear()
     {
-        Own._notices = [];
-        Own._messages.Clear();
+        Current._notices = [];
+        Current._messages.Clear();
         Cleared.Raise();
     }
 
-    private static Promise<string> Show(Func<SceneObject> news)
+    private static Promise<string> Show(Func<SceneObject> buildPopup)
     {
         Promise<string> answer = new();
         TirroLogic.Popup(() =>
         {
-            var popup = news();
+            var popup = buildPopup();
             if (popup.Get<Dismissible>() is { } end)
                 PopupManager.EndWithPage(end.Dismissed, PageLeft).Forward(answer);
             return popup;
@@ -163,11 +165,11 @@ internal sealed class NoticeQueue
     {
         while (_messages.Count > 0)
         {
-            await _breakBegun;
+            await _breakStarted;
             await CoroutineHost.DelayPromise(PopupDelay);
             await PopupManager.WaitForPendingPopups;
             // The learner may have gone on meanwhile, or be another one.
-            if (_breakBegun.IsPending || !_messages.TryDequeue(out var message) || !message.IsTrue())
+            if (_breakStarted.IsPending || !_messages.TryDequeue(out var message) || !message.IsTrue())
                 continue;
             var seconds = Math.Max(MinMessageSeconds, ToastManager.SecondsToRead(message.Words));
             ToastManager.Show(

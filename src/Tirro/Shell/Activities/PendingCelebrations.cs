@@ -16,9 +16,9 @@ internal static class PendingCelebrations
     }
 
     /// <summary>Stores a celebration until its popup is shown. Returns a function that builds the popup.</summary>
-    public static Func<SceneObject> Add(string kind, string news, Func<SceneObject> popup)
+    public static Func<SceneObject> Add(string kind, string data, Func<SceneObject> popup)
     {
-        var line = $"{kind} {news}";
+        var line = $"{kind} {data}";
         All = [.. All, line];
         return () =>
         {
@@ -28,7 +28,7 @@ internal static class PendingCelebrations
             }
             catch
             {
-                // It would fail at each start.
+                // Otherwise it would fail again at each start.
                 Forget();
                 throw;
             }
@@ -40,9 +40,9 @@ internal static class PendingCelebrations
     /// <summary>Removes and returns the stored celebrations of a kind. The caller has to show them.</summary>
     public static IReadOnlyList<string> RemoveAll(string kind)
     {
-        var left = All.ToLookup(line => line.StartsWith(kind + " ", StringComparison.Ordinal));
-        All = [.. left[false]];
-        return [.. left[true].Select(line => line[(kind.Length + 1)..])];
+        var byKind = All.ToLookup(line => line.StartsWith(kind + " ", StringComparison.Ordinal));
+        All = [.. byKind[false]];
+        return [.. byKind[true].Select(line => line[(kind.Length + 1)..])];
     }
 
     /// <summary>Drops all. Called when another learner comes.</summary>

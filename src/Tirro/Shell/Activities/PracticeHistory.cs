@@ -5,22 +5,25 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>What the learner has done on a day: how much of it counts, and of which kinds it was.</summary>
-internal readonly record struct PracticeDay(int Counted, long Kinds, long CountedKinds)
+/// <summary>Summarises what the learner has done on a day.</summary>
+/// <param name="CountedEvents">The number of events that count towards the day's goal.</param>
+/// <param name="Subtypes">The subtypes of all events, with a bit for each.</param>
+/// <param name="CountedSubtypes">The subtypes of the events that count towards the day's goal.</param>
+internal readonly record struct PracticeDay(int CountedEvents, long Subtypes, long CountedSubtypes)
 {
     /// <param name="isCounted">Whether only events that count towards the day's goal are asked for.</param>
-    public bool Has(ProgressionSubtype kind, bool isCounted) =>
-        ((isCounted ? CountedKinds : Kinds) & BitOf(kind)) != 0;
+    public bool Has(ProgressionSubtype subtype, bool isCounted) =>
+        ((isCounted ? CountedSubtypes : Subtypes) & BitOf(subtype)) != 0;
 
-    public PracticeDay With(ProgressionEvent done)
+    public PracticeDay With(ProgressionEvent progressionEvent)
     {
-        var kind = BitOf(done.progressionSubtype);
-        return done.streakItem
-            ? new(Counted + 1, Kinds | kind, CountedKinds | kind)
-            : this with { Kinds = Kinds | kind };
+        var subtype = BitOf(progressionEvent.progressionSubtype);
+        return progressionEvent.streakItem
+            ? new(CountedEvents + 1, Subtypes | subtype, CountedSubtypes | subtype)
+            : this with { Subtypes = Subtypes | subtype };
     }
 
-    private static long BitOf(ProgressionSubtype kind) => 1L << (int)kind;
+    private static long BitOf(ProgressionSubtype subtype) => 1L << (int)subtype;
 }
 
 /// <summary>What the learner has done, by calendar day. A record may hold years, so only events added since the last
@@ -32,22 +35,22 @@ internal sealed class PracticeHistory
     private TimeZoneInfo _zone = TimeZoneInfo.Utc;
 
     /// <summary>The days with an event that counts towards the day's goal.</summary>
-    public IEnumerable<DateTime> Played =>
-        _days.Where(static day => day.Value.Counted > 0).Select(static day => day.Key);
+    public IEnumerable<DateTime> DaysWithCountedEvents =>
+        _days.Where(static day => day.Value.CountedEvents > 0).Select(static day => day.Key);
 
     public PracticeDay this[DateTime day] => _days.GetValueOrDefault(day);
 
     public static PracticeHistory Of(IAssocable<string, ProgressionEvent> events)
     {
         var days = Stage.GetState<PracticeHistory>();
-        days.Follow(events);
+        days.Update(events);
         return days;
     }
 
-    private void Follow(IAssocable<string, ProgressionEvent> events)
+    private void Update(IAssocable<string, ProgressionEvent> events)
     {
         var zone = Stage.Running.Clock.Zone;
-        if (zone.Equals(_zone) && AddedSince(_events, events) is { } added)
+        if (zone.Equals(_zone) && FindAddedEvents(_events, events) is { } added)
         {
             added.ForEach(Add);
         }
@@ -56,25 +59,25 @@ internal sealed class PracticeHistory
             // In another time zone, events fall on other days.
             _zone = zone;
             _days.Clear();
-            foreach (var done in events.Values)
-                Add(done);
+            foreach (var progressionEvent in events.Values)
+                Add(progressionEvent);
         }
 
         _events = events;
     }
 
     /// <summary>The events that are new in the record, or null if others were changed or removed.</summary>
-    private static List<ProgressionEvent>? AddedSince(
-        IAssocable<string, ProgressionEvent>? former, IAssocable<string, ProgressionEvent> events)
+    private static List<ProgressionEvent>? FindAddedEvents(
+        IAssocable<string, ProgressionEvent>? previous, IAssocable<string, ProgressionEvent> events)
     {
-        if (ReferenceEquals(former, events))
+        if (ReferenceEquals(previous, events))
             return [];
-        if (former is null || !EventTable.ShareBlocks(former, events))
+        if (previous is null || !EventTable.HaveSameTable(previous, events))
             return null;
         List<ProgressionEvent> added = [];
-        foreach (var (key, present) in events.Changes(former))
+        foreach (var (key, present) in events.Changes(previous))
         {
-            if (present is null || former.ContainsKey(key))
+            if (present is null || previous.ContainsKey(key))
                 return null;
             else
                 added.Add(present.Value);
@@ -83,13 +86,13 @@ internal sealed class PracticeHistory
         return added;
     }
 
-    private void Add(ProgressionEvent done)
+    private void Add(ProgressionEvent progressionEvent)
     {
         // An event without a time belongs to no day.
-        if (done.Timestamp == default)
+        if (progressionEvent.Timestamp == default)
             return;
-        var day = TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), _zone).Date;
-        ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(_days, day, out _);
-        known = known.With(done);
+        var day = TimeZoneInfo.ConvertTime(new DateTimeOffset(progressionEvent.Timestamp), _zone).Date;
+        ref var practiceDay = ref CollectionsMarshal.GetValueRefOrAddDefault(_days, day, out _);
+        practiceDay = practiceDay.With(progressionEvent);
     }
 }

@@ -28,7 +28,7 @@ public static class Progression
                 number++;
             return events.Assoc($"{number}", progressionEvent);
         });
-        ActivityNews.Own.Recorded.Raise(progressionEvent);
+        ActivityEvents.Current.Recorded.Raise(progressionEvent);
     }
 
     /// <summary>Records a diploma. One that is claimed again replaces the earlier.</summary>
@@ -52,7 +52,7 @@ public static class Progression
     /// day.</summary>
     public static List<CompletedWeek> GetCompletedWeeks(IAssocable<string, ProgressionEvent> events) =>
     [
-        .. PracticeHistory.Of(events).Played.DistinctBy(CompletedWeek.SundayOf)
+        .. PracticeHistory.Of(events).DaysWithCountedEvents.DistinctBy(CompletedWeek.SundayOf)
             .Select(static date => new CompletedWeek(date)).OrderByDescending(static week => week.Date),
     ];
 
@@ -64,14 +64,14 @@ public static class Progression
     {
         var weeks = completedWeeks.Select(static week => week.Sunday).ToHashSet();
         var length = weeks.Contains(WeekBefore(0)) ? 1 : 0;
-        for (var back = 1; back < MaxWeeks && weeks.Contains(WeekBefore(back)); back++)
+        for (var weeksAgo = 1; weeksAgo < MaxWeeks && weeks.Contains(WeekBefore(weeksAgo)); weeksAgo++)
             length++;
         return length;
     }
 
     /// <summary>The number of today's events that count towards the day's goal.</summary>
     public static int GetProgressionEventsForToday(IAssocable<string, ProgressionEvent> events) =>
-        PracticeHistory.Of(events)[Today].Counted;
+        PracticeHistory.Of(events)[Today].CountedEvents;
 
     /// <summary>Whether the day's goal was reached today, and recorded.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
@@ -81,20 +81,20 @@ public static class Progression
     public static bool HasToday(ProgressionSubtype subtype, bool isCounted = false) =>
         PracticeHistory.Of(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);
 
-    /// <summary>Raises <see cref="ActivityNews.Finished"/>. Called by the page of an activity once the learner has
+    /// <summary>Raises <see cref="ActivityEvents.Finished"/>. Called by the page of an activity once the learner has
     /// finished it.</summary>
     public static void Complete(string? address)
     {
         if (!string.IsNullOrEmpty(address))
-            ActivityNews.Own.Finished.Raise(FinishedActivity.Of(address, ActivityNews.Own.LessonOf));
+            ActivityEvents.Current.Finished.Raise(FinishedActivity.Of(address, ActivityEvents.Current.FindLesson));
     }
 
-    /// <summary>Raises <see cref="ActivityNews.Skipped"/>. The path then goes on to the next lesson, and nothing counts
+    /// <summary>Raises <see cref="ActivityEvents.Skipped"/>. The path then goes on to the next lesson, and nothing counts
     /// as practice.</summary>
     public static void Skip(string? address)
     {
         if (!string.IsNullOrEmpty(address))
-            ActivityNews.Own.Skipped.Raise(address);
+            ActivityEvents.Current.Skipped.Raise(address);
     }
 
     /// <summary>Now, minus a number of weeks, plus a number of days.</summary>

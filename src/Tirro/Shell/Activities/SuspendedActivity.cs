@@ -6,18 +6,18 @@ internal sealed class SuspendedActivity
 {
     private (string Address, object Place)? _state;
 
-    private static SuspendedActivity Own => Stage.GetState<SuspendedActivity>();
+    private static SuspendedActivity Current => Stage.GetState<SuspendedActivity>();
 
-    public static void Suspend(string address, object place) => Own._state = (address, place);
+    public static void Suspend(string address, object position) => Current._state = (address, position);
 
-    public static void Clear() => Own._state = null;
+    public static void Clear() => Current._state = null;
 
     /// <summary>Returns the kept position if it belongs to this address, else null. It is dropped in either
     /// case.</summary>
     public static TPlace? Resume<TPlace>(string address) where TPlace : class
     {
-        var place = Own._state is { } left && left.Address == address ? left.Place as TPlace : null;
+        var position = Current._state is { } left && left.Address == address ? left.Place as TPlace : null;
         Clear();
-        return place;
+        return position;
     }
 }

@@ -6,18 +6,18 @@ namespace Tirro.Browser;
 internal static class CardBackground
 {
     public static SceneObject Build(
-        string name, RectNode place, float radius, ContentItemRenderer card, Action clicked, SceneObject body) =>
+        string name, RectNode rect, float radius, ContentItemRenderer card, Action clicked, SceneObject body) =>
         new(name)
     {
-        place, new Group(), card, new RoundedImage { Radius = radius, Shadow = Theme.Elevation("1") },
+        rect, new Group(), card, new RoundedImage { Radius = radius, Shadow = Theme.Elevation("1") },
         new Button { Clicked = { clicked } }, new FocusRing { Radius = radius }, new HoverShade { Radius = radius },
         body,
     };
 
     /// <summary>Replaces all children.</summary>
-    public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> parts)
+    public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> children)
     {
         body.DestroyChildren();
-        return body.With(parts);
+        return body.With(children);
     }
 }

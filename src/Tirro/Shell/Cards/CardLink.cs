@@ -7,7 +7,7 @@ internal static class CardLink
 {
     /// <summary>Opens a card's link: a page of the application, or an outside address in its own program. How long the
     /// learner was away is reported.</summary>
-    public static void Follow(this ContentItemRenderer card, string link, bool isExternal)
+    public static void OpenLink(this ContentItemRenderer card, string link, bool isExternal)
     {
         if (link.Length == 0)
             return;

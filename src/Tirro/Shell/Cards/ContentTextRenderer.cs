@@ -16,10 +16,10 @@ public class ContentTextRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        if (Enum.TryParse(item["halign"].AsText, out HorizontalAlignment across))
-            _content.Align = across;
-        if (Enum.TryParse(item["valign"].AsText, out VerticalAlignment down))
-            _content.VerticalAlign = down;
+        if (Enum.TryParse(item["halign"].AsText, out HorizontalAlignment horizontal))
+            _content.Align = horizontal;
+        if (Enum.TryParse(item["valign"].AsText, out VerticalAlignment vertical))
+            _content.VerticalAlign = vertical;
         _title.Text = item["title"].AsText;
         _title.Object.Active = _title.Text.Length > 0;
         _content.Text = GetDisplayString((item.Kind == JsonKind.Text ? item : item["content"]).AsText);

@@ -7,9 +7,9 @@ internal static class NewDot
 {
     public const float Size = 16;
 
-    public static SceneObject Build(RectNode place) => new("New", active: false)
+    public static SceneObject Build(RectNode rect) => new("New", active: false)
     {
-        place, new RoundedImage { Radius = CornerRadius.Capsule, IsHitTestVisible = false },
+        rect, new RoundedImage { Radius = CornerRadius.Capsule, IsHitTestVisible = false },
         new SceneObject("Dot")
         {
             RectNode.Fill(3), new RoundedImage

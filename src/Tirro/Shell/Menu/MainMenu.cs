@@ -28,7 +28,7 @@ public sealed class MainMenu
             new Button { IsPointerOnly = true, Clicked = { () => _view?.Content?.Dismiss() } },
         };
         _dimmer = dimmer.Fade(0.3f, 0.3f);
-        var panel = Side(-Width);
+        var panel = LeftEdge(-Width);
         SceneObject anchor = new("Panel") { panel };
         _view = new()
         {
@@ -38,7 +38,7 @@ public sealed class MainMenu
         };
         _menu = new("Menu", active: false)
         {
-            RectNode.Fill(), dimmer, new SceneObject("View") { Side(0), _view, anchor },
+            RectNode.Fill(), dimmer, new SceneObject("View") { LeftEdge(0), _view, anchor },
         };
         Scene = new("Main menu") { new Canvas { Order = Order }, _menu };
     }
@@ -53,7 +53,7 @@ public sealed class MainMenu
     /// <summary>Opens the menu without an entry in the history.</summary>
     public static void Open() => RouterSingleton.Route(Address + "/");
 
-    private static RectNode Side(float x) => new()
+    private static RectNode LeftEdge(float x) => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), Position = new(x, 0),
         SizeDelta = new(Width, 0),
@@ -84,19 +84,19 @@ public sealed class MainMenu
             new SceneObject("Entries")
             {
                 Anchored.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
-            }.With(_pages.Select(Leading)).With(
+            }.With(_pages.Select(PageLink)).With(
                 Menus.Action("help", "Help and feedback", TirroLogic.OnFeedback),
                 Menus.Action("star", "Rate Tirro", content.OnRate),
                 Menus.Action("info", "About Tirro", content.OnAbout)),
         };
 
-        SceneObject Leading(PageEntry page) =>
+        SceneObject PageLink(PageEntry page) =>
             Menus.Action(page.MenuIcon, page.Title, () => content.OpenUrl(page.Route + "/"));
     }
 
     private static SceneObject Header() => new SceneObject("Header")
     {
         Anchored.Top(HeaderHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
-        Brand.Sign(Anchored.At(Radius + 21, 32, 56, 56)),
+        Brand.Logo(Anchored.At(Radius + 21, 32, 56, 56)),
     }.With(Parts.Text("Tirro", "Heading 2", Anchored.At(Radius + 21, 98, 200, 32)));
 }

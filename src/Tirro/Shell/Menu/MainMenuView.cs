@@ -69,10 +69,10 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
     {
         if (_isLeaving)
             return;
-        var way = (pointer.Position.X - _originDrag) / WorldScale;
-        var damping = Math.Min(Math.Abs(way), DragHysteresis) / DragHysteresis;
-        way *= damping * damping * damping;
-        SetPosition(OriginalPosition + new Vector2(Math.Clamp(Rect.Width + way, 0, Rect.Width), 0));
+        var distance = (pointer.Position.X - _originDrag) / WorldScale;
+        var damping = Math.Min(Math.Abs(distance), DragHysteresis) / DragHysteresis;
+        distance *= damping * damping * damping;
+        SetPosition(OriginalPosition + new Vector2(Math.Clamp(Rect.Width + distance, 0, Rect.Width), 0));
     }
 
     public void DragEnd(PointerEvent pointer)

@@ -14,19 +14,19 @@ internal static class NavBar
     public static SceneObject Build(IReadOnlyList<PageEntry> pages)
     {
         var items = pages.Select(static page => Item(page)).ToArray();
-        var sign = Sign();
-        PageFooter foot = new();
+        var logo = Logo();
+        PageFooter footer = new();
         FocusRow row = new();
         return new SceneObject("Tab bar")
         {
             new Group(), Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), Rail()),
-            new TabStrip { Items = items, Sign = sign, Foot = foot, Row = row }, foot, row,
+            new TabStrip { Items = items, Logo = logo, Footer = footer, Row = row }, footer, row,
             new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Theme.Elevation("bar") },
             new SimpleButtonGroup
             {
                 Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()],
             },
-        }.With(sign).With(items);
+        }.With(logo).With(items);
     }
 
     private static RectNode Rail() => new()
@@ -35,13 +35,13 @@ internal static class NavBar
     };
 
     /// <summary>The sign at the top of the rail, which opens the main menu.</summary>
-    private static SceneObject Sign()
+    private static SceneObject Logo()
     {
         const float size = 40;
         return new("Sign", active: false)
         {
             new RectNode { Anchor = new(0.5f, 1), Position = new(0, -44), SizeDelta = new(size) }, new Touchable(),
-            new Button { Clicked = { MainMenu.Open } }, new FocusRing(), Brand.Sign(Anchored.Middle(size, size)),
+            new Button { Clicked = { MainMenu.Open } }, new FocusRing(), Brand.Logo(Anchored.Middle(size, size)),
         };
     }
 
@@ -56,20 +56,20 @@ internal static class NavBar
         {
             Pill(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
         });
-        selected.With(Look(page, "coral/500"));
+        selected.With(IconAndTitle(page, "coral/500"));
         return new SceneObject(page.Title)
         {
             Anchored.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(),
             new FocusRing { Radius = 16, Distance = -8 },
             new SimpleButton { OnClick = { () => RouterSingleton.PushUrl(page.Route + "/") } },
             new NavBarItem { BaseRoute = [page.Route + "/"], SelectedGraphic = selected },
-        }.With(Look(page, "text-tertiary")).With(selected);
+        }.With(IconAndTitle(page, "text-tertiary")).With(selected);
     }
 
     private static RectNode Pill() =>
         new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -9), SizeDelta = new(56, 32) };
 
-    private static IEnumerable<SceneObject> Look(PageEntry page, string colour) =>
+    private static IEnumerable<SceneObject> IconAndTitle(PageEntry page, string colour) =>
     [
         Parts.Icon(
             page.Icon,
@@ -86,10 +86,10 @@ internal static class NavBar
         public required IReadOnlyList<SceneObject> Items { get; init; }
 
         /// <summary>Shown above the buttons if there is room.</summary>
-        public required SceneObject Sign { get; init; }
+        public required SceneObject Logo { get; init; }
 
         /// <summary>Enabled only while this is a bar.</summary>
-        public required PageFooter Foot { get; init; }
+        public required PageFooter Footer { get; init; }
 
         public required FocusRow Row { get; init; }
 
@@ -101,12 +101,12 @@ internal static class NavBar
         {
             var size = Rect.Size;
             var isRail = size.Y > size.X;
-            Foot.Enabled = !isRail;
+            Footer.Enabled = !isRail;
             Row.IsColumn = isRail;
             var count = Items.Count;
             var step = isRail ? Math.Min(RailStep, size.Y / Math.Max(1, count)) : (size.X - 24) / Math.Max(1, count);
             var top = isRail ? Math.Clamp(size.Y - step * count, 0, RailTop) : 0;
-            Sign.Active = top == RailTop;
+            Logo.Active = top == RailTop;
             for (var i = 0; i < count; i++)
             {
                 var rect = Items[i].Rect;
@@ -115,8 +115,8 @@ internal static class NavBar
                 rect.Position = isRail ? new(0, -top - i * step) : new(12 + i * step, -3);
             }
 
-            if (Object.Get<RoundedImage>() is { } ground)
-                ground.Radius = isRail ? 0 : new CornerRadius(24, 24, 0, 0);
+            if (Object.Get<RoundedImage>() is { } background)
+                background.Radius = isRail ? 0 : new CornerRadius(24, 24, 0, 0);
         }
     }
 }

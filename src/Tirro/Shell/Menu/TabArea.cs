@@ -23,9 +23,9 @@ internal sealed class TabArea
 
     public SceneObject Object { get; }
 
-    public void SetRailVisible(bool isThere)
+    public void SetRailVisible(bool isVisible)
     {
-        _wide.SetOffsets(new(isThere ? NavBar.RailWidth : 0, 0), Vector2.Zero);
+        _wide.SetOffsets(new(isVisible ? NavBar.RailWidth : 0, 0), Vector2.Zero);
         // Before the kind of screen is known nothing has its place yet.
         if (LayoutManager.Instance is not null)
             _layouts.Refresh();

@@ -2,8 +2,8 @@ namespace Tirro.Shell;
 
 internal static class FullScreen
 {
-    /// <summary>Leaves full screen if Escape is pressed. False if it isn't, or the window doesn't fill the screen: then
-    /// the key leads back one page.</summary>
+    /// <summary>Leaves full screen if Escape was pressed. Returns false if there was nothing to leave, so that the key
+    /// goes back one page instead.</summary>
     public static bool LeaveByEscape()
     {
         var stage = Stage.Running;

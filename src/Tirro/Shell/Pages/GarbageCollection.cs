@@ -4,11 +4,11 @@ namespace Tirro.Shell;
 /// stays in use, and a collection takes longer than a frame.</summary>
 internal static class GarbageCollection
 {
-    /// <summary>More bytes than are allocated until then, even for a learner with years of progress. The system only
-    /// provides those that are used.</summary>
-    private const long NoCollectionBytes = 112 << 20;
+    /// <summary>The bytes that can be allocated before the runtime collects anyway. No start needs as many, even with
+    /// years of progress, and only those that are used take memory.</summary>
+    private const long AllocationBudget = 112 << 20;
 
-    public static void Postpone() => GC.TryStartNoGCRegion(NoCollectionBytes, disallowFullBlockingGC: true);
+    public static void Postpone() => GC.TryStartNoGCRegion(AllocationBudget, disallowFullBlockingGC: true);
 
     /// <summary>Collects everything, ends the postponement, and returns free memory to the system.</summary>
     public static void Collect() =>

@@ -5,25 +5,25 @@ using Tirro.Model;
 namespace Tirro.Shell;
 
 /// <summary>Builds pages and drawings in advance while the learner reads, a little in each frame.</summary>
-internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
+internal sealed class IdlePreloader(IEnumerable<PageView> likelyPages) : Behaviour
 {
     /// <summary>Seconds without a touch or a page change after which preloading begins.</summary>
-    private const double Rest = 0.1;
+    private const double PreloadDelay = 0.1;
 
     /// <summary>Seconds after which memory is collected. A learner who does and hears nothing doesn't notice the
     /// pause.</summary>
     private const double MinIdleSeconds = 1;
 
     /// <summary>Milliseconds of a frame after which no further work is begun.</summary>
-    private const double Share = 3;
+    private const double MaxMillisecondsPerFrame = 3;
 
     private readonly Queue<Action> _preloads =
-        new(likely.SelectMany(static page => new[] { page.Build, page.BuildContent }));
+        new(likelyPages.SelectMany(static page => new[] { page.Build, page.BuildContent }));
     private double _idleSince;
     private bool _hasBegun;
 
     /// <summary>The length of the queue when memory was last collected.</summary>
-    private int? _tidiedAt;
+    private int? _queueLengthAtCollection;
 
     public required NavigationController Navigation { get; init; }
 
@@ -39,10 +39,10 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
         {
             _idleSince = now;
         }
-        else if (now - _idleSince >= Rest)
+        else if (now - _idleSince >= PreloadDelay)
         {
-            Begin();
-            if (Prepare(stage.Renderer))
+            StartBackgroundWork();
+            if (PreloadSome(stage.Renderer))
                 stage.RequestFrame();
             else if (now - _idleSince >= MinIdleSeconds && stage.Mixer.IsSilent)
                 CollectGarbage();
@@ -50,7 +50,7 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
     }
 
     /// <summary>Starts what can run on other threads.</summary>
-    private void Begin()
+    private void StartBackgroundWork()
     {
         if (_hasBegun)
             return;
@@ -67,14 +67,14 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
 
     /// <summary>Works for a part of a frame. False once nothing is left, or what is left has to wait for the first
     /// page.</summary>
-    private bool Prepare(SceneRenderer painter)
+    private bool PreloadSome(SceneRenderer renderer)
     {
         var begin = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < Share)
+        while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < MaxMillisecondsPerFrame)
         {
             if (Navigation.CurrentView is not null && _preloads.TryDequeue(out var build))
                 build();
-            else if (!painter.Prepare())
+            else if (!renderer.Prepare())
                 return false;
         }
 
@@ -85,9 +85,9 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likely) : Behaviour
     /// preloaded.</summary>
     private void CollectGarbage()
     {
-        if (_tidiedAt == _preloads.Count)
+        if (_queueLengthAtCollection == _preloads.Count)
             return;
-        _tidiedAt = _preloads.Count;
+        _queueLengthAtCollection = _preloads.Count;
         StartRoutine(CollectGarbageAfterFrame(isMoreToCome: _preloads.Count > 0));
     }
 

@@ -33,7 +33,7 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
 
     /// <summary>Whether this address, which ends with a slash, opens the page. It may hold an id in the middle, as
     /// "karaoke/101/player/" does.</summary>
-    public bool IsAt(string address) =>
+    public bool MatchesAddress(string address) =>
         address.StartsWith(Route + "/", StringComparison.Ordinal)
         || Route.Split('/') is [var first, var last] && address.StartsWith(first + "/", StringComparison.Ordinal)
         && address.EndsWith($"/{last}/", StringComparison.Ordinal);

@@ -17,44 +17,44 @@ public sealed class PageNavigator
         _views = [.. pages.Select(static page => new PageView { Entry = page })];
         TransitionController transitions = new();
         TimedTransitionDriver driver = new();
-        SceneObject ways = new("Transitions") { transitions, driver };
+        SceneObject transitionObject = new("Transitions") { transitions, driver };
         FadeTransition fade = new() { ConfiguredDriver = driver };
         SlideTransition deeper = new() { ConfiguredDriver = driver };
-        SlideTransition back = new()
+        SlideTransition shallower = new()
         {
             ConfiguredDriver = driver, SlideDirection = SlideTransition.Direction.PresentFromLeftDismissToLeft,
         };
-        var matrix = Matrix(fade, deeper, back);
-        foreach (var part in new Component[] { fade, deeper, back, matrix })
-            ways.Add(part);
+        var matrix = BuildTransitionMatrix(fade, deeper, shallower);
+        foreach (var component in new Component[] { fade, deeper, shallower, matrix })
+            transitionObject.Add(component);
         _navigation = new() { TransitionController = transitions, DefaultTransition = matrix };
-        ways.Add(_navigation);
+        transitionObject.Add(_navigation);
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
         var tabs = _tabArea.Object;
-        SceneObject others = new("Inner pages") { RectNode.Fill() };
+        SceneObject innerPages = new("Inner pages") { RectNode.Fill() };
         foreach (var view in _views)
         {
-            (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
+            (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : innerPages).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
             });
         }
 
-        Layers = [tabs, _tabBar, others];
+        Layers = [tabs, _tabBar, innerPages];
         Scene = new SceneObject("Pages")
         {
-            new Canvas(), UI.PageFrame.Background(), ways, tabs, _tabBar, others, LoadingBar.Build(),
+            new Canvas(), UI.PageFrame.Background(), transitionObject, tabs, _tabBar, innerPages, LoadingBar.Build(),
         };
         Router = RouterTree.Build(
-            _views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)),
+            _views.Select(BuildRoute).Concat(features.SelectMany(static feature => feature.Routes)),
             _views.Select(static view => view.Entry).Where(static page => page.OtherRoute.Length > 0)
                 .ToDictionary(static page => page.OtherRoute, static page => page.Route));
         Scene.Add(Router.Object);
         Scene.Add(HighlightScene.Build(Router));
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
-        Scene.Add(new SwipeBack { Navigation = _navigation, PageBehind = FindPageBehind });
+        Scene.Add(new SwipeBack { Navigation = _navigation, FindPreviousPage = FindPageBehind });
         Scene.Add(new IdlePreloader(_views.Where(static view => view.Entry.IsTab || view.Entry.IsPreloaded))
         {
             Navigation = _navigation,
@@ -90,11 +90,11 @@ public sealed class PageNavigator
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
             return null;
         var address = RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') + "/";
-        return _views.Where(view => view.Entry.IsAt(address))
+        return _views.Where(view => view.Entry.MatchesAddress(address))
             .MaxBy(static view => view.Entry.Route.Length);
     }
 
-    private RouteEntry RouteTo(PageView view) =>
+    private RouteEntry BuildRoute(PageView view) =>
         new(view.Entry.Route, () => new DelegateRouter { OnDispatchUrl = { address => Open(view, address) } });
 
     private void Open(PageView view, Url address)
@@ -114,12 +114,12 @@ public sealed class PageNavigator
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 
-    private TransitionMatrix Matrix(FadeTransition fade, SlideTransition deeper, SlideTransition back) => new()
+    private TransitionMatrix BuildTransitionMatrix(FadeTransition fade, SlideTransition deeper, SlideTransition shallower) => new()
     {
         DefaultPresentTransition = fade, DefaultDismissTransition = fade,
         ViewMappings =
         [
-            .. _views.Select(view => (View: view, Ways: TransitionsOf(view, deeper, back)))
+            .. _views.Select(view => (View: view, Ways: GetTransitions(view, deeper, shallower)))
                 .Select(static page => new TransitionMatrix.ViewMapping(page.View)
                 {
                     PresentFromViews = page.Ways, DismissToViews = page.Ways,
@@ -127,12 +127,13 @@ public sealed class PageNavigator
         ],
     };
 
-    /// <summary>Deeper pages come from the right, others from the left, whichever page one comes from.</summary>
-    private IReadOnlyList<TransitionMatrix.TransitionMapping> TransitionsOf(
-        PageView view, SlideTransition right, SlideTransition left) =>
+    /// <summary>Returns the transitions from all pages of another depth. Deeper pages slide in from the right, others
+    /// from the left.</summary>
+    private IReadOnlyList<TransitionMatrix.TransitionMapping> GetTransitions(
+        PageView view, SlideTransition deeper, SlideTransition shallower) =>
     [
         .. _views.Where(other => other.Entry.Depth != view.Entry.Depth)
             .Select(other => new TransitionMatrix.TransitionMapping(
-                other, other.Entry.Depth < view.Entry.Depth ? right : left)),
+                other, other.Entry.Depth < view.Entry.Depth ? deeper : shallower)),
     ];
 }

@@ -5,7 +5,7 @@ public sealed class PageView : View
 {
     private Url _address;
     private bool _isBuilt;
-    private IFocusable? _inFocus;
+    private IFocusable? _lastFocused;
 
     public required PageEntry Entry { get; init; }
 
@@ -40,7 +40,7 @@ public sealed class PageView : View
         _isBuilt = true;
     }
 
-    /// <summary>Builds in advance what <see cref="Build"/> leaves for when the page is shown.</summary>
+    /// <summary>Creates the page's content in advance, which is otherwise created when the page is shown.</summary>
     public void BuildContent()
     {
         foreach (var part in Object.GetAllBelow<IViewContainer>(withInactive: true))
@@ -58,7 +58,7 @@ public sealed class PageView : View
     public override void WillAppear(bool animated)
     {
         base.WillAppear(animated);
-        Mute(false);
+        SetMuted(false);
     }
 
     /// <summary>Gives the focus back to the control that had it when the page was left.</summary>
@@ -66,29 +66,29 @@ public sealed class PageView : View
     {
         base.DidAppear(animated);
         var keys = Stage.Running.Keys;
-        if (keys.Focused is null && _inFocus is Component { Exists: true, ActiveAndEnabled: true })
-            keys.Focus(_inFocus);
+        if (keys.Focused is null && _lastFocused is Component { Exists: true, ActiveAndEnabled: true })
+            keys.Focus(_lastFocused);
     }
 
     public override void WillDisappear(bool animated)
     {
-        _inFocus = Stage.Running.Keys.Focused is Component control && control.Object.IsBelow(Object)
+        _lastFocused = Stage.Running.Keys.Focused is Component control && control.Object.IsBelow(Object)
             ? (IFocusable)control
             : null;
         base.WillDisappear(animated);
-        Mute(true);
+        SetMuted(true);
     }
 
     public override void CancelDisappear(bool animated)
     {
         base.CancelDisappear(animated);
-        Mute(false);
+        SetMuted(false);
     }
 
     /// <summary>Mutes the page's sounds while it is being left.</summary>
-    private void Mute(bool isLeft)
+    private void SetMuted(bool isMuted)
     {
-        foreach (var sound in Object.GetAllBelow<ISounding>(withInactive: true))
-            sound.IsMuted = isLeft;
+        foreach (var sound in Object.GetAllBelow<ISoundPlayer>(withInactive: true))
+            sound.IsMuted = isMuted;
     }
 }

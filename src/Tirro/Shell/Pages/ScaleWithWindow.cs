@@ -14,18 +14,18 @@ internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, 
 
     public override void Refresh()
     {
-        if (Object.GetAbove<Canvas>() is not { } canvas || Object.Parent?.Get<RectNode>() is not { } room)
+        if (Object.GetAbove<Canvas>() is not { } canvas || Object.Parent?.Get<RectNode>() is not { } parent)
             return;
-        var scale = ScaleFor(canvas.Rect.Size, LayoutManager.CurrentConfig);
+        var scale = CalculateScale(canvas.Rect.Size, LayoutManager.CurrentConfig);
         Rect.Scale = new(scale);
-        Rect.SizeDelta = room.Size / scale - room.Size;
+        Rect.SizeDelta = parent.Size / scale - parent.Size;
         this.ChangeScale(scale);
     }
 
-    private static float ScaleFor(Vector2 window, LayoutConfig config)
+    private static float CalculateScale(Vector2 window, LayoutConfig config)
     {
-        var grown = MinOf(window / config.ReferenceResolution);
-        return grown > 1 ? grown : Math.Min(1, MinOf(window / config.MinGrownSize));
+        var scale = MinOf(window / config.ReferenceResolution);
+        return scale > 1 ? scale : Math.Min(1, MinOf(window / config.MinGrownSize));
     }
 
     private static float MinOf(Vector2 sides) => Math.Min(sides.X, sides.Y);

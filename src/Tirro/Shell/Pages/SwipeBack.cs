@@ -13,30 +13,30 @@ public sealed class SwipeBack : Behaviour
     public required SwitchNavigationController Navigation { get; init; }
 
     /// <summary>Returns the page to go back to, or null.</summary>
-    public required Func<PageView?> PageBehind { get; init; }
+    public required Func<PageView?> FindPreviousPage { get; init; }
 
     protected override void WakeStep()
     {
         Object.Add(_driver);
         Object.Add(_area);
-        _area.Panned.AddListener(Follow);
+        _area.Panned.AddListener(OnPanned);
     }
 
-    protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Ready);
+    protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(EnableAtEdge);
 
-    protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Ready);
+    protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(EnableAtEdge);
 
     /// <summary>Enables the gesture only for presses at the edge. Elsewhere a press that slips a little is still a
     /// click.</summary>
-    private void Ready(Vector2 place) => _area.Enabled = GestureArea.EdgeAt(place) == Edge.Left;
+    private void EnableAtEdge(Vector2 position) => _area.Enabled = GestureArea.EdgeAt(position) == Edge.Left;
 
-    private void Follow(GestureParameters gesture)
+    private void OnPanned(GestureParameters gesture)
     {
         if (gesture is { State: GestureState.Begin, From: Edge.Left })
             Begin();
         if (!_isSwiping)
             return;
-        _driver.Continue(PhaseAt(gesture.Distance.X / Stage.Running.Surface.Width));
+        _driver.Continue(GetPhase(gesture.Distance.X / Stage.Running.Surface.Width));
         if (gesture.State != GestureState.End)
             return;
         _isSwiping = false;
@@ -48,32 +48,32 @@ public sealed class SwipeBack : Behaviour
 
     private void Begin()
     {
-        if (Navigation.State != TransitionState.None || PageBehind() is not { } behind)
+        if (Navigation.State != TransitionState.None || FindPreviousPage() is not { } previousPage)
             return;
         _isSwiping = true;
-        var here = RouterSingleton.CurrentUrl;
+        var startUrl = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(Arrive);
         Navigation.OnCancelTransition.AddListener(Return);
         // Tells the page that it is opened.
-        behind.Address = behind.Address;
-        Navigation.SwitchView(behind, true, _driver);
+        previousPage.Address = previousPage.Address;
+        Navigation.SwitchView(previousPage, true, _driver);
 
         void Arrive(View? view)
         {
             Leave();
             // If another page was opened meanwhile, the history is right already.
-            if (view != behind || RouterSingleton.CurrentUrl != here)
+            if (view != previousPage || RouterSingleton.CurrentUrl != startUrl)
                 return;
-            behind.IsSwipedIn = true;
+            previousPage.IsSwipedIn = true;
             RouterSingleton.GoBack();
-            behind.IsSwipedIn = false;
+            previousPage.IsSwipedIn = false;
         }
 
         void Return(View? view)
         {
             Leave();
             // The other page may have opened popups meanwhile.
-            if (RouterSingleton.CurrentUrl == here)
+            if (RouterSingleton.CurrentUrl == startUrl)
                 PopupManager.Instance?.OnPageLeft.Raise();
         }
 
@@ -86,9 +86,9 @@ public sealed class SwipeBack : Behaviour
     }
 
     /// <summary>The phase at which an eased transition has moved as far as the finger.</summary>
-    private static float PhaseAt(float way)
+    private static float GetPhase(float distance)
     {
-        way = Math.Clamp(way, 0, 1);
-        return MathF.Sqrt(way) / (MathF.Sqrt(way) + MathF.Sqrt(1 - way));
+        distance = Math.Clamp(distance, 0, 1);
+        return MathF.Sqrt(distance) / (MathF.Sqrt(distance) + MathF.Sqrt(1 - distance));
     }
 }

@@ -53,7 +53,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
         else
         {
             ServiceManager.Get<IMutableObservable<UserAttributes>>().Then(attributes =>
-                SubscribeUntilDestroy(attributes, known => SetToggle(!string.IsNullOrEmpty(known.email))));
+                SubscribeUntilDestroy(attributes, current => SetToggle(!string.IsNullOrEmpty(current.email))));
         }
     }
 }

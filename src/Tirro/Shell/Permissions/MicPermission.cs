@@ -34,7 +34,7 @@ public static class MicPermission
         var consent = Stage.Running.MicrophoneConsent;
         if (consent.IsGiven)
             return Promise<PermissionState>.Resolved(PermissionState.Granted);
-        var answer = Question(withHeadphones);
+        var answer = Ask(withHeadphones);
         DidRequestMicrophonePermission = true;
         return answer.Then(isGiven =>
         {
@@ -46,24 +46,24 @@ public static class MicPermission
     /// <summary>Asks again, for desktops have no settings page for it.</summary>
     public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
 
-    private static Promise<bool> Question(bool withHeadphones)
+    private static Promise<bool> Ask(bool withHeadphones)
     {
-        var words = PopupContentConfiguration.Load();
-        var go = words.MicrophoneButtonTexts[0];
-        IReadOnlyList<string> ways = withHeadphones ? [$"{go} with headphones", $"{go} without"] : [go];
-        ModalResult left = new(-1, "left");
-        var asked = ModalPopup.Show(
-            PopupFrame.Medal("microphone"), words.MicrophoneTitle,
-            withHeadphones ? $"{words.MicrophoneBody} {HeadphonesReason}" : words.MicrophoneBody,
-            [.. ways, "Not now"]);
-        return PopupManager.EndWithPage(asked, left).Then(answer =>
+        var texts = PopupContentConfiguration.Load();
+        var continueTitle = texts.MicrophoneButtonTexts[0];
+        IReadOnlyList<string> acceptTitles = withHeadphones ? [$"{continueTitle} with headphones", $"{continueTitle} without"] : [continueTitle];
+        ModalResult pageLeft = new(-1, "left");
+        var result = ModalPopup.Show(
+            PopupFrame.Medal("microphone"), texts.MicrophoneTitle,
+            withHeadphones ? $"{texts.MicrophoneBody} {HeadphonesReason}" : texts.MicrophoneBody,
+            [.. acceptTitles, "Not now"]);
+        return PopupManager.EndWithPage(result, pageLeft).Then(answer =>
         {
-            // No answer, so the next page that needs the microphone asks again.
-            if (answer == left)
+            // The page was left without an answer, so the next one that needs the microphone asks again.
+            if (answer == pageLeft)
                 DidRequestMicrophonePermission = false;
             if (withHeadphones && answer.index == 0)
                 AudioRouting.IsWearingHeadphones = true;
-            return answer.index >= 0 && answer.index < ways.Count;
+            return answer.index >= 0 && answer.index < acceptTitles.Count;
         });
     }
 }

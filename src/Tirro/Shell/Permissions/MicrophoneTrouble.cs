@@ -4,13 +4,13 @@ namespace Tirro.Shell;
 public static class MicrophoneTrouble
 {
     /// <param name="state">The microphone's state.</param>
-    /// <param name="otherwise">What the learner can do without a microphone.</param>
-    /// <returns>Nothing if the device works.</returns>
-    public static string? MessageFor(MicrophoneState state, string otherwise) => state switch
+    /// <param name="alternative">What the learner can do without a microphone.</param>
+    /// <returns>The explanation, or null if the device works.</returns>
+    public static string? MessageFor(MicrophoneState state, string alternative) => state switch
     {
-        MicrophoneState.Missing => $"No microphone found. Plug one in, or {otherwise}.",
-        MicrophoneState.Busy => $"The microphone is silent. Close other programs that use it, or {otherwise}.",
-        MicrophoneState.Muted => $"Your microphone gives no sound at all. Switch it on, or {otherwise}.",
+        MicrophoneState.Missing => $"No microphone found. Plug one in, or {alternative}.",
+        MicrophoneState.Busy => $"The microphone is silent. Close other programs that use it, or {alternative}.",
+        MicrophoneState.Muted => $"Your microphone gives no sound at all. Switch it on, or {alternative}.",
         _ => null,
     };
 }

@@ -5,12 +5,13 @@ namespace Tirro.Shell;
 /// <summary>Explains to the learner why nothing can be heard, and what helps.</summary>
 public static class SoundTrouble
 {
-    /// <summary>Null if there is a device. <see cref="Stage.SoundDevicesChanged"/> is raised when this may have
-    /// changed.</summary>
+    /// <summary>The explanation, or null if there is an output device. It may change whenever <see
+    /// cref="Stage.SoundDevicesChanged"/> is raised.</summary>
     public static string? Message =>
         Stage.Running.Host.HasSoundOutput ? null : "No loudspeaker found. Plug in headphones.";
 
-    /// <summary>For pages without a place for it, when the learner starts a sound there.</summary>
+    /// <summary>Shows the explanation as a toast. Called when the learner starts a sound on a page that has no place
+    /// for it.</summary>
     public static void Show()
     {
         if (Message is { } message)

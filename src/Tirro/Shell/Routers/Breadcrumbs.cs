@@ -111,9 +111,9 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
             return;
         }
 
-        var present = Url.Parse(RouterSingleton.CurrentUrl);
-        _useBackButton = present.QueryContains("navigate_back");
-        _hideBreadcrumbs = present.QueryContains("hide_navigation");
+        var currentUrl = Url.Parse(RouterSingleton.CurrentUrl);
+        _useBackButton = currentUrl.QueryContains("navigate_back");
+        _hideBreadcrumbs = currentUrl.QueryContains("hide_navigation");
         LevelDownLink = model.Crumbs.LastOrDefault(static crumb => !string.IsNullOrEmpty(crumb.Link)).Link
             ?? (Matches(model.Url, ShowHomeLinkForUrlRegex) ? HomeLink : null);
     }

@@ -12,7 +12,7 @@ public sealed class PopupRouter : RouterComponent
 
     public override string Canonicalize(string uri) => uri;
 
-    /// <summary>Leaves the present page open.</summary>
+    /// <summary>Shows the popup without a navigation, so that the current page stays open.</summary>
     public override Promise Route(string uri, string? path) => Dispatch(uri, path ?? uri);
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>

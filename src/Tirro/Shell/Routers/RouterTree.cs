@@ -66,8 +66,8 @@ internal static class RouterTree
         public override Promise Route(string uri, string? path)
         {
             var rest = path ?? uri;
-            var place = rest.Split('?')[0];
-            return base.Route(uri, Canonicalize(place) + rest[place.Length..]);
+            var address = rest.Split('?')[0];
+            return base.Route(uri, Canonicalize(address) + rest[address.Length..]);
         }
     }
 }

@@ -28,14 +28,14 @@ public sealed class WrappedUrlRouter : RouterComponent
     {
         if (_nodes is null || _nodes.Error is not null)
             _nodes = PerformFetch(JsonPath);
-        var place = RouterSingleton.CurrentLocation;
+        var location = RouterSingleton.CurrentLocation;
         return _nodes.Then(nodes =>
         {
             // The learner has opened another page while the document loaded.
-            if (RouterSingleton.CurrentLocation != place)
+            if (RouterSingleton.CurrentLocation != location)
                 return new Promise();
-            var whole = Completed(uri, nodes[NameOf(uri)]);
-            return UnwrapUrl(nodes, whole) is var link && link != whole
+            var completeUrl = Completed(uri, nodes[NameOf(uri)]);
+            return UnwrapUrl(nodes, completeUrl) is var link && link != completeUrl
                 ? OnUnwrapRouter.Route(link, null)
                 : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other address"));
         });

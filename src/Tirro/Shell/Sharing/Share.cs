@@ -28,10 +28,10 @@ public static class Share
     /// being made.</summary>
     public static async Task ShowSheet(string url, Metadata metadata)
     {
-        var present = Stage.GetState<State>();
-        if (present.IsSharing)
+        var state = Stage.GetState<State>();
+        if (state.IsSharing)
             return;
-        present.IsSharing = true;
+        state.IsSharing = true;
         try
         {
             await Deeplink(url, metadata);
@@ -47,7 +47,7 @@ public static class Share
         }
         finally
         {
-            present.IsSharing = false;
+            state.IsSharing = false;
         }
     }
 
@@ -55,13 +55,13 @@ public static class Share
     /// <see cref="OperationCanceledException"/> if it wasn't.</summary>
     public static async Task<string> Deeplink(string url, Metadata metadata)
     {
-        Deeplinks.Note("Share url: " + url);
+        Deeplinks.LogMessage("Share url: " + url);
         ShareEvent report = new() { Type = metadata.shareType, ShareId = metadata.shareId };
         try
         {
             var links = await ServiceManager.Get<Deeplinks>();
-            var link = await links.CreateLink(url, await Token());
-            Deeplinks.Note("Share linkUrl: " + link);
+            var link = await links.CreateLink(url, await GetToken());
+            Deeplinks.LogMessage("Share linkUrl: " + link);
             var (result, target) = await ShareSheet.Show(link, metadata.title, metadata.subject, metadata.text);
             if (result != ShareResult.Shared)
                 throw new OperationCanceledException($"{result} {target}");
@@ -75,12 +75,12 @@ public static class Share
     }
 
     /// <summary>The token that proves to the link service who shares. Must not be logged.</summary>
-    private static async Task<string> Token()
+    private static async Task<string> GetToken()
     {
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
         if (accounts.CurrentUser is not null)
             return await accounts.GetTokenAsync();
-        Deeplinks.Note("No Firebase user is currently signed in");
+        Deeplinks.LogMessage("No Firebase user is currently signed in");
         return "";
     }
 

@@ -58,19 +58,19 @@ public sealed class FirstPage(LaunchOptions options)
         }
     }
 
-    private void Open(string? wanted, int sessions)
+    private void Open(string? requestedUrl, int sessions)
     {
-        var isAbovePage = wanted is not null && IsAbovePage(wanted);
+        var isAbovePage = requestedUrl is not null && IsAbovePage(requestedUrl);
         _ = RouterSingleton.PushUrl(HomePage, route: isAbovePage);
         if (isAbovePage)
         {
-            _ = RouterSingleton.Route(wanted!);
+            _ = RouterSingleton.Route(requestedUrl!);
             return;
         }
 
-        if (wanted is not null)
+        if (requestedUrl is not null)
         {
-            OpenOrStayHome(wanted, failed: ErrorToasts.ShowInvalidLink);
+            OpenOrStayHome(requestedUrl, onFailed: ErrorToasts.ShowInvalidLink);
             return;
         }
 
@@ -81,36 +81,36 @@ public sealed class FirstPage(LaunchOptions options)
     public void OpenForLearner(int sessions = 1)
     {
         var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
-        var pages = firstPageVisited.Value || sessions >= 2 ? [HomePage] : StartPage().Split(',');
+        var pages = firstPageVisited.Value || sessions >= 2 ? [HomePage] : ChooseFirstPage().Split(',');
         for (var i = 0; i < pages.Length; i++)
-            OpenOrStayHome(pages[i], isSeen: i == pages.Length - 1);
+            OpenOrStayHome(pages[i], isShown: i == pages.Length - 1);
         firstPageVisited.Reset(true);
     }
 
     /// <summary>Opens a page, or the present one again if there is no such page, which links and the configuration may
     /// name.</summary>
-    private static void OpenOrStayHome(string page, bool isSeen = true, Action? failed = null)
+    private static void OpenOrStayHome(string page, bool isShown = true, Action? onFailed = null)
     {
         try
         {
-            RouterSingleton.PushUrl(page, route: isSeen).Catch(_ =>
+            RouterSingleton.PushUrl(page, route: isShown).Catch(_ =>
             {
-                failed?.Invoke();
+                onFailed?.Invoke();
                 RouterSingleton.Route(RouterSingleton.CurrentUrl);
             });
         }
         catch (Exception error)
         {
             Log.Warning(Deeplinks.WithoutCode($"The first page {page} is not there: {error.Message}"));
-            failed?.Invoke();
-            if (isSeen)
+            onFailed?.Invoke();
+            if (isShown)
                 _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);
         }
     }
 
     /// <summary>The page that a new learner sees first. May be several addresses, separated by commas, of which the
     /// last is shown.</summary>
-    private string StartPage()
+    private string ChooseFirstPage()
     {
         var page = HomePage;
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
@@ -118,17 +118,17 @@ public sealed class FirstPage(LaunchOptions options)
             ? options.FirstPageAfterInstallBaritoneRemoteConfigKey : options.FirstPageAfterInstallRemoteConfigKey;
         if (options.TryGetRemoteOption(pageKey, out var configured))
             page = configured!;
-        if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
-            && options.TryGetRemoteOption(key, out var suited))
+        if (UserProps.TryGetUserProperty("user_skill_level", out var level) && GetSkillKey(level) is { } key
+            && options.TryGetRemoteOption(key, out var pageForSkill))
         {
             Log.Message("DBG Set Start page exp " + page);
-            page = suited!;
+            page = pageForSkill!;
         }
 
         return Funnel5Experiment.IsEnabledAndTunerUser ? TunerPage : page;
     }
 
-    private static string? KeyOfSkill(string? answer) => answer switch
+    private static string? GetSkillKey(string? answer) => answer switch
     {
         "I'm new to ukulele" => "t3_first_page_beginners",
         "I've played a little bit" or "I can play most songs" or "I'm an advanced player" =>

@@ -9,8 +9,8 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Stores the progress of a learner without an account on the device. After a log-out without a network nobody
-/// can be signed in, and the next learner can still begin.</summary>
+/// <summary>Stores the progress of a learner without an account on the device. After a log-out without a network, not
+/// even an anonymous account can be created, and the next learner can still begin.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPersistenceModel
 {
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.NobodysProgress", "");
@@ -18,7 +18,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     /// <summary>The address of the profile that the guest has got since the log-out, or "".</summary>
     private readonly ApplicationPersistentValue<string> _profile = new("Tirro.Shell.NobodysProgress#Profile", "");
 
-    /// <summary>By the model's keys. An entry of a map may have a key of its own.</summary>
+    /// <summary>The stored values by the model's keys. An entry of a map can also have a key of its own.</summary>
     private JsonNode _values = JsonNode.Object();
     private Action<TirroModel>? _save;
 
@@ -34,9 +34,9 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         // The stored progress is that of an earlier guest, who has an account by now.
         if (_profile.Value.Length > 0)
             Delete();
-        var read = await Read();
+        var fillModel = await Read();
         _save = Persistence.CreateSerializer<TirroModel>();
-        await model.SwapAndCommit(read);
+        await model.SwapAndCommit(fillModel);
         // A learner may have signed in meanwhile.
         if (_save is not null)
             model.Subscribe(Save, ObservableSubscription.Cold);
@@ -94,9 +94,9 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     {
         if (_values.Has(key))
             return _values[key];
-        var above = key + "/";
-        var entries = _values.Members.Where(value => value.Key.StartsWith(above, StringComparison.Ordinal))
-            .Select(value => KeyValuePair.Create(CanonicalValue.ToName(value.Key[above.Length..]), value.Value))
+        var prefix = key + "/";
+        var entries = _values.Members.Where(value => value.Key.StartsWith(prefix, StringComparison.Ordinal))
+            .Select(value => KeyValuePair.Create(CanonicalValue.ToNodeName(value.Key[prefix.Length..]), value.Value))
             .ToJsonObject();
         return entries.Count == 0 ? null : entries;
     }

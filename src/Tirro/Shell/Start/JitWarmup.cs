@@ -6,9 +6,9 @@ namespace Tirro.Shell;
 /// of the pages. They are in two files, for the runtime reads no more than 16,384 methods from one.</summary>
 internal static class JitWarmup
 {
-    public const string Start = "start";
+    public const string StartProfile = "start";
 
-    private const string Pages = "pages";
+    private const string PagesProfile = "pages";
 
     /// <summary>Null once the pages' methods were compiled.</summary>
     private static string? _folder;
@@ -18,32 +18,32 @@ internal static class JitWarmup
     public static void CompileStart(string folder)
     {
         _folder = folder;
-        Compile(Start, folder);
+        Compile(StartProfile, folder);
     }
 
     /// <summary>Compiles the pages' methods. Called once, when the start is over.</summary>
     public static void CompilePages()
     {
         if (Interlocked.Exchange(ref _folder, null) is { } folder)
-            Compile(Pages, folder);
+            Compile(PagesProfile, folder);
     }
 
     /// <summary>Compiles the methods in a file, and records those that the runtime compiles until
-    /// <see cref="End"/>.</summary>
-    public static void Begin(string file)
+    /// <see cref="EndRecording"/>.</summary>
+    public static void BeginRecording(string file)
     {
         ProfileOptimization.SetProfileRoot(Path.GetDirectoryName(file)!);
         ProfileOptimization.StartProfile(Path.GetFileName(file));
     }
 
-    public static void End() => ProfileOptimization.StartProfile(null);
+    public static void EndRecording() => ProfileOptimization.StartProfile(null);
 
     private static void Compile(string name, string folder)
     {
-        var delivered = Path.Combine(AppContext.BaseDirectory, "methods", name);
-        if (!File.Exists(delivered))
+        var packagedFile = Path.Combine(AppContext.BaseDirectory, "methods", name);
+        if (!File.Exists(packagedFile))
         {
-            Begin(Path.Combine(folder, name));
+            BeginRecording(Path.Combine(folder, name));
             return;
         }
 
@@ -51,10 +51,10 @@ internal static class JitWarmup
         {
             // A copy is read, and deleted at once: the runtime would write to the file in thousands of small pieces,
             // which slows down other threads.
-            var passing = Directory.CreateDirectory(Path.Combine(folder, "methods")).FullName;
-            File.Copy(delivered, Path.Combine(passing, name), overwrite: true);
-            Begin(Path.Combine(passing, name));
-            FileRetry.DeleteFolder(passing);
+            var temporaryFolder = Directory.CreateDirectory(Path.Combine(folder, "methods")).FullName;
+            File.Copy(packagedFile, Path.Combine(temporaryFolder, name), overwrite: true);
+            BeginRecording(Path.Combine(temporaryFolder, name));
+            FileRetry.DeleteFolder(temporaryFolder);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

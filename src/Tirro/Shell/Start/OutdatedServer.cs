@@ -15,10 +15,10 @@ internal static class OutdatedServer
     private static async Task ShowAsync()
     {
         var cloud = await ServiceManager.Get<Cloud>();
-        var which = await cloud.Outdated.PromiseOnMainThread();
-        await NoticeQueue.BreakBegun;
+        var explanation = await cloud.Outdated.PromiseOnMainThread();
+        await NoticeQueue.BreakStarted;
         await ModalPopup.Show(
             PopupFrame.Medal("warning"), "Your progress waits here",
-            $"{which} What you do stays on this computer until then.", "Play on");
+            $"{explanation} What you do stays on this computer until then.", "Play on");
     }
 }

@@ -14,7 +14,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private const int MaxRetrySeconds = 60;
 
     /// <summary>The collections that grow for years, and hold most of a profile.</summary>
-    public static readonly IReadOnlyList<YearsCollection> Years =
+    public static readonly IReadOnlyList<HistoryCollection> Years =
         [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
@@ -40,17 +40,17 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's place in the database.</param>
-    /// <param name="isLeft">Whether nobody is signed in, so that a learner goes on without an account.</param>
+    /// <param name="isSignedOut">Whether nobody is signed in, so that a learner goes on without an account.</param>
     /// <param name="hasLoggedIn">Whether the account existed before. A guest's progress isn't merged into it.</param>
     public async Task SetProfileRtdbNodeAsync(
-        DatabaseReference? node, bool isLeft = false, bool hasLoggedIn = false)
+        DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
         if (node is not null && !hasLoggedIn)
             _guest.MoveTo(node);
         if (!Equals(node, _profileSyncNode))
             await ChangeProfile(node);
         // Before the first profile is loaded no page is open.
-        if (isLeft && _profileSyncNode is null && !ModelSyncReady.IsPending)
+        if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
             await _guest.StartSaving();
     }
 
@@ -78,14 +78,14 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private async Task BeginSyncingModelToDatabase(DatabaseReference node, int load)
     {
         Log.Message($"[Profile] Start syncing with {node}");
-        Backoff pauses = new(1, MaxRetrySeconds);
+        Backoff backoff = new(1, MaxRetrySeconds);
         while (load == _loadNumber)
         {
             try
             {
-                var known = model.Value;
+                var modelBefore = model.Value;
                 // Created anew for each attempt, for they read their stores only once.
-                FirebaseModelPersistence profile = new(node, years: Years);
+                FirebaseModelPersistence profile = new(node, historyCollections: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();
@@ -93,20 +93,20 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     return;
                 MutableObservable.ApplyUpdateBatch();
                 // The model has changed since the profile was read, so it is read again.
-                if (known.ProfileLoaded && known != model.Value)
+                if (modelBefore.ProfileLoaded && modelBefore != model.Value)
                     continue;
                 StopSaving();
-                var isGuests = _guest.BelongsTo(node) && !known.ProfileLoaded;
-                var fill = isGuests ? MergeGuestProgress(await _guest.Read(), deserialize)
+                var isGuestProfile = _guest.BelongsTo(node) && !modelBefore.ProfileLoaded;
+                var fill = isGuestProfile ? MergeGuestProgress(await _guest.Read(), deserialize)
                     : current => deserialize(
                         current.ProfileLoaded || _guest.Exists ? current.Reset() : current);
                 _guest.StopSaving();
-                await model.SwapAndCommit(current => load == _loadNumber ? Complete(fill(current)) : current);
+                await model.SwapAndCommit(current => load == _loadNumber ? FinishLoading(fill(current)) : current);
                 if (load != _loadNumber)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
-                if (isGuests)
+                if (isGuestProfile)
                     _serializer(model.Value);
                 // If it wasn't merged, the learner has chosen to leave it behind.
                 _guest.Delete();
@@ -121,11 +121,11 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             {
                 if (load != _loadNumber)
                     return;
-                var pause = pauses.Next();
+                var pause = backoff.Next();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
-                _retries = pauses;
-                await pauses.Wait(pause, _time);
+                _retries = backoff;
+                await backoff.Wait(pause, _time);
             }
         }
     }
@@ -150,11 +150,11 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         };
     };
 
-    private static TirroModel Complete(TirroModel read) => read with
+    private static TirroModel FinishLoading(TirroModel read) => read with
     {
         ProfileLoaded = true,
-        ContentVisits = read.ContentVisits.WithWholeSongs(),
-        DailyChallengeData = read.DailyChallengeData.WithOneTaskForEachChest(),
+        ContentVisits = read.ContentVisits.WithMigratedSongKeys(),
+        DailyChallengeData = read.DailyChallengeData.WithOneObjectivePerTier(),
     };
 
     /// <summary>Loads the profile again if it was changed elsewhere while there was no network.</summary>

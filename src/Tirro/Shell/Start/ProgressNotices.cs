@@ -37,23 +37,23 @@ internal static class ProgressNotices
 
     /// <summary>Waits until the progress of a learner who has just logged in is loaded, or the learner doesn't want to
     /// wait. Pages would show them as new until then.</summary>
-    public static async Task AwaitArrival()
+    public static async Task WaitForProfile()
     {
         if (TirroLogic.Instance is not { Sync.IsLoaded: false } logic)
             return;
-        Promise goOn = new();
-        Notice late = new("Still getting your progress",
+        Promise finished = new();
+        Notice slowNotice = new("Still getting your progress",
             "It's safe. Without a network, or on a slow one, it takes longer. What you do until then may not be kept.",
             "Play on", GoOn);
         logic.ProfileLoaded.AddListener(GoOn);
-        await Promise.Race(goOn.Timeout(Timeout), Welcome.LeavingAccountPage().PromiseOnMainThread());
-        if (goOn.IsPending)
-            late.Show();
-        await goOn;
+        await Promise.Race(finished.Timeout(Timeout), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
+        if (finished.IsPending)
+            slowNotice.Show();
+        await finished;
         logic.ProfileLoaded.RemoveListener(GoOn);
-        late.Hide();
+        slowNotice.Hide();
 
-        void GoOn() => goOn.TryResolve();
+        void GoOn() => finished.TryResolve();
     }
 
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
@@ -61,25 +61,25 @@ internal static class ProgressNotices
     /// <summary>A popup that is shown for as long as its message is true, and only once at a time. If it has a second
     /// button, it can be put off until the message becomes true again. If not, it can't be closed by a tap beside it,
     /// for nothing that the learner does is saved.</summary>
-    private sealed class Notice(string title, string words, string button, Action chosen, string? later = null)
+    private sealed class Notice(string title, string text, string button, Action onChosen, string? laterButton = null)
     {
         private Promise<ModalResult>? _answer;
         private bool _isTrue;
-        private bool _isPutOff;
+        private bool _isPostponed;
 
         public void Show()
         {
             _isTrue = true;
-            if (_isPutOff || _answer is { IsPending: true } || TirroLogic.Instance is not { IsRunning: true })
+            if (_isPostponed || _answer is { IsPending: true } || TirroLogic.Instance is not { IsRunning: true })
                 return;
             _answer = ModalPopup.Show(
-                PopupFrame.Medal("warning"), title, words, later is null ? [button] : [button, later]);
+                PopupFrame.Medal("warning"), title, text, laterButton is null ? [button] : [button, laterButton]);
             _answer.Then(answer =>
             {
                 if (answer.index == 0)
-                    chosen();
-                else if (later is not null)
-                    _isPutOff = true;
+                    onChosen();
+                else if (laterButton is not null)
+                    _isPostponed = true;
                 else if (_isTrue)
                     Show();
             });
@@ -89,7 +89,7 @@ internal static class ProgressNotices
         {
             _isTrue = false;
             _answer?.TryResolve(new(-1, null));
-            _isPutOff = false;
+            _isPostponed = false;
         }
     }
 }

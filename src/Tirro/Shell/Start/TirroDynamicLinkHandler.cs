@@ -13,13 +13,13 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Opens the links that reach the application, one after the other.</summary>
 public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLinkHandler>
 {
-    private const string Mark = "[TirroDynamicLinkHandler]";
+    private const string LogPrefix = "[TirroDynamicLinkHandler]";
 
     /// <summary>Pending while a link is being opened.</summary>
     public static Promise DynamicLinkReadyPromise
     {
-        get => Stage.GetState<State>().Link;
-        private set => Stage.GetState<State>().Link = value;
+        get => Stage.GetState<State>().LatestHandled;
+        private set => Stage.GetState<State>().LatestHandled = value;
     }
 
     /// <summary>Opens a link after those before it.</summary>
@@ -27,12 +27,12 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     {
         if (string.IsNullOrEmpty(link))
             return;
-        var before = DynamicLinkReadyPromise;
-        if (before.IsPending)
-            Deeplinks.Note($"{Mark} Deeplink processing in progress, waiting: {link}");
-        Promise own = new();
-        DynamicLinkReadyPromise = own;
-        before.WhenSettled(() => Handle(link, own));
+        var previous = DynamicLinkReadyPromise;
+        if (previous.IsPending)
+            Deeplinks.LogMessage($"{LogPrefix} Deeplink processing in progress, waiting: {link}");
+        Promise handled = new();
+        DynamicLinkReadyPromise = handled;
+        previous.WhenSettled(() => Handle(link, handled));
     }
 
     protected override void OnStart()
@@ -48,18 +48,18 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             var links = await ServiceManager.DependOn<Deeplinks>(typeof(TirroDynamicLinkHandler));
             if (links.Deeplink.Value is { Length: > 0 } pending)
             {
-                Deeplinks.Note($"{Mark} Found pending deeplink: {pending}");
+                Deeplinks.LogMessage($"{LogPrefix} Found pending deeplink: {pending}");
                 links.Deeplink.Value = null;
                 OnDynamicLinkActivated(pending);
             }
 
-            links.Unreached.Subscribe(
+            links.UnresolvedLink.Subscribe(
                 link =>
                 {
                     if (string.IsNullOrEmpty(link))
                         return;
                     ShowError(ErrorToasts.ShowNoNetwork).LogErrors();
-                    links.Unreached.Value = null;
+                    links.UnresolvedLink.Value = null;
                 },
                 ObservableSubscription.Hot);
             links.Deeplink.Subscribe(
@@ -67,7 +67,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
                 {
                     if (string.IsNullOrEmpty(link))
                         return;
-                    Deeplinks.Note($"{Mark} Received new deeplink: {link}");
+                    Deeplinks.LogMessage($"{LogPrefix} Received new deeplink: {link}");
                     OnDynamicLinkActivated(link);
                     links.Deeplink.Value = null;
                 },
@@ -75,17 +75,17 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         }
         catch (Exception error)
         {
-            Log.Error($"{Mark} Error initializing deeplink handler: {error}");
+            Log.Error($"{LogPrefix} Error initializing deeplink handler: {error}");
         }
     }
 
     /// <summary>Shows an error message once a page is open.</summary>
-    private static async Task ShowError(Action regret)
+    private static async Task ShowError(Action show)
     {
         if (TirroLogic.Instance is not { } logic)
             return;
         await logic.AppReadyPromise;
-        regret();
+        show();
     }
 
     /// <summary>Whether a link opens the developers' page, which can copy secrets and end the program. Anybody can send
@@ -93,11 +93,11 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static bool IsForDevelopers(string link) =>
         link.TrimStart('/').Split('/', '?')[0].Equals("developer", StringComparison.OrdinalIgnoreCase);
 
-    private static async void Handle(string link, Promise own)
+    private static async void Handle(string link, Promise handled)
     {
         try
         {
-            Log.Attention(Deeplinks.WithoutCode($"{Mark} Received Firebase URL {link}"));
+            Log.Attention(Deeplinks.WithoutCode($"{LogPrefix} Received Firebase URL {link}"));
             if (!CompilerDirectives.DEVELOPMENT_BUILD && IsForDevelopers(link))
                 ShowError(ErrorToasts.ShowInvalidLink).LogErrors();
             else if (link.Contains("?instrument=", StringComparison.Ordinal))
@@ -110,7 +110,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             Fail(error);
         }
 
-        own.Resolve();
+        handled.Resolve();
     }
 
     /// <summary>Uses a link as the onboarding of a new learner. The path has to name one of our templates.</summary>
@@ -120,7 +120,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             return false;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroDynamicLinkHandler));
         // Every learner gets an anonymous account before the first page.
-        if (user.Value is not null && TirroLogic.Instance is not { Welcome.IsWelcomeDue: true })
+        if (user.Value is not null && TirroLogic.Instance is not { Welcome.IsOnboardingDue: true })
             return false;
         if (Url.Parse(link).GetQueryFirstParameter("onboarding") is { } path && TirroLogic.Instance is { } logic)
             logic.Welcome.SetDeeplinkOnboardingOverride(TemplatePath.Accept(path));
@@ -131,7 +131,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static async Task<bool> TryAsFirstPage(string link)
     {
         await RouterSingleton.ReadyPromise;
-        Deeplinks.Note("Dispatching on " + link);
+        Deeplinks.LogMessage("Dispatching on " + link);
         if (TirroLogic.Instance is not { AppReadyPromise.IsPending: true } logic)
             return false;
         logic.FirstPage.SetDeeplinkFirstPageOverride(link);
@@ -185,12 +185,12 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
 
     private static void Fail(Exception error)
     {
-        Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
+        Log.Error(Deeplinks.WithoutCode($"{LogPrefix} Error processing deeplink: {error}"));
         ErrorToasts.ShowInvalidLink();
     }
 
     private sealed class State
     {
-        public Promise Link { get; set; } = Promise.Resolved();
+        public Promise LatestHandled { get; set; } = Promise.Resolved();
     }
 }

@@ -37,7 +37,7 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     public LaunchOptions Options { get; }
 
-    public Welcome Welcome { get; }
+    public OnboardingLauncher Welcome { get; }
 
     public FirstPage FirstPage { get; }
 
@@ -98,8 +98,8 @@ public sealed class TirroLogic : LifecycleBehaviour
     /// <summary>Shows a popup as soon as no other one is open.</summary>
     public static void Popup(Func<SceneObject> template) => PopupManager.Service.Then(popups =>
     {
-        var made = Promise.Resolved().Then(template);
-        popups.Enqueue(made, made.Then(static popup =>
+        var built = Promise.Resolved().Then(template);
+        popups.Enqueue(built, built.Then(static popup =>
             popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed.Then(static _ => { }) ?? new Promise()));
     });
 
@@ -201,10 +201,10 @@ public sealed class TirroLogic : LifecycleBehaviour
     }
 
     private void BeginSyncingModelWithProfile(DatabaseReference? node) =>
-        SetProfile(node, isLeft: node is null).LogErrors();
+        SetProfile(node, isSignedOut: node is null).LogErrors();
 
-    private Task SetProfile(DatabaseReference? node, bool isLeft) => Sync.SetProfileRtdbNodeAsync(
-        node, isLeft,
+    private Task SetProfile(DatabaseReference? node, bool isSignedOut) => Sync.SetProfileRtdbNodeAsync(
+        node, isSignedOut,
         hasLoggedIn: ServiceManager.GetInstance<IAuthenticatedUser>()?.Value is { IsRegistered: true, IsNew: false });
 
     private async Task MonitorExclusiveSession(FirebaseUserProfile profile)
@@ -219,7 +219,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         Log.Attention(
             $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
             $"({session.owner}) at {session.timestamp}");
-        await SetProfile(isThisDevice ? profile.Value : null, isLeft: profile.Value is null);
+        await SetProfile(isThisDevice ? profile.Value : null, isSignedOut: profile.Value is null);
         // Another device may have taken over while the profile was loaded.
         if (exclusive.Value.IsOwner != isThisDevice)
             return;

@@ -41,7 +41,7 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
             logic.FirstPage.SetPushMessageFirstPageOverride(url);
         else
             // The learner may be playing.
-            NoticeQueue.InBreak(() => Open(url).LogErrors());
+            NoticeQueue.RunInBreak(() => Open(url).LogErrors());
     }
 
     private static async Task Open(string url) =>

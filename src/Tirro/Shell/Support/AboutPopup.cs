@@ -11,21 +11,21 @@ internal static class AboutPopup
 
     public static void Show()
     {
-        Dismissible ending = new();
+        Dismissible dismissible = new();
         var build = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
         PopupManager.ShowAndAwait(PopupFrame.Build(
             "About", PopupFrame.Medal("info"),
             PopupFrame.TitleAndText("About Tirro", "When you write to us, this tells us who you are:"),
             new SceneObject("Build") { new AppVersionInfo(), new Touchable(), new DeveloperSmokeSignal(), build },
-            PopupFrame.AnswerButtons(["Copy it", "Licences", "Close"], Answer)).With(ending), ending.Dismissed);
+            PopupFrame.AnswerButtons(["Copy it", "Licences", "Close"], Answer)).With(dismissible), dismissible.Dismissed);
 
-        void Answer(int place)
+        void Answer(int index)
         {
-            if (place == 0)
+            if (index == 0)
                 Clipboard.Copy(build.Text);
-            if (place == 1 && !Stage.Running.Host.OpenPackagedFile(Notices))
+            if (index == 1 && !Stage.Running.Host.OpenPackagedFile(Notices))
                 ToastManager.Show($"The licences stand in {Notices}, beside the program.", Theme.Icon("info"));
-            ending.Dismiss();
+            dismissible.Dismiss();
         }
     }
 }

@@ -8,8 +8,8 @@ namespace Modules.UI.Developer;
 /// others.</summary>
 public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
 {
-    private const int Taps = 7;
-    private const double MaxSeries = 3;
+    private const int TapCount = 7;
+    private const double MaxSeconds = 3;
 
     private int _clickCounter;
     private double _clickStartTime;
@@ -19,10 +19,10 @@ public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
         var now = Stage.Running.Clock.Time;
         if (_clickCounter == 0)
             _clickStartTime = now;
-        if (++_clickCounter < Taps)
+        if (++_clickCounter < TapCount)
             return;
         _clickCounter = 0;
-        if (now < _clickStartTime + MaxSeries)
+        if (now < _clickStartTime + MaxSeconds)
             SendSmokeSignal();
     }
 

@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 /// <summary>Sends mails to support, and learners to the store for a rating.</summary>
 public static class Feedback
 {
-    private static readonly string Rule = new('-', 64);
+    private static readonly string Separator = new('-', 64);
 
     public static void SendFeedback(string applicationName, string platform) =>
         ServiceManager.Get<ISupportConfiguration>().Then(support =>
@@ -20,7 +20,7 @@ public static class Feedback
         var subject = $"{applicationName} {platform} Feedback";
         var details = $"version: {host.Program.Version}, OS: {GetOS(host.Device.System)}, " +
             $"device: {host.Device.Model}, id: {commonUserId}\n";
-        var body = $"\n\n{Rule}\n\n{details}\n\n" +
+        var body = $"\n\n{Separator}\n\n{details}\n\n" +
             "By contacting Velmora customer services you agree that we link " +
             "your email address to application data for the purpose of handling your feedback/support request.";
         Mail.ShowPopup("Write to us", $"Our address is\n{support.Email}", support.Email, subject, body, support.Email);
@@ -29,8 +29,8 @@ public static class Feedback
     /// <summary>Removes a tag in brackets at the end of the system's description.</summary>
     public static string GetOS(string description)
     {
-        var tag = description.LastIndexOf('(');
-        return (tag > 0 ? description[..tag] : description).Trim();
+        var tagStart = description.LastIndexOf('(');
+        return (tagStart > 0 ? description[..tagStart] : description).Trim();
     }
 
     /// <summary>Opens the application's page in the store. Desktops have no dialog to rate it in place.</summary>

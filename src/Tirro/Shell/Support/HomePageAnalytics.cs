@@ -2,15 +2,17 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
-/// <summary>With the link that the widget leads to.</summary>
+/// <summary>Reports that the learner has opened the widget to continue the lessons.</summary>
 public sealed class ContinueWidgetClickedEvent : ITypedEvent
 {
+    /// <summary>The link that the widget leads to.</summary>
     public string Value = "";
 }
 
-/// <summary>With the link that the widget leads to.</summary>
+/// <summary>Reports that the learner has opened the practice widget.</summary>
 public sealed class PracticeWidgetClickedEvent : ITypedEvent
 {
+    /// <summary>The link that the widget leads to.</summary>
     public string Value = "";
 }
 

@@ -30,7 +30,7 @@ public sealed class KillSwitch : BasicBehaviour
 
         return NetworkResource.DownloadText(FileUrl).Then(list =>
         {
-            if (!Names(list))
+            if (!ContainsThisVersion(list))
                 return false;
             Stage.Running.Preferences.Set(LocalKillKey, Program.Version);
             EnableKillSwitchView();
@@ -61,7 +61,7 @@ public sealed class KillSwitch : BasicBehaviour
         Check();
     }
 
-    private static bool Names(string list)
+    private static bool ContainsThisVersion(string list)
     {
         foreach (var line in list.Split('\n'))
         {

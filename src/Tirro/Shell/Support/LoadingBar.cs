@@ -34,17 +34,17 @@ public sealed class LoadingBar : LifecycleBehaviour
     /// <summary>The part of the line that runs from left to right, for the progress is unknown.</summary>
     private sealed class Runner : Behaviour
     {
-        private const float Share = 0.3f;
+        private const float WidthFraction = 0.3f;
         private const float SecondsAcross = 1.2f;
 
-        private float _way;
+        private float _progress;
 
         protected override void UpdateStep()
         {
-            _way = (_way + Stage.Running.Clock.Delta / SecondsAcross) % 1;
-            var left = float.Lerp(-Share, 1, _way);
+            _progress = (_progress + Stage.Running.Clock.Delta / SecondsAcross) % 1;
+            var left = float.Lerp(-WidthFraction, 1, _progress);
             Rect.AnchorMin = new(left, 0);
-            Rect.AnchorMax = new(left + Share, 1);
+            Rect.AnchorMax = new(left + WidthFraction, 1);
         }
     }
 }

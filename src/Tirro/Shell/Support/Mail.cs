@@ -7,15 +7,15 @@ public static class Mail
     /// <summary>Offers to open a prepared mail in the learner's mail program, or to copy its text, for the system can't
     /// tell whether there is such a program. False if the learner wants neither.</summary>
     public static Promise<bool> ShowPopup(
-        string title, string words, string address, string subject, string body, string copied) =>
-        ModalPopup.Show(PopupFrame.Medal("mail"), title, words, "Open my mail program", "Copy", "Close").Then(answer =>
+        string title, string text, string address, string subject, string body, string copiedText) =>
+        ModalPopup.Show(PopupFrame.Medal("mail"), title, text, "Open my mail program", "Copy", "Close").Then(answer =>
         {
             if (answer.index is not (0 or 1))
                 return false;
             if (answer.index == 1)
-                Clipboard.Copy(copied);
+                Clipboard.Copy(copiedText);
             else if (!Open(address, subject, body))
-                Clipboard.Copy(copied, "No mail program is set up here. Copied instead.");
+                Clipboard.Copy(copiedText, "No mail program is set up here. Copied instead.");
             return true;
         });
 

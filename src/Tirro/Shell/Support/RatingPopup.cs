@@ -8,26 +8,26 @@ internal static class RatingPopup
 {
     private const int MaxStars = 5;
     private const int MinStarsForStore = 4;
-    private const float Size = 48;
+    private const float StarSize = 48;
     private const string ToStore = "store";
     private const string ToUs = "email";
 
     public static void Show(string triggerSource)
     {
         StarsRatingAnalytics reports = new() { TriggerSource = triggerSource };
-        Dismissible ending = new();
-        SceneObject[] given = [.. Enumerable.Range(0, MaxStars).Select(static _ =>
+        Dismissible dismissible = new();
+        SceneObject[] filledStars = [.. Enumerable.Range(0, MaxStars).Select(static _ =>
             Parts.Icon("star-filled", RectNode.Fill(8), "yellow/300").With(new Group()))];
-        StarsRating rating = new() { Graphics = given, MinRatingForStore = MinStarsForStore, UseAnimations = true };
-        var way = ToStore;
+        StarsRating rating = new() { Graphics = filledStars, MinRatingForStore = MinStarsForStore, UseAnimations = true };
+        var ratingTarget = ToStore;
         rating.OnAppearAnim.Add(rating.ShakeStar);
         rating.OnNavigateStoreRating.Add(rating.ToStoreRating);
         rating.OnRequestEmail.Add(rating.ToFeedbackEmail);
         var answers = PopupFrame.AnswerButtons(
-            ["Tell others", "Not now"], place => ending.Dismiss(place == 0 ? way : "later"));
+            ["Tell others", "Not now"], index => dismissible.Dismiss(index == 0 ? ratingTarget : "later"));
         rating.UserRatedLessThanMaximum.Add(isLess =>
         {
-            way = isLess ? ToUs : ToStore;
+            ratingTarget = isLess ? ToUs : ToStore;
             answers.GetBelow<SimpleButton>()?.Text = isLess ? "Tell us what is missing" : "Tell others";
         });
         PopupManager.ShowAndAwait(PopupFrame.Build(
@@ -36,7 +36,7 @@ internal static class RatingPopup
             new SceneObject("Stars")
             {
                 new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),
-            }.With(given.Select(Star)), answers).With(ending).With(rating), ending.Dismissed)
+            }.With(filledStars.Select(Star)), answers).With(dismissible).With(rating), dismissible.Dismissed)
             .Then(answer =>
             {
                 reports.OnRatingTriggersResult(answer);
@@ -47,8 +47,8 @@ internal static class RatingPopup
             });
         reports.OnRatingTriggersShown();
 
-        SceneObject Star(SceneObject star, int place) =>
-            Buttons.Icon("star", () => Choose(place + 1), Anchored.Middle(Size, Size), "grey/400", Size - 16)
+        SceneObject Star(SceneObject star, int index) =>
+            Buttons.Icon("star", () => Choose(index + 1), Anchored.Middle(StarSize, StarSize), "grey/400", StarSize - 16)
                 .With(star);
 
         void Choose(int stars)

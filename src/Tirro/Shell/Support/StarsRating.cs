@@ -7,7 +7,7 @@ public sealed class StarsRating : Behaviour
 {
     private const float GrowTime = 0.2f;
     private const float FadeTime = 0.1f;
-    private const int Shakes = 10;
+    private const int ShakeCount = 10;
 
     private Tween? _shakeSeq;
 
@@ -61,7 +61,7 @@ public sealed class StarsRating : Behaviour
         var star = Graphics[^1].Rect;
         star.TweenScale(1.2f, GrowTime);
         _shakeSeq?.Kill();
-        _shakeSeq = star.TweenRotation(4, GrowTime).Repeat(Shakes, LoopKind.BackAndForth);
+        _shakeSeq = star.TweenRotation(4, GrowTime).Repeat(ShakeCount, LoopKind.BackAndForth);
     }
 
     public void NavigateToRating() =>

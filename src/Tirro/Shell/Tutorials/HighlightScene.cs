@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 internal static class HighlightScene
 {
     /// <summary>Seconds until the page has arrived.</summary>
-    private const float Arrival = 0.5f;
+    private const float PageTransitionSeconds = 0.5f;
 
     public static SceneObject Build(RouterSingleton router)
     {
@@ -15,7 +15,7 @@ internal static class HighlightScene
         router.OnUrlOpened.AddListener(url =>
         {
             highlighter.OnNavigateAway();
-            CoroutineHost.InvokeDelayed(Arrival, () =>
+            CoroutineHost.InvokeDelayed(PageTransitionSeconds, () =>
             {
                 if (highlighter.Exists && RouterSingleton.CurrentUrl == url)
                     highlighter.OnNavigation(url);

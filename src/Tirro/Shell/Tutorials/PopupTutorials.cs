@@ -17,10 +17,10 @@ public sealed class PopupTutorials : LifecycleBehaviour
     private int _activations;
 
     /// <summary>True once the page is being left, though it is still visible for a moment.</summary>
-    private bool _isLeft;
+    private bool _isPageLeft;
 
     /// <summary>True once the learner has skipped the rest.</summary>
-    private bool _isEnough;
+    private bool _isSkipped;
 
     /// <summary>The parent of the steps and their backgrounds. It is placed among the popups while the tutorial
     /// runs.</summary>
@@ -46,14 +46,14 @@ public sealed class PopupTutorials : LifecycleBehaviour
     /// <summary>Starts the tutorial as soon as no popup is open, if the page is still open then.</summary>
     public async Task Activate()
     {
-        _isLeft = false;
+        _isPageLeft = false;
         // Only the latest call starts it.
         var activation = ++_activations;
         var popups = await ServiceManager.DependOn<PopupManager>(typeof(PopupTutorials));
         do
             await PopupManager.WaitForPendingPopups;
         while (popups.IsPopupOpen);
-        if (activation == _activations && !_isLeft && Exists && ActiveAndEnabled && !_tutorialRunning)
+        if (activation == _activations && !_isPageLeft && Exists && ActiveAndEnabled && !_tutorialRunning)
             ShowPopup(popups);
     }
 
@@ -67,7 +67,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
     /// <summary>Ends the tutorial, and counts it as seen.</summary>
     public void Skip()
     {
-        _isEnough = true;
+        _isSkipped = true;
         NextStep();
     }
 
@@ -84,7 +84,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         {
             SubscribeUntilDestroy(popups.OnPageLeft, () =>
             {
-                _isLeft = true;
+                _isPageLeft = true;
                 Leave();
             });
         }
@@ -129,7 +129,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         Body.SetParent(manager.Container.Object);
         Body.Active = true;
         _step = 0;
-        _isEnough = false;
+        _isSkipped = false;
         BeginStep();
         _tutorialRunning = true;
         OnTutorialStarted.Raise();
@@ -161,7 +161,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         yield return Wait.Seconds(WaitBetweenSteps);
         if (!_tutorialRunning)
             yield break;
-        if (!_isEnough && ++_step < Steps.Count)
+        if (!_isSkipped && ++_step < Steps.Count)
         {
             BeginStep();
             yield break;

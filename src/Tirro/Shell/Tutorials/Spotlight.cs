@@ -22,31 +22,31 @@ public sealed class Spotlight : Behaviour
     };
 
     /// <summary>The element's lower left and upper right corner, in the coordinates of this parent.</summary>
-    internal static (Vector2 Min, Vector2 Max) BoxOf(RectNode target, SceneObject parent)
+    internal static (Vector2 Min, Vector2 Max) GetBounds(RectNode target, SceneObject parent)
     {
         var min = new Vector2(float.MaxValue);
         var max = new Vector2(float.MinValue);
         foreach (var corner in target.WorldCorners())
         {
-            if (parent.Rect.ToLocal(corner) is { } place)
+            if (parent.Rect.ToLocal(corner) is { } point)
             {
-                min = Vector2.Min(min, place);
-                max = Vector2.Max(max, place);
+                min = Vector2.Min(min, point);
+                max = Vector2.Max(max, point);
             }
         }
 
         return (min - parent.Rect.Min, max - parent.Rect.Min);
     }
 
-    protected override void EnableStep() => Follow();
+    protected override void EnableStep() => UpdatePosition();
 
-    protected override void LateStep() => Follow();
+    protected override void LateStep() => UpdatePosition();
 
-    private void Follow()
+    private void UpdatePosition()
     {
         if (Object.Parent is not { } parent || !Target.Exists)
             return;
-        var (min, max) = BoxOf(Target, parent);
+        var (min, max) = GetBounds(Target, parent);
         Rect.Position = min - new Vector2(ShadeSize + Margin);
         Rect.SizeDelta = max - min + new Vector2(2 * (ShadeSize + Margin));
     }

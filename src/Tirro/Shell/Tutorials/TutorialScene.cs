@@ -20,7 +20,7 @@ internal static class TutorialScene
     /// <summary>Builds a tutorial. Its object has to be placed on the page that it explains.</summary>
     public static PopupTutorials Build(SceneEvent started, SceneEvent done, params IReadOnlyList<TutorialPage> pages)
     {
-        SceneObject[] backgrounds = [.. pages.Select(static page => Fading(Spotlight.Build(page.Element)))];
+        SceneObject[] backgrounds = [.. pages.Select(static page => WithFade(Spotlight.Build(page.Element)))];
         PopupTutorials? tutorial = null;
         SceneObject[] steps = [.. pages.Select(page => Step(page, () =>
         {
@@ -42,7 +42,7 @@ internal static class TutorialScene
     private static SceneObject Step(TutorialPage page, Action clicked)
     {
         RectNode bubble = new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(Width, 0) };
-        var shown = new SceneObject("Bubble")
+        var bubbleObject = new SceneObject("Bubble")
         {
             bubble, new SizeToContent { Vertical = Fit.Preferred }, new AnimateTutorialBubble(),
             new RoundedImage { Radius = 24, Shadow = Theme.Elevation("3") },
@@ -52,20 +52,20 @@ internal static class TutorialScene
         }.With(page.Picture is { } picture ? [picture] : []).With(
             new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 2) } },
             Buttons.Primary(page.Button, clicked, Anchored.Middle(0, Buttons.CardHeight)).With(new Shortcut()));
-        return Fading(new(page.Title)
+        return WithFade(new(page.Title)
         {
             RectNode.Fill(), new Group(),
             new PopupTutorialStep { Config = new(page.Picture is { } drawn ? [drawn] : [], []) },
             new SceneObject("Place")
             {
-                new BesideElement { Target = page.Element, Bubble = bubble }, shown,
+                new BubblePositioner { Target = page.Element, Bubble = bubble }, bubbleObject,
             },
         });
     }
 
-    private static SceneObject Fading(SceneObject shown)
+    private static SceneObject WithFade(SceneObject target)
     {
-        shown.Fade(0.2f, 0.15f);
-        return shown;
+        target.Fade(0.2f, 0.15f);
+        return target;
     }
 }

@@ -26,15 +26,15 @@ public sealed class UIHighlighter : Behaviour
             return;
         _highlightedObjectOriginal = element;
         element.Active = false;
-        var shown = element.Copy(HighlightLayer, keepPlace: true);
+        var copy = element.Copy(HighlightLayer, keepWorldTransform: true);
         // Names must be unique.
-        shown.Get<UIHighlightable>()?.Destroy();
-        shown.Active = true;
+        copy.Get<UIHighlightable>()?.Destroy();
+        copy.Active = true;
         if (CrossHairs?.Invoke() is not { } marker)
             return;
         HighlightLayer.Add(marker);
-        marker.Rect.WorldPosition = shown.Rect.WorldMiddle;
-        marker.Rect.SizeDelta = shown.Rect.Size * shown.Rect.Scale;
+        marker.Rect.WorldPosition = copy.Rect.WorldMiddle;
+        marker.Rect.SizeDelta = copy.Rect.Size * copy.Rect.Scale;
     }
 
     public void ClearHighlights()

@@ -45,10 +45,10 @@ internal sealed class BubblesTweenEffect : Behaviour
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Count);
             // Every second one flies further.
-            var way = new Vector2(cos, sin) * (i % 2 == 0 ? 52 : 38);
-            var place = _bubbles[i].Rect;
-            place.Position = way / 3;
-            burst.Insert(0, place.TweenPosition(way, MoveDuration)).Join(place.TweenScale(0.25f, MoveDuration))
+            var target = new Vector2(cos, sin) * (i % 2 == 0 ? 52 : 38);
+            var rect = _bubbles[i].Rect;
+            rect.Position = target / 3;
+            burst.Insert(0, rect.TweenPosition(target, MoveDuration)).Join(rect.TweenScale(0.25f, MoveDuration))
                 .Insert(MoveDuration, _bubbles[i].Object.Require<Group>().TweenAlpha(0, MoveDuration));
         }
 

@@ -14,9 +14,9 @@ internal sealed class CompletionPopupStars : Behaviour
 
     private readonly List<RectNode> _stars;
 
-    private CompletionPopupStars(IEnumerable<(float X, float Y, float Size)> places) => _stars =
+    private CompletionPopupStars(IEnumerable<(float X, float Y, float Size)> positions) => _stars =
     [
-        .. places.Select(static place => new RectNode
+        .. positions.Select(static place => new RectNode
         {
             Anchor = new(0.5f, 1), Position = new(place.X, place.Y), SizeDelta = new(place.Size),
             Rotation = place.X / 8,
@@ -28,9 +28,9 @@ internal sealed class CompletionPopupStars : Behaviour
         Build((-103, -38, 31), (108, -28, 23), (100, 44, 27), (-140, -68, 16), (140, -64, 15), (-98, 36, 15));
 
     /// <summary>Builds stars at some positions, from the middle of the upper edge.</summary>
-    public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> places)
+    public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> positions)
     {
-        CompletionPopupStars twinkling = new(places);
+        CompletionPopupStars twinkling = new(positions);
         return new SceneObject("Stars") { RectNode.Fill(), new LayoutElement { Ignored = true }, twinkling }
             .With(twinkling._stars.Select(static place =>
                 Parts.Icon("star-filled", place, "accent1").With(new StarTwinkling())));
@@ -38,13 +38,13 @@ internal sealed class CompletionPopupStars : Behaviour
 
     protected override void StartStep()
     {
-        var dice = Stage.Running.Random;
-        var hidden = _stars.Count - dice.NextInt(Math.Min(MinStars, _stars.Count), _stars.Count + 1);
-        foreach (var star in _stars.OrderBy(_ => dice.Fraction).ToArray())
+        var random = Stage.Running.Random;
+        var hidden = _stars.Count - random.NextInt(Math.Min(MinStars, _stars.Count), _stars.Count + 1);
+        foreach (var star in _stars.OrderBy(_ => random.Fraction).ToArray())
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)
-                star.Object.Require<StarTwinkling>().BeginStarAnimation(Configs[dice.NextInt(0, Configs.Length)]);
+                star.Object.Require<StarTwinkling>().BeginStarAnimation(Configs[random.NextInt(0, Configs.Length)]);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 /// <summary>Confetti that flies from the middle or from both sides, behind the content.</summary>
 internal sealed class ConfettiParticleHandler : Component
 {
-    private static readonly Dictionary<ConfettiColor, string[]> Papers = new()
+    private static readonly Dictionary<ConfettiColor, string[]> Palettes = new()
     {
         [ConfettiColor.Reds] = ["coral/300", "coral/500", "yellow/300"],
         [ConfettiColor.Cyans] = ["blue/200", "blue/400", "g-chord"],
@@ -24,9 +24,9 @@ internal sealed class ConfettiParticleHandler : Component
 
     private ConfettiParticleHandler() => _ =
         new SceneObject("Confetti") { RectNode.Fill(), new LayoutElement { Ignored = true }, this }
-            .With(_center.Concat(_sides).Select(static papers => new SceneObject("Papers")
+            .With(_center.Concat(_sides).Select(static burst => new SceneObject("Papers")
             {
-                RectNode.Fill(), papers,
+                RectNode.Fill(), burst,
             }));
 
     /// <summary>Builds confetti for the card of a popup. It flies behind the card, and continues to fall after the
@@ -59,19 +59,19 @@ internal sealed class ConfettiParticleHandler : Component
 
     public void PlayConfetti()
     {
-        foreach (var papers in _config.Type == ConfettiType.Sides ? _sides : _center)
+        foreach (var burst in _config.Type == ConfettiType.Sides ? _sides : _center)
         {
-            papers.Colours.Clear();
-            papers.Colours.AddRange(Papers[_config.Color].Select(Theme.Colour));
-            papers.Play();
+            burst.Colours.Clear();
+            burst.Colours.AddRange(Palettes[_config.Color].Select(Theme.Colour));
+            burst.Play();
         }
     }
 }
 
 /// <summary>Runs an action when its object is first shown, such as a popup that had to wait.</summary>
-internal sealed class RunAtStart(Action happens) : Behaviour
+internal sealed class RunAtStart(Action action) : Behaviour
 {
-    protected override void StartStep() => happens();
+    protected override void StartStep() => action();
 }
 
 /// <summary>The colours and the direction of confetti.</summary>

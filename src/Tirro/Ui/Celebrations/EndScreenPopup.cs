@@ -34,7 +34,7 @@ internal static class EndScreenPopup
 {
     public const string Resume = "resume";
 
-    public static SceneObject Setup(EndScreenConfig config, Dismissible end, bool canResume)
+    public static SceneObject Setup(EndScreenConfig config, Dismissible dismissible, bool canResume)
     {
         string[] answers = canResume ? [config.ExitButtonText, config.ResumeButtonText] : [config.ExitButtonText];
         SceneObject[] content = config.HideContent ? []
@@ -42,8 +42,8 @@ internal static class EndScreenPopup
         var popup = PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
             [
                 .. content,
-                PopupFrame.AnswerButtons(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
-            ]).With(end);
+                PopupFrame.AnswerButtons(answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
+            ]).With(dismissible);
         return !config.IsPraise ? popup : popup
             .With(new RunAtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));

@@ -46,8 +46,8 @@ internal static class Anchored
 
     public static RectNode Inside(float left, float top, float right, float bottom)
     {
-        var place = RectNode.Fill();
-        place.SetOffsets(new(left, bottom), new(-right, -top));
-        return place;
+        var rect = RectNode.Fill();
+        rect.SetOffsets(new(left, bottom), new(-right, -top));
+        return rect;
     }
 }

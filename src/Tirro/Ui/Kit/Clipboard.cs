@@ -12,9 +12,9 @@ internal static class Clipboard
         });
 
     /// <summary>Copies a text and shows a message about it.</summary>
-    public static void Copy(string text, string told = "Copied. Paste it wherever you like.")
+    public static void Copy(string text, string confirmation = "Copied. Paste it wherever you like.")
     {
         Stage.Running.Host.Clipboard = text;
-        ToastManager.Show(told, position: ToastPosition.Bottom);
+        ToastManager.Show(confirmation, position: ToastPosition.Bottom);
     }
 }

@@ -13,28 +13,28 @@ internal static class Parts
         };
 
     public static SceneObject Text(
-        string text, string style, RectNode place, string? colour = null,
+        string text, string style, RectNode rect, string? colour = null,
         HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Top) => new(text)
     {
-        place, Label(text, style, colour, align, vertical),
+        rect, Label(text, style, colour, align, vertical),
     };
 
     /// <summary>Builds a single line of plain text, which ends with an ellipsis if it is too long.</summary>
     public static SceneObject Line(
-        string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left,
+        string text, string style, RectNode rect, HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Middle, string? colour = null)
     {
         var label = Label(text, style, colour, align, vertical);
         label.OverflowMode = TextOverflow.Ellipsis;
         label.Wrap = false;
         label.WithTags = false;
-        return new(text) { place, label };
+        return new(text) { rect, label };
     }
 
-    public static SceneObject Icon(string icon, RectNode place, string colour) => new(icon)
+    public static SceneObject Icon(string icon, RectNode rect, string colour) => new(icon)
     {
-        place, new Icon { Shape = Theme.Icon(icon), Colour = Theme.Colour(colour) },
+        rect, new Icon { Shape = Theme.Icon(icon), Colour = Theme.Colour(colour) },
     };
 
     /// <summary>Builds the ornament of concentric rings. Radii and widths are relative to `size`.</summary>

@@ -6,31 +6,31 @@ internal static class Responsive
     /// <summary>Sets the rectangles for a phone in portrait, in landscape, for a tablet, and for a short phone in
     /// portrait. They are copied, since the object's own may be among them.</summary>
     public static UIComponentFreeTransformModifier Layouts(
-        RectNode upright, RectNode wide, RectNode? tablet = null, RectNode? shorter = null) => new()
+        RectNode portrait, RectNode landscape, RectNode? tablet = null, RectNode? smallPortrait = null) => new()
         {
             TransformConfigs =
             [
-                new(LayoutType.Any, Copy(upright)), new(LayoutType.PhonePortraitSmall, Copy(shorter ?? upright)),
-                new(LayoutType.PhoneLandscapeAny, Copy(wide)), new(LayoutType.TabletAny, Copy(tablet ?? wide)),
+                new(LayoutType.Any, Copy(portrait)), new(LayoutType.PhonePortraitSmall, Copy(smallPortrait ?? portrait)),
+                new(LayoutType.PhoneLandscapeAny, Copy(landscape)), new(LayoutType.TabletAny, Copy(tablet ?? landscape)),
             ],
         };
 
     /// <summary>Sets another rectangle only for phones in landscape.</summary>
-    public static UIComponentFreeTransformModifier Low(RectNode place, RectNode low) => Layouts(place, low, place);
+    public static UIComponentFreeTransformModifier ForPhoneLandscape(RectNode rect, RectNode phoneLandscape) => Layouts(rect, phoneLandscape, rect);
 
     /// <summary>Sets the height of a picture, with another one for phones in landscape; 0 hides it there.</summary>
-    public static UIComponentLayoutElementModifier LowHeight(float height, float low) => new()
+    public static UIComponentLayoutElementModifier HeightForPhoneLandscape(float height, float phoneLandscape) => new()
     {
         LayoutElementConfigs =
         [
             new(LayoutType.Any, new() { Preferred = new(-1, height) }),
-            new(LayoutType.PhoneLandscapeAny, new() { Preferred = new(-1, low) }),
+            new(LayoutType.PhoneLandscapeAny, new() { Preferred = new(-1, phoneLandscape) }),
         ],
     };
 
-    private static RectNode Copy(RectNode place) => new()
+    private static RectNode Copy(RectNode rect) => new()
     {
-        AnchorMin = place.AnchorMin, AnchorMax = place.AnchorMax, Pivot = place.Pivot, SizeDelta = place.SizeDelta,
-        Position = place.Position, Scale = place.Scale, Rotation = place.Rotation,
+        AnchorMin = rect.AnchorMin, AnchorMax = rect.AnchorMax, Pivot = rect.Pivot, SizeDelta = rect.SizeDelta,
+        Position = rect.Position, Scale = rect.Scale, Rotation = rect.Rotation,
     };
 }

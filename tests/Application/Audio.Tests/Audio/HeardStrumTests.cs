@@ -4,7 +4,8 @@ using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// <summary>What a teacher would say of a strum.</summary>
+/// <summary>What <see cref="StrumAnalyser"/> reports about a strum: a right chord, or the string and the
+/// fault.</summary>
 public sealed class HeardStrumTests
 {
     private static readonly string[] Chords = ["C", "Am", "F", "G7", "G", "Dm", "D", "A", "Em", "Bb"];
@@ -23,7 +24,7 @@ public sealed class HeardStrumTests
             {
                 Assert.Equal(
                     (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
-                    (chord, Tell(wanted, tuning, wanted, new() { Sharp = sharp }, level).Fault));
+                    (chord, Tell(wanted, tuning, wanted, new() { DetuneSemitones = sharp }, level).Fault));
             }
         }
     }
@@ -40,7 +41,7 @@ public sealed class HeardStrumTests
         }
     }
 
-    /// <summary>Where another string has the note as well, nobody can tell, and the chord counts.</summary>
+    /// <summary>If another string has the same note, a muffled one can't be told, and the chord counts.</summary>
     [Fact]
     public void AMuffledStringIsNamed()
     {
@@ -52,15 +53,15 @@ public sealed class HeardStrumTests
                 {
                     Assert.Equal(
                         (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
-                        (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) is var heard
+                        (chord, Tell(wanted, tuning, wanted, new() { DampedStrings = [i] }) is var heard
                             ? heard.Fault : default, heard.String));
                 }
             }
         }
     }
 
-    /// <summary>The first week with new strings. Of two strings with the same note nobody can tell which one it
-    /// is.</summary>
+    /// <summary>New strings sink in their first week. Of two strings with the same note, the detuned one can't be
+    /// told.</summary>
     [Theory]
     [InlineData(-0.6)]
     [InlineData(-0.8)]
@@ -72,7 +73,7 @@ public sealed class HeardStrumTests
             {
                 var bends = new double[4];
                 bends[i] = bend;
-                var heard = Tell(wanted, tuning, wanted, new() { Bends = bends });
+                var heard = Tell(wanted, tuning, wanted, new() { StringDetuneSemitones = bends });
                 var isAlone = wanted.Count(note => note == wanted[i]) == 1;
                 // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an
                 // overtone.
@@ -100,7 +101,7 @@ public sealed class HeardStrumTests
         }
     }
 
-    /// <summary>Where another string has the octave as well, it may also be a low G that is muffled.</summary>
+    /// <summary>If another string has the octave, the quiet string may also be a muffled low G.</summary>
     [Theory]
     [InlineData("C", StrumFault.OtherG)]
     [InlineData("Am", StrumFault.NoLowG)]
@@ -111,7 +112,7 @@ public sealed class HeardStrumTests
         Assert.Equal((fault, Strum.LowG[0]), (heard.Fault, heard.String));
     }
 
-    /// <summary>Somebody talks a little louder than the learner strums.</summary>
+    /// <summary>The voice is a little louder than the strums.</summary>
     [Fact]
     public void BesideAVoiceNoRightChordIsCalledWrong()
     {
@@ -119,14 +120,14 @@ public sealed class HeardStrumTests
         {
             var sound = Sounding(strum.Wanted, strum.Wanted, new(), 0.05);
             sound.Add(Speech.Talk(1.5, 0.06, 110 + 10 * seed, seed));
-            var (counts, heard) = StrumToldOf.Hear(sound, strum.Tuning, strum.Wanted);
+            var (counts, heard) = StrumOutcome.Listen(sound, strum.Tuning, strum.Wanted);
             return counts ? null : heard?.Fault;
         }).ToArray();
         Assert.DoesNotContain(StrumFault.Other, told);
         Assert.Contains(StrumFault.Noise, told);
     }
 
-    /// <summary>They have all of its notes, and one besides.</summary>
+    /// <summary>A seventh chord contains all notes of the plain one, and one more.</summary>
     [Fact]
     public void SeventhChordsAreNotThePlainOne()
     {
@@ -148,12 +149,12 @@ public sealed class HeardStrumTests
 
     private static StrumResult Tell(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
-        var heard = StrumToldOf.Hear(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
+        var heard = StrumOutcome.Listen(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
         Assert.NotNull(heard);
         return heard.Value;
     }
 
     private static float[] Sounding(int[] played, int[] wanted, Hand hand, double level) =>
-        Noise.Pink(1.5, 0.0005).With(
-            Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level), 0.3);
+        Noise.Pink(1.5, 0.0005).MixedWith(
+            Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).WithStruckLevel(level), 0.3);
 }

@@ -4,7 +4,7 @@ using Tirro.EarTraining;
 
 namespace Audio.Tests;
 
-/// <summary>A learner who plays a melody back.</summary>
+/// <summary>Follows a melody by the pitches that the microphone hears.</summary>
 public sealed class MelodyTests : StageTest
 {
     private readonly MelodyDetector _melody = new();
@@ -36,7 +36,7 @@ public sealed class MelodyTests : StageTest
         ear.Detecting = true;
         foreach (var note in new[] { 60, 65, 64, 67, 74 })
         {
-            var played = PartialString.Play(new Pluck { Note = note, Seconds = 1.2 }).Struck(0.05);
+            var played = AdditiveString.Play(new Pluck { Note = note, Seconds = 1.2 }).WithStruckLevel(0.05);
             Host.Speak(played);
             Host.Step(75);
         }

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// <summary>What the loudspeaker plays, found to the sample, against where the song stands.</summary>
+/// <summary>Compares the position of a song with the samples that the loudspeaker plays.</summary>
 public sealed class SongTimingTests : SongTest
 {
     private const int FrameSamples = Mixer.Rate / 60;
@@ -18,11 +18,11 @@ public sealed class SongTimingTests : SongTest
 
     private ISongStream Stream => Assert.IsType<AudioSession>(Transport).CurrentStream;
 
-    /// <summary>Which of the samples is heard in this frame's moment.</summary>
+    /// <summary>The index of the sample that is heard in the current frame.</summary>
     private double Now =>
         Host.Stage.Mixer.NextFrame - FrameSamples - _first - Host.Stage.Mixer.LatencySeconds * Mixer.Rate;
 
-    /// <summary>Seconds of the song at its own speed.</summary>
+    /// <summary>Converts a bar to seconds at the song's normal speed.</summary>
     private double Second(double bar) =>
         Structure.Clock[(int)bar] + bar % 1 * (Structure.Clock[(int)bar + 1] - Structure.Clock[(int)bar]);
 
@@ -32,7 +32,7 @@ public sealed class SongTimingTests : SongTest
         _first = Host.Stage.Mixer.NextFrame;
     }
 
-    /// <summary>The clicks on these bars are where the song's position says.</summary>
+    /// <summary>Checks that the clicks of these bars are heard at the song's position.</summary>
     private void AreThere(float[] click, IEnumerable<double> bars)
     {
         var start = Structure.SongStartBarIndex;
@@ -109,7 +109,7 @@ public sealed class SongTimingTests : SongTest
         AreThere(Accent, [0, 1]);
     }
 
-    /// <summary>The window was put away for a while, or a frame took long.</summary>
+    /// <summary>Covers a window that was minimised, and a frame that took long.</summary>
     [Theory]
     [InlineData(SongStreamVersion.PracticeFull, false)]
     [InlineData(SongStreamVersion.Metronome, true)]

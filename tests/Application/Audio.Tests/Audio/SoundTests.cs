@@ -76,7 +76,7 @@ public sealed class SoundTests : StageTest
         Assert.Equal(Routing.Speaker, routing.CurrentRouting);
     }
 
-    /// <summary>Whoever listens by its microphone takes it as two devices, one after the other.</summary>
+    /// <summary>A headset switches between two devices when a program opens its microphone.</summary>
     [Theory]
     [InlineData("XM4", true)]
     [InlineData("Kitchen Bluetooth", false)]

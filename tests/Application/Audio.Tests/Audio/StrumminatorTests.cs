@@ -31,7 +31,7 @@ public sealed class StrumminatorTests : StageTest
     private static StrummingPattern Pattern(int beats, params StrokeType[] strokes) =>
         new(strokes.Select(static type => new Stroke(type, 0.5f)), beats, "Try");
 
-    /// <summary>Where the loop is not silent, and how loud.</summary>
+    /// <summary>Describes the parts of the loop that aren't silent, with their level.</summary>
     private string Loop()
     {
         Host.Stage.Scenes.Find<Strumminator>()!.Play();

@@ -3,7 +3,7 @@ using Modules.Content.Music;
 
 namespace Audio.Tests;
 
-/// <summary>A song of the application, played and heard.</summary>
+/// <summary>Plays songs, and checks the position, the tempo and the sound.</summary>
 public sealed class TransportTests : SongTest
 {
     private readonly List<string> _events = [];
@@ -19,7 +19,7 @@ public sealed class TransportTests : SongTest
         return transport;
     }
 
-    /// <summary>Seconds at which something begins to sound after silence.</summary>
+    /// <summary>Returns the seconds at which sound begins after silence.</summary>
     private static List<double> Onsets(List<float> heard)
     {
         const int step = Mixer.Rate / 200;
@@ -132,7 +132,7 @@ public sealed class TransportTests : SongTest
         var former = Play(SongStreamVersion.BandFull);
         former.Transporting = true;
         Host.Step(20);
-        var next = Again(SongStreamVersion.PracticeFull, Structure);
+        var next = OpenAgain(SongStreamVersion.PracticeFull, Structure);
         MoveTo(next, 2);
         next.Transporting = true;
         Host.StepUntil(() => next.Position > 2.1f);
@@ -174,8 +174,8 @@ public sealed class TransportTests : SongTest
     public void ADamagedSongLeavesTheNextOneAlone()
     {
         Play(SongStreamVersion.BandFull);
-        Assert.ThrowsAny<Exception>(() => Again(SongStreamVersion.BandFull, new([0], [], 0, 0)));
-        var next = Again(SongStreamVersion.BandFull, Structure);
+        Assert.ThrowsAny<Exception>(() => OpenAgain(SongStreamVersion.BandFull, new([0], [], 0, 0)));
+        var next = OpenAgain(SongStreamVersion.BandFull, Structure);
         next.Transporting = true;
         Host.PlayUntil(next, 0.5f);
     }
@@ -202,7 +202,7 @@ public sealed class TransportTests : SongTest
         Host.PlayUntil(former, 1.5f);
         ChangeTempo(former, 62);
         Host.WaitUntil(() => !former.IsLoading);
-        var next = Again(SongStreamVersion.BandFull, Structure);
+        var next = OpenAgain(SongStreamVersion.BandFull, Structure);
         Host.Step(30);
         Assert.Equal((false, 0), (next.Transporting, next.Position));
     }
@@ -215,7 +215,7 @@ public sealed class TransportTests : SongTest
         Play(SongStreamVersion.BandFull);
         var player = Assert.Single(Host.Stage.Scenes.FindAll<AudioPlayer>());
         Assert.Equal("Error loading audio.",
-            Assert.IsType<AudioPlayerLoadException>(Fails(player.LoadSong(address, new()))).Message);
+            Assert.IsType<AudioPlayerLoadException>(WaitForError(player.LoadSong(address, new()))).Message);
         Assert.Equal(StateValue.Error, player.State);
     }
 }

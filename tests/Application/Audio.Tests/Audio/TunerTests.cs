@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// <summary>The tuner as it hears a microphone.</summary>
+/// <summary>The tuner with a synthetic microphone signal.</summary>
 public sealed class TunerTests : StageTest
 {
     private readonly NativeTunerLogic _logic =
@@ -22,7 +22,7 @@ public sealed class TunerTests : StageTest
         });
     }
 
-    protected override void End() => TunerInstrumentDefinition.Instance = null;
+    protected override void CleanUp() => TunerInstrumentDefinition.Instance = null;
 
     private void Begin(int[] pitches)
     {
@@ -37,7 +37,7 @@ public sealed class TunerTests : StageTest
     }
 
     private static float[] Pluck(double note, double seconds = 2) =>
-        PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05);
+        AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05);
 
     [Theory]
     [InlineData(69, 64, 60, 67)]
@@ -96,7 +96,7 @@ public sealed class TunerTests : StageTest
         Assert.Empty(_inTune);
     }
 
-    /// <summary>A string that was right for a moment must not come in tune while nobody plays.</summary>
+    /// <summary>A string that was right for a moment mustn't count as tuned while nobody plays.</summary>
     [Fact]
     public void SilenceTunesNothing()
     {
@@ -107,7 +107,7 @@ public sealed class TunerTests : StageTest
         Assert.False(_logic.HasSignal);
     }
 
-    /// <summary>The next string is meant while the last one's tone is over.</summary>
+    /// <summary>The stopped tone must not be taken for the next string.</summary>
     [Fact]
     public void AToneThatIsStoppedTunesNoOtherString()
     {
@@ -124,7 +124,7 @@ public sealed class TunerTests : StageTest
         Assert.Equal([0], _inTune);
     }
 
-    /// <summary>What the ear heard last stays with it when nothing more comes in.</summary>
+    /// <summary>The tuner keeps the last pitch when no more samples arrive.</summary>
     [Fact]
     public void AMicrophoneThatIsGoneTunesNothingAndIsHeardWhenItIsBack()
     {

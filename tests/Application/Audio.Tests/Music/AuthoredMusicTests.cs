@@ -3,7 +3,7 @@ using Orvo.Music.Strum;
 
 namespace Audio.Tests;
 
-/// <summary>The documents that come with the application, as their readers see them.</summary>
+/// <summary>Reads the packaged documents with the classes that the application uses for them.</summary>
 public sealed class AuthoredMusicTests
 {
     [Fact]

@@ -6,7 +6,7 @@ using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// <summary>The songs as pages ask for them, out of documents that are downloaded.</summary>
+/// <summary>Loads songs from downloaded documents, as pages do.</summary>
 public sealed class MusicContentTests : ContentTest
 {
     private const string Catalogue =
@@ -52,7 +52,8 @@ public sealed class MusicContentTests : ContentTest
         return Begin(country);
     }
 
-    /// <summary>All of them are playable: the recordings fit the bars, and every chord has a diagram.</summary>
+    /// <summary>Checks that all packaged songs are playable: the recordings fit the bars, and every chord has a
+    /// diagram.</summary>
     [Fact]
     public void TheSongsThatComeWithTheApplicationAreReadWhole()
     {
@@ -83,7 +84,7 @@ public sealed class MusicContentTests : ContentTest
                 Assert.True(File.Exists(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])), stream.Url);
                 if (stream.SongStreamVersion != SongStreamVersion.BandFull)
                     continue;
-                Assert.InRange((Recorded.Seconds(stream.Url[Address.Length..]) - stream.Margin) * stream.Speed,
+                Assert.InRange((PackagedRecording.GetSeconds(stream.Url[Address.Length..]) - stream.Margin) * stream.Speed,
                     structure.Clock[^1], structure.Clock[^1] + 2);
                 Assert.True(stream.Margin >= 0.1 / stream.Speed);
             }
@@ -171,8 +172,8 @@ public sealed class MusicContentTests : ContentTest
         var service = BeginTable("DE");
         Assert.Null(Wait(service.PublishInfoForSong(service.SongForId("1"))));
         Serve("one.json", """{ "bars": [1] }""");
-        Assert.IsType<FormatException>(Fails(service.GetSongStructure(service.SongForId("1"))));
-        Assert.IsType<KeyNotFoundException>(Fails(service.GetSongStructure(service.SongForId("4"))));
+        Assert.IsType<FormatException>(WaitForError(service.GetSongStructure(service.SongForId("1"))));
+        Assert.IsType<KeyNotFoundException>(WaitForError(service.GetSongStructure(service.SongForId("4"))));
     }
 
     private sealed class Documents : IMusicContentBackendConfiguration

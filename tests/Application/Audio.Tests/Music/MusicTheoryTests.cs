@@ -5,7 +5,7 @@ namespace Audio.Tests;
 
 public sealed class MusicTheoryTests
 {
-    /// <summary>One letter for each beat of two bars: strong, accented, weak.</summary>
+    /// <summary>The beats of two bars, with a letter for each: strong, accented or weak.</summary>
     [Theory]
     [InlineData("4/4", "SwwwSwww")]
     [InlineData("5/4", "SwwawSwwaw")]

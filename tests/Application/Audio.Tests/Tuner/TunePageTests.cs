@@ -9,7 +9,7 @@ using Tirro.UI;
 
 namespace Audio.Tests;
 
-/// <summary>The tune page in the running application, with strings plucked in front of its microphone.</summary>
+/// <summary>The tuner page in the running application, with a synthetic ukulele at its microphone.</summary>
 public sealed class TunePageTests : ApplicationTest
 {
     private readonly List<string> _events = [];
@@ -20,7 +20,7 @@ public sealed class TunePageTests : ApplicationTest
 
     private string Advice => Host.Find("Hint").Get<TextLabel>()!.Text;
 
-    /// <summary>Of the needle, in marks; below 0 is too low.</summary>
+    /// <summary>The deflection of the needle in marks. Values below 0 are too low.</summary>
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
     private bool IsNeedleGreen =>
@@ -43,7 +43,7 @@ public sealed class TunePageTests : ApplicationTest
 
     private void Pluck(double note, double seconds)
     {
-        Host.Speak(PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05));
         Host.Step((int)(seconds * 60));
     }
 
@@ -121,7 +121,7 @@ public sealed class TunePageTests : ApplicationTest
     {
         Open();
         var ring = Host.Stage.Scenes.Find<TuneInTuneHelper>()!.Ring;
-        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 2 }));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 2 }));
         Host.Step(27);
         Assert.InRange(ring.Amount, 0.3f, 0.9f);
         Host.Step(30);
@@ -129,12 +129,12 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal(0, ring.Amount);
     }
 
-    /// <summary>Nylon sinks by some cents while it rings.</summary>
+    /// <summary>A nylon string sinks by some cents while it rings, which must not change the result.</summary>
     [Fact]
     public void WhatWasSaidOfAStringHoldsUntilItIsPluckedAnew()
     {
         Open();
-        var string_ = PartialString.Play(new Pluck { Note = 67.02, Seconds = 5 });
+        var string_ = AdditiveString.Play(new Pluck { Note = 67.02, Seconds = 5 });
         var sinking = new float[string_.Length - Sound.Rate];
         var place = 0.0;
         for (var i = 0; i < sinking.Length; i++)
@@ -143,7 +143,7 @@ public sealed class TunePageTests : ApplicationTest
             place += Math.Pow(2, -0.09 / 12 * Math.Clamp((double)i / Sound.Rate - 0.5, 0, 1));
         }
 
-        Host.Speak(sinking.Struck(0.05));
+        Host.Speak(sinking.WithStruckLevel(0.05));
         Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
         for (var i = 0; i < 80; i++)
         {
@@ -218,7 +218,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.WaitFor("Letter");
     }
 
-    /// <summary>What the page plays by ear is in tune, as it hears itself.</summary>
+    /// <summary>Checks the reference tones with the tuner itself.</summary>
     [Theory]
     [InlineData(TuningType.Standard)]
     [InlineData(TuningType.LowG)]
@@ -310,7 +310,7 @@ public sealed class TunePageTests : ApplicationTest
     public void AStringThatRingsOnSaysNothingAboutTheNextOne()
     {
         Open();
-        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 6 }).Struck(0.05));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
         Host.StepUntil(() => Data.ActiveString == 1);
         for (var i = 0; i < 60; i++)
         {
@@ -331,7 +331,7 @@ public sealed class TunePageTests : ApplicationTest
     public void AStringThatRingsOnIsShownAgainWhenItIsMeant(string button, string advice)
     {
         Open();
-        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 6 }).Struck(0.05));
+        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
         Host.StepUntil(() => Data.ActiveString == 1);
         Host.Click(button);
         Host.Step(10);
@@ -358,15 +358,15 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal([0, 1, 2, 3], Data.TunedStrings.Order());
     }
 
-    /// <summary>Between the two strings a frame may read any pitch.</summary>
+    /// <summary>Between two strings, a frame can have any pitch.</summary>
     [Fact]
     public void WhoeverPlucksTheNextStringTooSoonIsNotToldToTurnTheOneThatIsDone()
     {
         Open();
         for (var late = 0; late < 12; late++)
         {
-            Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * late }).Struck(0.05)
-                .Then(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.05)));
+            Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * late }).WithStruckLevel(0.05)
+                .FollowedBy(AdditiveString.Play(new Pluck { Note = 60, Seconds = 0.5 }).WithStruckLevel(0.05)));
             Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
             Host.Step(60);
             for (var i = 0; i < 60; i++)
@@ -461,8 +461,8 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal([0], Data.TunedStrings);
     }
 
-    /// <summary>The tuner hears nothing while it explains itself. Perhaps it has just begun to when it learns that this
-    /// is a lesson, where it explains nothing.</summary>
+    /// <summary>The tuner doesn't listen during its tutorial. In a lesson there is none, but the page may learn that it
+    /// is a lesson only after the tutorial has begun.</summary>
     [Fact]
     public void ABeginnerIsHeardWhoMeetsTheTunerInALesson()
     {
@@ -497,7 +497,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Empty(Data.TunedStrings);
     }
 
-    /// <summary>Before and after a step, and while one makes way for the next.</summary>
+    /// <summary>Presses the key before, during and after the change to the next step.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 3)]

@@ -43,7 +43,7 @@ public sealed class ChallengeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
     }
 
-    /// <summary>Nobody knows how long a learner looks at it.</summary>
+    /// <summary>The chest can stay open for any time, so its animations have to end.</summary>
     [Fact]
     public void WhatAnOpenedChestCelebratesWithComesToRest()
     {

@@ -4,7 +4,6 @@ using Tirro.Model;
 
 namespace Learning.Tests;
 
-/// <summary>Ear training as a learner meets it.</summary>
 public sealed class EarTrainingTests : ApplicationTest
 {
     private const string Next = "Next exercise";
@@ -98,7 +97,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsSeen("Start Session 2"));
     }
 
-    /// <summary>Or anybody could take the right one then.</summary>
+    /// <summary>Otherwise the learner could see the right answer and then choose it.</summary>
     [Fact]
     public void AnAnswerStandsOnceItIsSeenWhatWasRight()
     {
@@ -149,7 +148,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
     }
 
-    /// <summary>Beside the question where the screen is low, and below it again where it is high.</summary>
+    /// <summary>In a low window the options are beside the question, in a high one below it.</summary>
     [Fact]
     public void AllOptionsAreInReachHoweverTheScreenLies()
     {

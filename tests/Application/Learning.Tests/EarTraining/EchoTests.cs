@@ -5,7 +5,7 @@ using static Tirro.EarTraining.EarTrainingChallengeStage;
 
 namespace Learning.Tests;
 
-/// <summary>A learner who plays tunes back.</summary>
+/// <summary>The exercise in which the learner plays melodies back.</summary>
 public sealed class EchoTests : ApplicationTest
 {
     private EarTrainingChallengeStage? Stage => Host.Find("Play it back")
@@ -43,7 +43,7 @@ public sealed class EchoTests : ApplicationTest
             foreach (var note in notes)
             {
                 Host.Speak(isSung ? Speech.Sing(note + octave, 0.9, 0.03, note)
-                    : PartialString.Play(new Pluck { Note = note + octave, Seconds = 1.2 }).Struck(0.05));
+                    : AdditiveString.Play(new Pluck { Note = note + octave, Seconds = 1.2 }).WithStruckLevel(0.05));
                 Host.Step(75);
             }
         }

@@ -14,7 +14,7 @@ public sealed class LearnerCourseTests : StageTest
     public void TenKnownCardsAreATopic(int cards, int seen, int right, float mastery) =>
         Assert.Equal(mastery, Topic("A", cards, seen, right).Course.Pool.CalculateMastery());
 
-    /// <summary>The first topic is known, the second is on its way, and the third waits for it.</summary>
+    /// <summary>The first topic is mastered, the second is in progress, and the third is locked.</summary>
     [Fact]
     public void ATopicWaitsForTheOnesBeforeIt()
     {
@@ -33,7 +33,7 @@ public sealed class LearnerCourseTests : StageTest
     public void ASessionWithoutQuestionsIsNoError() =>
         Assert.Empty(new LearnerCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
 
-    /// <summary>A row loses the places that are shown when it is read, and gets them back.</summary>
+    /// <summary>Reading replaces the answers by placeholders, and writing restores them.</summary>
     [Fact]
     public void ACourseThatWasReadCanBeWrittenAgain()
     {

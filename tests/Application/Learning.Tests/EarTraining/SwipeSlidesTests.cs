@@ -4,7 +4,7 @@ namespace Learning.Tests;
 
 public sealed class SwipeSlidesTests : StageTest
 {
-    /// <summary>Drawn down, the slide above comes in; beyond the last there is nothing.</summary>
+    /// <summary>Dragging down shows the slide above. After the last slide there is none.</summary>
     [Theory]
     [InlineData(false, -150, 0, 1)]
     [InlineData(false, -80, 0, 0)]

@@ -130,7 +130,7 @@ public sealed class HomePageTests : ApplicationTest
         var others = Cloud.Web.Interceptor!;
         Cloud.Web.Interceptor = request =>
             request.RequestUri?.AbsolutePath.EndsWith("ProgressionConfig.json") == true ? answer.Task : others(request);
-        Host.IsAwaited = static () => false;
+        Host.HasPendingWork = static () => false;
         Open("home/", static model => model with
         {
             ProgressionData = model.ProgressionData with

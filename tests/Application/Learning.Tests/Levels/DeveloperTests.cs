@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Learning.Tests;
 
-/// <summary>Developers reach any level and any day without playing for weeks.</summary>
+/// <summary>Developers can set any level and any day.</summary>
 public sealed class DeveloperTests : ApplicationTest
 {
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;

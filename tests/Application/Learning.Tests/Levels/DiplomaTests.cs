@@ -64,7 +64,7 @@ public sealed class DiplomaTests : ApplicationTest
             "zoe@example.com", Progression.ProgressionData.Value.DiplomasEvents["coreskills"].claimedEmail);
     }
 
-    /// <summary>As by a link that has lost its end.</summary>
+    /// <summary>A link can lose its end, and with it the diploma's id.</summary>
     [Fact]
     public void ADiplomaThatThereIsNotLeadsToAllOfThem()
     {
@@ -89,7 +89,7 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal(isLarge, label?.Style.Size == 40);
     }
 
-    /// <summary>The cloud asks for it beside the frames.</summary>
+    /// <summary>The cloud requests the picture on another thread.</summary>
     [Fact]
     public void ACertificateIsPrintedForTheMail()
     {

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Learning.Tests;
 
-/// <summary>After years of practice.</summary>
+/// <summary>A learner with years of progress.</summary>
 public sealed class LargeNumbersTests : ApplicationTest
 {
     [Fact]

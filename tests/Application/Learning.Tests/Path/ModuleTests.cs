@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Learning.Tests;
 
-/// <summary>The page of a module, and what happens once all of its lessons are done.</summary>
+/// <summary>The page of a module, and its celebration after the last lesson.</summary>
 public sealed class ModuleTests : ApplicationTest
 {
     private const string Module = "module_1_3";
@@ -71,7 +71,7 @@ public sealed class ModuleTests : ApplicationTest
         Assert.Equal("learn/", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>Pages come from elsewhere. They may name a picture, or tell its number.</summary>
+    /// <summary>Pages come from the server. They name the picture, or give its number.</summary>
     [Theory]
     [InlineData("nowhere")]
     [InlineData("3")]

@@ -2,7 +2,7 @@ using Tirro.Learning;
 
 namespace Learning.Tests;
 
-/// <summary>What stands and moves behind the cards of a path.</summary>
+/// <summary>The background of the path, and its animations.</summary>
 public sealed class PathDrawingTests : StageTest
 {
     private static readonly BackgroundLineNode[] Stations =

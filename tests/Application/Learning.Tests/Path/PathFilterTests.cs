@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Learning.Tests;
 
-/// <summary>What a document becomes before its cards are drawn.</summary>
+/// <summary>How a document is prepared before its cards are created.</summary>
 public sealed class PathFilterTests : ApplicationTest
 {
     [Fact]
@@ -43,7 +43,7 @@ public sealed class PathFilterTests : ApplicationTest
             [false, false, false, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
     }
 
-    /// <summary>Two parts at each end, three for the first card, and one for the other.</summary>
+    /// <summary>Each end has two parts, the first card three and the second one.</summary>
     [Fact]
     public void CardsMaySayHowMuchOfTheGroundIsTheirs()
     {

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Learning.Tests;
 
-/// <summary>The authored path, as the running application knows it.</summary>
+/// <summary>The packaged learning path in the running application.</summary>
 public sealed class PathTests : ApplicationTest
 {
     private string? Shown =>
@@ -31,7 +31,7 @@ public sealed class PathTests : ApplicationTest
         Host.StepUntil(() => Shown == "Home");
     }
 
-    /// <summary>Lessons have changed places, but a learner keeps what they did.</summary>
+    /// <summary>The order of lessons can change between versions, while the finished ones stay finished.</summary>
     [Theory]
     [InlineData("", 1)]
     [InlineData("1", 3)]

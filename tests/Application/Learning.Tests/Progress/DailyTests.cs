@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Learning.Tests;
 
-/// <summary>What comes new every day: the chests, and the tasks to practise.</summary>
+/// <summary>The chests and the practice tasks, which change every day.</summary>
 public sealed class DailyTests : ApplicationTest
 {
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
@@ -23,7 +23,7 @@ public sealed class DailyTests : ApplicationTest
         Host.Step(5);
     }
 
-    /// <summary>With one thing to do for each chest.</summary>
+    /// <summary>Sets the tasks of the chests.</summary>
     private void Ask(params ChallengeType[] types)
     {
         var objectives = types.Select(static (type, i) => new DailyChallengeObjective
@@ -251,7 +251,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(("C", "A"), (chords[0], chords[^1]));
     }
 
-    /// <summary>Its chords may be known long before its strum.</summary>
+    /// <summary>The learner may know the song's chords long before its strumming pattern.</summary>
     [Fact]
     public void ASongIsPractisedOnceItsLessonHasCome()
     {
@@ -273,7 +273,7 @@ public sealed class DailyTests : ApplicationTest
     {
         string[] kinds =
             ["practice", "strum", "skill_jam", "skill_practice", "skill_quiz", "skill_tempotrainer", "play"];
-        Assert.Distinct(kinds.Select(static kind => PracticeKind.Of(kind, "").Label));
+        Assert.Distinct(kinds.Select(static kind => PracticeTaskKind.Of(kind, "").Label));
     }
 
     [Fact]
@@ -394,12 +394,12 @@ public sealed class DailyTests : ApplicationTest
         // A few seconds are no news.
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 7 })]));
-        timer.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        timer.OnPageOpened("lesson/1-1?lesson_number=1&module_number=1");
         Host.Step(60 * 3);
-        timer.Follow("home/");
+        timer.OnPageOpened("home/");
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
-        timer.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        timer.OnPageOpened("lesson/1-1?lesson_number=1&module_number=1");
         Host.Step(60 * 5);
         Host.Pause();
         Host.Step(60 * 60);
@@ -417,7 +417,7 @@ public sealed class DailyTests : ApplicationTest
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 60 })]));
         var tracker = ActivityTimeTracker.Instance!;
         var timer = tracker.Object.Require<GenericActivityTimer>();
-        timer.Follow("strum/island");
+        timer.OnPageOpened("strum/island");
         Host.Step(60 * 3 + 30);
         tracker.UpdateCurrentActivity();
         Host.Step(5);
@@ -430,7 +430,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(3, Counted());
         timer.OnActivityInteraction();
         Host.Step(60 * 2 + 30);
-        timer.Follow("home/");
+        timer.OnPageOpened("home/");
         Host.Step(5);
         Assert.Equal(5, Counted());
 
@@ -473,7 +473,7 @@ public sealed class DailyTests : ApplicationTest
     {
         Begin();
         var tracker = ActivityTimeTracker.Instance!;
-        tracker.Object.Require<GenericActivityTimer>().Follow("strum/island");
+        tracker.Object.Require<GenericActivityTimer>().OnPageOpened("strum/island");
         Host.Step(60 * 5);
         var yesterday = Model.DailyChallengeData.ChallengeDate;
         Host.Time.Start += TimeSpan.FromDays(1);

@@ -6,7 +6,7 @@ using static Tirro.Model.ProgressionSubtype;
 
 namespace Learning.Tests;
 
-/// <summary>What the application remembers of an activity that is finished.</summary>
+/// <summary>What is recorded when the learner finishes an activity.</summary>
 public sealed class FinishedActivityTests : ApplicationTest
 {
     private const string SongLesson = "lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5";
@@ -162,7 +162,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         Begin();
         Host.StepUntil(static () => Model.ProgressionData.SelectedTasksPerDay > 0);
         var next = Model;
-        NoticeQueue.PageOpened("karaoke/101/player/");
+        NoticeQueue.OnPageOpened("karaoke/101/player/");
         StreakManager.OnStreakContinuedPrefab();
         ModuleCompletedPopup.OpenModuleCompletedPopup(
             JsonNode.Parse("""{ "title": "Module 1", "continue_link": "learn/" }"""));
@@ -176,12 +176,12 @@ public sealed class FinishedActivityTests : ApplicationTest
             Host.Step(5);
         }
 
-        NoticeQueue.PageOpened("home/");
+        NoticeQueue.OnPageOpened("home/");
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
-    /// <summary>Also where the link is no more than the lesson's name.</summary>
+    /// <summary>Also covers links that contain only the name of the lesson.</summary>
     [Fact]
     public void ALinkOpensALessonOfThePathAndWhatLayOverThePageWaits()
     {

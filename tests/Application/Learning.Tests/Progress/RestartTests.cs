@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Learning.Tests;
 
-/// <summary>One learner who closes the program and opens it again.</summary>
+/// <summary>A learner who closes the program and starts it again.</summary>
 public sealed class RestartTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("learner-").FullName;
@@ -65,7 +65,7 @@ public sealed class RestartTests : IDisposable
         var second = Play(static host =>
         {
             // Its popups wait until the page is left.
-            NoticeQueue.PageOpened("karaoke/102/player/");
+            NoticeQueue.OnPageOpened("karaoke/102/player/");
             Progression.Complete("karaoke/102/player/");
             host.Step(60);
             Assert.Null(host.Stage.Scenes.Find("See my streak"));
@@ -87,7 +87,7 @@ public sealed class RestartTests : IDisposable
     {
         Play(static host =>
         {
-            NoticeQueue.PageOpened("karaoke/101/player/");
+            NoticeQueue.OnPageOpened("karaoke/101/player/");
             Progression.Complete("karaoke/101/player/");
             Progression.Complete("karaoke/102/player/");
             host.Step(60);
@@ -166,7 +166,7 @@ public sealed class RestartTests : IDisposable
             {
                 Objectives = [new() { Id = "strum", Type = ChallengeType.SpendTimeStrumming, TargetValue = 300 }],
             });
-            ActivityTimeTracker.Instance!.Object.Require<GenericActivityTimer>().Follow("strum/island");
+            ActivityTimeTracker.Instance!.Object.Require<GenericActivityTimer>().OnPageOpened("strum/island");
             host.Step(60 * 65);
             if (isClosed)
                 host.Quit();
@@ -177,7 +177,7 @@ public sealed class RestartTests : IDisposable
     private TirroModel Play(Action<HeadlessHost> play, string link = "")
     {
         using HeadlessHost host = new(
-            program: new("Test", "example.test") { Folders = Folders.Below(_folder), LaunchLink = link });
+            program: new("Test", "example.test") { Folders = Folders.CreateBelow(_folder), LaunchLink = link });
         using Cloud cloud =
             new(new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");

@@ -31,18 +31,18 @@ public sealed class ReminderTests : ApplicationTest
         Host.Pause();
         Host.Time.Start += six.AddMinutes(-2) - Host.Time.GetUtcNow();
         Host.Time.Advance(TimeSpan.FromMinutes(3));
-        Assert.True(Host.Notices.TryDequeue(out var notice));
+        Assert.True(Host.Notifications.TryDequeue(out var notice));
         Assert.DoesNotContain("{", notice.Words);
         // The computer sleeps for two days.
         Host.Time.Start += TimeSpan.FromHours(50);
         Host.Time.Advance(TimeSpan.FromMinutes(3));
-        Assert.Empty(Host.Notices);
+        Assert.Empty(Host.Notifications);
         // The clock was a month ahead, and is set right.
         Host.Time.Start += TimeSpan.FromDays(30);
         Host.Time.Advance(TimeSpan.FromMinutes(1));
         Host.Time.Start -= TimeSpan.FromDays(30) + TimeSpan.FromHours(2) + TimeSpan.FromMinutes(10);
         Host.Time.Advance(TimeSpan.FromMinutes(10));
-        Assert.Single(Host.Notices);
+        Assert.Single(Host.Notifications);
         Host.Resume();
     }
 
@@ -80,7 +80,7 @@ public sealed class ReminderTests : ApplicationTest
         Host.StepUntil(() => Host.WeeklyStartText == "Monday Wednesday 18: --remind 18");
         Host.Step();
         Host.Time.Advance(TimeSpan.FromMinutes(3));
-        Assert.Empty(Host.Notices);
+        Assert.Empty(Host.Notifications);
         LocalNotificationManager.OpenNotificationSettings();
         Host.StepUntil(() => Host.WeeklyStartText == "");
         LocalNotificationManager.OpenNotificationSettings();

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Learning.Tests;
 
-/// <summary>Weeks and days as the learner's calendar has them.</summary>
+/// <summary>Streaks by weeks and days of the learner's calendar.</summary>
 public sealed class StreakTests : StageTest
 {
     private static ProgressionEvent At(string time) => new()

@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-/// <summary>What learners do with their account, by what they see and type.</summary>
+/// <summary>Account pages, used by their visible texts and fields.</summary>
 public sealed class AccountPageTests : ApplicationTest
 {
     private const string Address = "noa@example.org";
@@ -20,7 +20,7 @@ public sealed class AccountPageTests : ApplicationTest
     private static TirroModel Learner(TirroModel model) =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } };
 
-    /// <summary>Presses Enter, and waits for what comes of it.</summary>
+    /// <summary>Presses Enter, and waits for the result.</summary>
     private void Submit()
     {
         Host.Key(Key.Enter);
@@ -39,7 +39,7 @@ public sealed class AccountPageTests : ApplicationTest
 
     private void AwaitWords(string text) => Host.StepUntil(() => IsShown(text));
 
-    /// <summary>As the link of a mail leads to them.</summary>
+    /// <summary>Whether the page is open to which the link in a mail leads.</summary>
     private static bool IsAtDetails() =>
         RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal);
 
@@ -67,7 +67,7 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
     }
 
-    /// <summary>What came later would push away what they are about to tap.</summary>
+    /// <summary>A part that appeared later would move the button that the learner is about to press.</summary>
     [Fact]
     public void WhoeverOpensTheirAccountFindsAllOfItAtOnce()
     {
@@ -95,7 +95,7 @@ public sealed class AccountPageTests : ApplicationTest
     public void WhoeverLooksUpTheirPasswordComesBackToTheirAddress()
     {
         Open("account/loginEmail");
-        Fill("Email", Address);
+        ReplaceText("Email", Address);
         RouterSingleton.GoBack();
         Host.StepUntil(() => Host.Stage.Scenes.Find("Email") is null);
         RouterSingleton.PushUrl("account/loginEmail");
@@ -112,11 +112,11 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string problem = "No user found with this email.";
         Open("account/loginEmail");
-        Fill("Email", "nobody@example.org");
-        Fill("Password", Password);
+        ReplaceText("Email", "nobody@example.org");
+        ReplaceText("Password", Password);
         Submit();
         AwaitWords(problem);
-        Fill("Email", "");
+        ReplaceText("Email", "");
         Click("Sign up");
         Assert.DoesNotContain(
             Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Object.ActiveInTree && l.Text == problem);
@@ -132,8 +132,8 @@ public sealed class AccountPageTests : ApplicationTest
         TaskCompletionSource answer = new();
         Open("account/loginEmail");
         Cloud.Interceptor = call => call == "SignInAsync" ? answer.Task : null;
-        Fill("Email", Address);
-        Fill("Password", Password);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
         Host.Key(Key.Enter);
         AwaitWords("Checking your password");
         answer.SetResult();
@@ -145,7 +145,7 @@ public sealed class AccountPageTests : ApplicationTest
     public void TheTabKeyLeadsFromTheAddressToThePassword()
     {
         Open("account/loginEmail");
-        Fill("Email", Address);
+        ReplaceText("Email", Address);
         Host.Key(Key.Tab);
         Host.Type(Password);
         Assert.Equal(Password, Host.Find("Password").GetBelow<TextField>()!.Text);
@@ -156,12 +156,12 @@ public sealed class AccountPageTests : ApplicationTest
     {
         SignUp();
         Click("Change email");
-        Fill("New email", "new@example.org");
-        Fill("New email, once more", "new@example.or");
-        Fill("Your password", "a guess");
+        ReplaceText("New email", "new@example.org");
+        ReplaceText("New email, once more", "new@example.or");
+        ReplaceText("Your password", "a guess");
         Submit();
         AwaitWords("The two addresses differ. Which one is right?");
-        Fill("New email, once more", "new@example.org");
+        ReplaceText("New email, once more", "new@example.org");
         Submit();
         AwaitWords("Oops, your email or password was incorrect.");
         // Nothing of that attempt counts any more.
@@ -170,9 +170,9 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal("account/details", RouterSingleton.CurrentUrl);
 
         Click("Change email");
-        Fill("New email", "new@example.org");
-        Fill("New email, once more", "new@example.org");
-        Fill("Your password", Password);
+        ReplaceText("New email", "new@example.org");
+        ReplaceText("New email, once more", "new@example.org");
+        ReplaceText("Your password", Password);
         Submit();
         AwaitWords("Confirm your new address");
         Assert.Equal(Address, User.Email);
@@ -214,9 +214,9 @@ public sealed class AccountPageTests : ApplicationTest
 
         Refuse("SendChangeOfEmailAsync");
         Click("Change email");
-        Fill("New email", "new@example.org");
-        Fill("New email, once more", "new@example.org");
-        Fill("Your password", Password);
+        ReplaceText("New email", "new@example.org");
+        ReplaceText("New email, once more", "new@example.org");
+        ReplaceText("Your password", Password);
         Submit();
         AwaitWords("Network error. Please try again.");
         Cloud.Interceptor = null;
@@ -242,17 +242,17 @@ public sealed class AccountPageTests : ApplicationTest
         const string differ = "The two addresses differ. Which one is right?";
         SignUp();
         Click("Change email");
-        Fill("New email", "new@example.org");
-        Fill("New email, once more", Address);
-        Fill("Your password", Password);
+        ReplaceText("New email", "new@example.org");
+        ReplaceText("New email, once more", Address);
+        ReplaceText("Your password", Password);
         Submit();
         Assert.True(IsShown(differ));
-        Fill("New email", Address);
+        ReplaceText("New email", Address);
         Assert.False(IsShown(differ));
         Submit();
         AwaitWords("This is your address already.");
-        Fill("New email", "new@example");
-        Fill("New email, once more", "new@example");
+        ReplaceText("New email", "new@example");
+        ReplaceText("New email, once more", "new@example");
         Submit();
         AwaitWords("Please check the email address and try again.");
         Host.Key(Key.Escape);
@@ -284,9 +284,9 @@ public sealed class AccountPageTests : ApplicationTest
         AwaitWords("Is this your address?");
         Click("Later");
         Click("Change email");
-        Fill("New email", "new@example.org");
-        Fill("New email, once more", "new@example.org");
-        Fill("Your password", Password);
+        ReplaceText("New email", "new@example.org");
+        ReplaceText("New email, once more", "new@example.org");
+        ReplaceText("Your password", Password);
         // A server takes its time.
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call == "ProvidersOfAsync" ? answer.Task : null;
@@ -312,14 +312,14 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(static () => Streak == 0 && RouterSingleton.CurrentUrl == "home/");
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(40);
-        Fill("Email", Address);
+        ReplaceText("Email", Address);
         Click("Forgot password?");
         Submit();
         Assert.False(IsShown("Look into your own Tirro"));
         Click("Open the link");
         AwaitWords("Choose a new password");
         Host.Step(300);
-        Fill("New password", "another one");
+        ReplaceText("New password", "another one");
         Submit();
         Assert.Equal("account/loginEmail", RouterSingleton.CurrentUrl);
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains("another one"));
@@ -339,8 +339,8 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(static () => Streak == 0 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
         RouterSingleton.PushUrl("account/loginEmail");
         Click("Email");
-        Fill("Email", Address);
-        Fill("Password", Password);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? answer.Task : null;
         Host.Key(Key.Enter);
@@ -364,7 +364,7 @@ public sealed class AccountPageTests : ApplicationTest
         Open("account/loginEmail");
         using Cloud own = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "own")));
         Wait(own.Accounts.CreateUserAsync(new(Address, Password)));
-        Fill("Email", Address);
+        ReplaceText("Email", Address);
         Click("Forgot password?");
         Submit();
         AwaitWords("Look into your own Tirro");
@@ -391,7 +391,7 @@ public sealed class AccountPageTests : ApplicationTest
             RouterSingleton.PushUrl("account/deleteReauthOK");
             Host.Step(40);
             Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
-            Fill("Your password", Password);
+            ReplaceText("Your password", Password);
             Submit();
         }
     }
@@ -471,8 +471,8 @@ public sealed class AccountPageTests : ApplicationTest
                 },
             });
         var uid = User.Uid;
-        Fill("Email", Address);
-        Fill("Password", Password);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
         Submit();
         AwaitWords("Leave this progress behind?");
         Host.Step(40);

@@ -7,7 +7,7 @@ public sealed class OnboardingPagerTests : StageTest
 {
     private readonly List<string> _heard = [];
 
-    /// <summary>Pages named after their places, each with its condition.</summary>
+    /// <summary>Shows pages that are named by their index, each with its condition.</summary>
     private OnboardingWithPermissions Begin(params OnboardingPageStatus[] pages)
     {
         SceneObject onboarding = new("Onboarding");
@@ -68,7 +68,7 @@ public sealed class OnboardingPagerTests : StageTest
         Assert.Equal(["at 0", "at 1", "at 2"], _heard.Where(static h => h.StartsWith("at")));
     }
 
-    /// <summary>An answer leads on by itself, perhaps just as the learner goes back.</summary>
+    /// <summary>An answer goes to the next page after a moment, in which the learner may already go back.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(10)]

@@ -6,7 +6,7 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-/// <summary>The onboarding as it comes with the application.</summary>
+/// <summary>The packaged onboarding in the running application.</summary>
 public sealed class OnboardingTests : ApplicationTest
 {
     private const int Switch = 40;
@@ -88,8 +88,8 @@ public sealed class OnboardingTests : ApplicationTest
         Click("I have an account");
         Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
         Click(way);
-        Fill("Email", address);
-        Fill("Password", password);
+        ReplaceText("Email", address);
+        ReplaceText("Password", password);
         Host.Key(Key.Enter);
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: address });
         Host.Step(4 * Switch);

@@ -146,7 +146,7 @@ public sealed class PageStageTests : StageTest
         Assert.Equal(["Home"], Seen());
     }
 
-    /// <summary>The second half of a double click would otherwise press something on it.</summary>
+    /// <summary>The second click of a double click would otherwise press a button on the new page.</summary>
     [Fact]
     public void APageCanBeUsedOnceItHasArrived()
     {

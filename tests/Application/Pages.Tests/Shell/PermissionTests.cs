@@ -41,7 +41,8 @@ public sealed class PermissionTests : ApplicationTest
         Assert.Equal(("no no yes ", false), (heard, prompt.Active));
     }
 
-    /// <summary>By itself on the first song, and at any later time by a tap on what says that nobody listens.</summary>
+    /// <summary>The page asks automatically with the first song, and later after a tap on the microphone's
+    /// status.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -97,7 +98,7 @@ public sealed class PermissionTests : ApplicationTest
         Host.Step(30);
         // Nobody would learn of it here.
         Assert.False(Host.Find("Notifications").Parent!.Find("News by email")!.Active);
-        var news = ReminderCard.News();
+        var news = ReminderCard.BuildNewsSwitch();
         Show(news);
         Host.Step(30);
         var toggle = news.GetBelow<ToggleButton>()!;

@@ -4,7 +4,7 @@ namespace Pages.Tests;
 
 public sealed class TipPlaceTests : StageTest
 {
-    /// <summary>What is explained stays in sight, also where there is hardly room.</summary>
+    /// <summary>The explained element stays visible, even if there is hardly any space.</summary>
     [Theory]
     [InlineData(40, 100, 80, 100)]
     [InlineData(40, 700, 80, 100)]
@@ -19,7 +19,7 @@ public sealed class TipPlaceTests : StageTest
             RectNode.Fill(), new SceneObject("Element") { target },
             new SceneObject("Place")
             {
-                new BesideElement { Target = target, Bubble = bubble }, new SceneObject("Bubble") { bubble },
+                new BubblePositioner { Target = target, Bubble = bubble }, new SceneObject("Bubble") { bubble },
             },
         });
         Host.Step(2);

@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Pages.Tests;
 
-/// <summary>What the remote configuration decides about tutorials and greetings.</summary>
+/// <summary>The remote configuration of tutorials and greetings.</summary>
 public sealed class TutorialSettingTests : StageTest
 {
     private readonly FixedConfig _config = [];

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-/// <summary>Short messages at the upper edge of a page.</summary>
+/// <summary>Toasts never cover the back button of a page.</summary>
 public sealed class WayBackTests : ApplicationTest
 {
     private const string Words = "Slide the tempo to the left if you want to practise this one slowly.";
@@ -31,12 +31,12 @@ public sealed class WayBackTests : ApplicationTest
                 Host.Step(60);
             }
 
-            Host.StepUntil(() => Host.Stage.Renderer.Hit(Down(30, 30))?.Object.GetAbove<Button>() is not null);
+            Host.StepUntil(() => Host.Stage.Renderer.Hit(FromTopLeft(30, 30))?.Object.GetAbove<Button>() is not null);
             ToastManager.Show(Words);
             Host.WaitFor("Toast");
             Host.Step(30);
             var opened = RouterSingleton.CurrentUrl;
-            Host.Click(Down(30, 30));
+            Host.Click(FromTopLeft(30, 30));
             Host.Step(30);
             if (RouterSingleton.CurrentUrl == opened)
                 covered.Add(page);

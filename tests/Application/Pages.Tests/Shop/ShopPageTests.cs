@@ -2,7 +2,6 @@ using System.Net;
 
 namespace Pages.Tests;
 
-/// <summary>The shop as learners have it before them.</summary>
 public sealed class ShopPageTests : ApplicationTest
 {
     private const string Repeated = "Repeated";
@@ -28,7 +27,7 @@ public sealed class ShopPageTests : ApplicationTest
     {
         Open("menu/");
         Host.Click("Shop");
-        Host.StepUntil(() => Says("Woven strap") && !Host.IsAwaited());
+        Host.StepUntil(() => Says("Woven strap") && !Host.HasPendingWork());
         Assert.True(Says("$59") && Says("$69"));
         Assert.True(Host.Find("Sold out").Active);
         Host.Step(30);

@@ -2,7 +2,7 @@ using Tirro.Shopify;
 
 namespace Pages.Tests;
 
-/// <summary>What is made of the store's answers, and what the store is asked.</summary>
+/// <summary>The queries to the store, and the pages that are created from its answers.</summary>
 public sealed class StorePageTests
 {
     private const string Answer = """
@@ -105,6 +105,6 @@ public sealed class StorePageTests
     public void APriceIsWrittenAsWhereItsMoneyIsFrom(string item, string now, string before)
     {
         var price = ProductPrice.Of(JsonNode.Parse(item));
-        Assert.Equal((now, before), (price.Now.Replace('\u00a0', ' '), price.Before.Replace('\u00a0', ' ')));
+        Assert.Equal((now, before), (price.Current.Replace('\u00a0', ' '), price.Former.Replace('\u00a0', ' ')));
     }
 }

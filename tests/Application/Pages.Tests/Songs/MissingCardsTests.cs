@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Pages.Tests;
 
-/// <summary>The page of songs while nobody answers who has them.</summary>
+/// <summary>The songs page while the catalogue can't be loaded.</summary>
 public sealed class MissingCardsTests : ApplicationTest
 {
     private bool Shows(string name) => Host.Stage.Scenes.Find(name) is not null;
@@ -23,7 +23,7 @@ public sealed class MissingCardsTests : ApplicationTest
         Assert.False(Shows("Missing"));
     }
 
-    /// <summary>It arrives, but nobody can read it until somebody has mended it.</summary>
+    /// <summary>The catalogue can be downloaded, but is invalid until it is corrected on the server.</summary>
     [Fact]
     public void ACatalogueThatWasRefusedIsFetchedAgain()
     {

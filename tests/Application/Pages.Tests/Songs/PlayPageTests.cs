@@ -4,7 +4,6 @@ using Tirro.Model;
 
 namespace Pages.Tests;
 
-/// <summary>The page of songs in the running application.</summary>
 public sealed class PlayPageTests : ApplicationTest
 {
     public PlayPageTests()
@@ -16,7 +15,7 @@ public sealed class PlayPageTests : ApplicationTest
 
     private PlayPageViewContent? Songs => Host.Stage.Scenes.Find<PlayPageViewContent>();
 
-    /// <summary>The cards that are seen, from the top.</summary>
+    /// <summary>The titles of the visible cards, from top to bottom.</summary>
     private string Titles => string.Join(", ", Host.Stage.Scenes.Find("List")?.GetAllBelow<SongCardRenderer>()
         .OrderByDescending(static card => card.Rect.WorldPosition.Y)
         .Select(static card => card.Object.Find("Body")?.Find("Line")?.Children[0].Name) ?? []);
@@ -194,7 +193,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.WaitFor("Your favourites");
     }
 
-    /// <summary>Also when the only row above it goes.</summary>
+    /// <summary>Also covers the case that the only row above the card is removed.</summary>
     [Fact]
     public void AHeartStaysBelowTheFingerAtTheTopOfThePage()
     {

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Pages.Tests;
 
-/// <summary>What the learner does with songs and lists of them, in the running application.</summary>
+/// <summary>Favourites, playlists and hidden songs in the running application.</summary>
 public sealed class PlaylistTests : ApplicationTest
 {
     public PlaylistTests()
@@ -25,7 +25,7 @@ public sealed class PlaylistTests : ApplicationTest
         }
     }
 
-    /// <summary>The button slides in, and a finger waits until it stands.</summary>
+    /// <summary>Presses the button of the toast, once that has arrived.</summary>
     private void Undo()
     {
         Host.WaitFor("Undo");
@@ -162,7 +162,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal(["101", "103"], received.Songs);
     }
 
-    /// <summary>The learner may have made more of it than the one who shared it.</summary>
+    /// <summary>The learner may have changed the playlist after it was shared.</summary>
     [Fact]
     public void APlaylistThatWasUpdatedByItsLinkCanBeHadBack()
     {
@@ -193,7 +193,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
-    /// <summary>It may be an old one, and says less than the list itself.</summary>
+    /// <summary>The link may be old, and contain fewer songs than the playlist.</summary>
     [Fact]
     public void ALinkOfOnesOwnLeadsToTheListAsItIs()
     {
@@ -239,7 +239,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>Enter alone deletes nothing, and what was deleted can be brought back.</summary>
+    /// <summary>Pressing Enter repeatedly deletes nothing, and a deleted playlist can be restored.</summary>
     [Fact]
     public void APlaylistIsDeletedByIntentAndComesBack()
     {
@@ -270,7 +270,7 @@ public sealed class PlaylistTests : ApplicationTest
             .Get<TextLabel>()?.Text;
     }
 
-    /// <summary>It may have been hit by mistake.</summary>
+    /// <summary>The learner may have pressed the heart by mistake.</summary>
     [Fact]
     public void AnEmptiedHeartStaysAmongTheFavouritesUntilTheLearnerLeaves()
     {
@@ -289,7 +289,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Single(Host.Find("Playlist").GetAllBelow<SongCardRenderer>());
     }
 
-    /// <summary>As by the back key while a finger holds the card.</summary>
+    /// <summary>The page can be left by a key while the card is dragged.</summary>
     [Fact]
     public void ACardInHandIsLetGoWithThePage()
     {

@@ -5,7 +5,6 @@ using Tirro.Model;
 
 namespace Pages.Tests;
 
-/// <summary>Searches in the running application, as its pages ask for them.</summary>
 public sealed class SongPageTests : ApplicationTest
 {
     private readonly TirroSongSearchDynamicContent _pages = new()
@@ -54,7 +53,7 @@ public sealed class SongPageTests : ApplicationTest
         Assert.NotNull(card.Find("No songs found for 'zzz; zz'"));
     }
 
-    /// <summary>By its tag, or by the word that its address ends with.</summary>
+    /// <summary>Genres are given by their tag, or by the last word of their address.</summary>
     [Theory]
     [InlineData("tag", "march")]
     [InlineData("link", "play/March?m=minimized")]

@@ -4,7 +4,7 @@ using Orvo.Music.Strum;
 
 namespace Pages.Tests;
 
-/// <summary>A few songs to look for.</summary>
+/// <summary>A small catalogue for searches.</summary>
 internal sealed class Songs : IMusicContentProvider
 {
     public JsonNode? SongCatalog { get; } = JsonNode.Parse(

@@ -17,7 +17,7 @@ public sealed class GridCellTests : StageTest
         Assert.Equal(new Vector2(90, height), grid.CellSize);
     }
 
-    /// <summary>Where one unit is less than a pixel.</summary>
+    /// <summary>At this scale, a unit is smaller than a pixel.</summary>
     [Fact]
     public void CellsFillTheWidthOfAPageThatIsShownSmaller()
     {

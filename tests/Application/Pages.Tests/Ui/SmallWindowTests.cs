@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Pages.Tests;
 
-/// <summary>In a window in which there is hardly any room.</summary>
+/// <summary>Pages in windows that are almost too small for them.</summary>
 public sealed class SmallWindowTests : ApplicationTest
 {
     private const float Least = 10.9f;

@@ -13,7 +13,7 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-/// <summary>The workflows that come with the application.</summary>
+/// <summary>The packaged workflows in the running application.</summary>
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
     private const string Question = "What next?";
@@ -91,7 +91,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Stage.Dispose();
     }
 
-    /// <summary>With the window left open, and no song played.</summary>
+    /// <summary>The window stays open for days, and no song is played.</summary>
     [Fact]
     public void WhoeverPractisesEveryDayIsNotGreetedAndNobodyLosesTheirPage()
     {
@@ -113,7 +113,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Stage.Dispose();
     }
 
-    private int Greetings => Host.Notices.Count(static notice => notice.Title == "Where were we?");
+    private int Greetings => Host.Notifications.Count(static notice => notice.Title == "Where were we?");
 
     private Cloud OpenAtTime()
     {
@@ -157,7 +157,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Assert.False(IsShown("How did it go?"));
     }
 
-    /// <summary>From the first tap on "Play" to the page behind it.</summary>
+    /// <summary>Presses "Play", and goes on to the song's page.</summary>
     private void PlaySong()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -188,7 +188,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Settle();
     }
 
-    /// <summary>Workflows go to the cloud and back some times before something happens.</summary>
+    /// <summary>Waits until workflows have exchanged their messages with the cloud.</summary>
     private void Settle(Cloud? cloud = null)
     {
         for (var i = 0; i < 20; i++)

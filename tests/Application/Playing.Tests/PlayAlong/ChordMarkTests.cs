@@ -2,10 +2,10 @@ using Support.Measures;
 
 namespace Playing.Tests;
 
-/// <summary>What the learner sees goes with what they hear.</summary>
+/// <summary>Chords are highlighted when they are heard.</summary>
 public sealed class ChordMarkTests : SongPageTest
 {
-    /// <summary>A frame of the picture, and what a recording is off by.</summary>
+    /// <summary>The maximum delay in milliseconds: a frame, and the inaccuracy of a recording.</summary>
     private const double Latest = 18;
 
     [Theory]
@@ -31,16 +31,16 @@ public sealed class ChordMarkTests : SongPageTest
         Host.Click(Vector2.Lerp(tempo[0], tempo[2], speed / 100f) with { Y = (tempo[0].Y + tempo[2].Y) / 2 });
         Host.StepUntil(() => !Transport.IsLoading);
         Host.Click("Play");
-        ChordMarks marks = new(Host);
-        List<double> late = [.. marks.Watch(2)];
+        ChordMarkTiming marks = new(Host);
+        List<double> late = [.. marks.MeasureDelays(2)];
         foreach (var jump in new[] { "forward-10", "forward-10", "back-10" })
         {
             Host.Click(jump);
             Host.StepUntil(() => !Transport.IsLoading);
-            late.AddRange(marks.Watch(2));
+            late.AddRange(marks.MeasureDelays(2));
         }
 
-        Assert.Equal(speed, Player.Movement.NormalizedTempo);
+        Assert.Equal(speed, Player.SongTransport.NormalizedTempo);
         Assert.All(late, static ms => Assert.InRange(ms, -1, Latest));
     }
 }

@@ -5,7 +5,6 @@ namespace Playing.Tests;
 
 public sealed class ChordResultTests
 {
-    /// <summary>A Wednesday.</summary>
     private static readonly DateTime Now = new(2027, 1, 6, 12, 0, 0, DateTimeKind.Utc);
 
     private static ChordHistoryDatapoint Played(int daysAgo, string chord, int heard, int due) => new()

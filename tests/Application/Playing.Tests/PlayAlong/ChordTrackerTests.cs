@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Playing.Tests;
 
-/// <summary>A learner who plays the chords of a song.</summary>
+/// <summary>Counts the chords that a learner plays in a song.</summary>
 public sealed class ChordTrackerTests : ApplicationTest
 {
     private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
@@ -53,7 +53,7 @@ public sealed class ChordTrackerTests : ApplicationTest
         Assert.Single(Host.Log, static line => line.Text.Contains("no chord 'H'"));
     }
 
-    /// <summary>Half a second after the last strum of the bar before.</summary>
+    /// <summary>Half a second after the last strum of the previous bar.</summary>
     [Theory]
     [InlineData("C", 2)]
     [InlineData("F", 1)]

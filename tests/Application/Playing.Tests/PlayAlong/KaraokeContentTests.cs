@@ -5,12 +5,12 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-/// <summary>Songs are written as their bars: "C@0.5" is a chord, "sea#3@0.25" a piece of word 3, "3/4" a
-/// metre.</summary>
+/// <summary>Songs are written as their bars: "C@0.5" is a chord, "sea#3@0.25" a syllable of word 3, and "3/4" a time
+/// signature.</summary>
 public sealed class KaraokeContentTests : StageTest
 {
     private readonly List<string> _events = [];
-    private readonly SongInHand _transport = new();
+    private readonly ManualTransport _transport = new();
 
     private static SongStructureProvider Read(string bars, string metre = "4/4")
     {
@@ -110,7 +110,7 @@ public sealed class KaraokeContentTests : StageTest
         Assert.Equal(["end G@1+1", "begin F@2+1", "next rest@3+1"], _events);
     }
 
-    /// <summary>The player may stand slightly before the place that was wanted.</summary>
+    /// <summary>After a seek, the player may be slightly before the requested position.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(1.999f)]

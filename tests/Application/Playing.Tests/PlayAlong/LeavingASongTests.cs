@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Playing.Tests;
 
-/// <summary>The learner leaves a song, and comes back.</summary>
+/// <summary>Leaves a song, and comes back to it.</summary>
 public sealed class LeavingASongTests : SongPageTest
 {
     [Fact]
@@ -79,7 +79,7 @@ public sealed class LeavingASongTests : SongPageTest
             ("101", before.songInformation, before.route), (after.currentSongId, after.songInformation, after.route));
     }
 
-    /// <summary>The page is still on its way out.</summary>
+    /// <summary>The page is still sliding out when the learner returns.</summary>
     [Fact]
     public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
     {
@@ -155,7 +155,8 @@ public sealed class LeavingASongTests : SongPageTest
         }
     }
 
-    /// <summary>The lesson's address stands for the song, which is no second place on the way back.</summary>
+    /// <summary>The lesson's address redirects to the song, and must not become a second entry in the
+    /// history.</summary>
     [Fact]
     public void WhoeverLooksAtTheResultsOfALessonLeavesItsSongOnce()
     {

@@ -3,8 +3,8 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-/// <summary>Words of a bar on a line that is 300 wide, in which the bar goes from 20 to 280. A word is written
-/// "width@time".</summary>
+/// <summary>Lays out the words of a bar on a line with a width of 300, on which the bar reaches from 20 to 280. A word
+/// is written as "width@time".</summary>
 public sealed class LyricLayoutTests
 {
     private static TirroLyricsLayoutProcessor Read(string words)

@@ -7,18 +7,18 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-/// <summary>Somebody who plays along with a song.</summary>
+/// <summary>Plays along with songs, by a synthetic ukulele.</summary>
 public sealed class PlayAlongTests : SongTest
 {
     private const int Bars = 12;
 
-    /// <summary>Seconds in which all of them are over.</summary>
+    /// <summary>A time in seconds that is longer than any sound in these tests.</summary>
     private const double LongestSound = 40;
 
-    /// <summary>The noise of a room, for all tests.</summary>
+    /// <summary>Room noise, shared by all tests.</summary>
     private static readonly float[] Room = Noise.Pink(LongestSound, 1);
 
-    /// <summary>Unpacked once for all tests.</summary>
+    /// <summary>The decoded recordings, shared by all tests.</summary>
     private static readonly Dictionary<string, float[]> Recordings = [];
 
     private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
@@ -34,7 +34,7 @@ public sealed class PlayAlongTests : SongTest
         _tracker.SetInstrumentDefinition(_ukulele);
     }
 
-    /// <summary>Plays the first bars; the learner is heard from the first one on.</summary>
+    /// <summary>Plays the first bars of a song, while the microphone hears the learner.</summary>
     private ChordHistoryDatapoint Play(
         string song, Func<float[]> learner, double room = 0.0005,
         SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0, double late = 0.05)
@@ -53,7 +53,7 @@ public sealed class PlayAlongTests : SongTest
         return _tracker.CurrentChordDatapoint;
     }
 
-    /// <summary>The microphone hears the learner, and what the application plays as far as it comes out of a
+    /// <summary>Plays the song up to a position. The microphone hears the learner and, without headphones, the
     /// loudspeaker.</summary>
     private void PlayUntil(
         ITransportControl transport, float position, float[] learner, double loudspeaker, double late)
@@ -108,14 +108,14 @@ public sealed class PlayAlongTests : SongTest
         return _strums[chord] = strum;
     }
 
-    /// <summary>From the first bar on.</summary>
+    /// <summary>Returns the recording from the first bar on.</summary>
     private float[] Recording(string song, string version)
     {
         var path = $"songs/{song}/{version}-100.ogg";
         if (!Recordings.TryGetValue(path, out var known))
         {
             Recordings[path] = known =
-                Recorded.Left(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+                PackagedRecording.ReadLeftChannel(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
         }
 
         return known;
@@ -128,8 +128,8 @@ public sealed class PlayAlongTests : SongTest
         return sound;
     }
 
-    /// <summary>The learner's ukulele is the one of the recording, which the application must not play itself
-    /// meanwhile: it would take the learner for its own loudspeaker.</summary>
+    /// <summary>Uses the song's recording as the learner's ukulele. The application doesn't play it meanwhile, or it
+    /// would cancel the learner as its own echo.</summary>
     [Fact]
     public void WhoPlaysLikeTheRecordingIsHeard()
     {
@@ -150,7 +150,7 @@ public sealed class PlayAlongTests : SongTest
         Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
     }
 
-    /// <summary>The song that is played leaks out of the headphones, against a strum of 0.07.</summary>
+    /// <summary>The song leaks out of the headphones. For comparison, a strum has a level of 0.07.</summary>
     [Theory]
     [InlineData("101", 0.0005)]
     [InlineData("102", 0.001)]

@@ -2,7 +2,7 @@ using Support.Walk;
 
 namespace Playing.Tests;
 
-/// <summary>What nobody thinks of. "Figures walk" goes on for as long as one likes.</summary>
+/// <summary>Uses the pages for playing at random. "Figures walk" does so for any time.</summary>
 public sealed class RandomLearnerTests : ApplicationTest
 {
     [Theory]

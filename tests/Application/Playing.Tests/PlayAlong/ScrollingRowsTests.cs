@@ -3,12 +3,12 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-/// <summary>Four rows, of which the first begins a measure before the song. They go from 0 to 3: come, wait, play,
-/// leave.</summary>
+/// <summary>Four rows, of which the first begins a measure before the song. Their state goes from 0 to 3: arriving,
+/// waiting, playing and leaving.</summary>
 public sealed class ScrollingRowsTests : StageTest
 {
     private readonly PlaybackAnimator _animator = new();
-    private readonly SongInHand _song = new();
+    private readonly ManualTransport _song = new();
 
     public ScrollingRowsTests()
     {
@@ -25,7 +25,7 @@ public sealed class ScrollingRowsTests : StageTest
         _animator.SetStates(scroller.States(4, static i => i - 1));
     }
 
-    /// <summary>"row@place/alpha"</summary>
+    /// <summary>The visible rows, as "row@position/alpha".</summary>
     private string Rows => string.Join(' ', _animator.Object.Children.Where(static row => row.Name.Length > 0)
         .OrderBy(static row => row.Name)
         .Select(static row => FormattableString.Invariant(

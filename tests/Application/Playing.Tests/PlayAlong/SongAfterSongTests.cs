@@ -6,7 +6,7 @@ using Tirro.Shell;
 
 namespace Playing.Tests;
 
-/// <summary>One song follows another.</summary>
+/// <summary>Opens a song after another one.</summary>
 public sealed class SongAfterSongTests : SongPageTest
 {
     [Fact]
@@ -40,7 +40,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Assert.NotNull(Host.Stage.Scenes.Find("Bar 4"));
     }
 
-    /// <summary>As quickly as a finger can be, or quicker.</summary>
+    /// <summary>Switches between songs faster than a learner could.</summary>
     [Fact]
     public void WhatBelongsToASongBelongsToTheOneThatPlays()
     {
@@ -131,7 +131,7 @@ public sealed class SongAfterSongTests : SongPageTest
             Assert.Single(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints).totalChords.Sum();
     }
 
-    /// <summary>The program may end at any moment, also without a word.</summary>
+    /// <summary>The program can be closed or killed at any moment, so the song is counted before its end.</summary>
     [Fact]
     public void ASongCountsOnceAsSoonAsThreeQuartersArePlayed()
     {

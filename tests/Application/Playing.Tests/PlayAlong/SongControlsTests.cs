@@ -4,7 +4,7 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-/// <summary>The learner plays a song, and moves in it.</summary>
+/// <summary>Uses the controls of a playing song.</summary>
 public sealed class SongControlsTests : SongPageTest
 {
     [Fact]
@@ -57,7 +57,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
     }
 
-    /// <summary>The bars are thin, and nobody looks at their finger.</summary>
+    /// <summary>The progress bar is thin, and learners don't look at their finger.</summary>
     [Fact]
     public void AFingerThatStraysFromABarStillHoldsIt()
     {
@@ -146,7 +146,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal("The whole band with its tune", info.Text);
     }
 
-    /// <summary>The bar begins at no tempo at all.</summary>
+    /// <summary>The slider's range begins at a tempo of 0.</summary>
     [Theory]
     [InlineData(0.8f, 75, 0.75f)]
     [InlineData(0.2f, 62, 0.5f)]
@@ -158,7 +158,7 @@ public sealed class SongControlsTests : SongPageTest
         var corners = slider.Rect.WorldCorners();
         Host.Click(Vector2.Lerp(corners[0], corners[3], place) + new Vector2(0, 20));
         Host.StepUntil(() => !Transport.IsLoading);
-        Assert.Equal((tempo, shown), ((int)Transport.Tempo, slider.Part));
+        Assert.Equal((tempo, shown), ((int)Transport.Tempo, slider.Fraction));
     }
 
     [Fact]
@@ -184,7 +184,7 @@ public sealed class SongControlsTests : SongPageTest
     {
         Open();
         Play();
-        Player.Movement.RewindToStart();
+        Player.SongTransport.RewindToStart();
         Player.States.Load();
         Host.Step(5);
         Assert.Equal((false, true), (Transport.Counting, Transport.Transporting));

@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Playing.Tests;
 
-/// <summary>After the last bar come the rating and the result.</summary>
+/// <summary>The rating and the result after the last bar.</summary>
 public sealed class SongEndTests : SongPageTest
 {
     [Theory]
@@ -96,7 +96,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Null(Host.Stage.Scenes.Find("Self-assessment"));
     }
 
-    /// <summary>As by a key, twice, or by a link.</summary>
+    /// <summary>The learner leaves by pressing a key twice, or by a link.</summary>
     [Fact]
     public void WhoeverGoesElsewhereRightAfterSkippingStaysThere()
     {
@@ -113,7 +113,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>The right chords, on strings that have sunk overnight or have another tuning.</summary>
+    /// <summary>The chords are right, but the strings have sunk overnight or have another tuning.</summary>
     [Theory]
     [InlineData(-0.8, "Your strings have moved.")]
     [InlineData(2, "Is your ukulele in tune?")]
@@ -140,11 +140,11 @@ public sealed class SongEndTests : SongPageTest
         var tracker = PlayToTheFirstChord();
         for (var i = 0; i < 6; i++)
         {
-            Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).Struck(0.05));
+            Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).WithStruckLevel(0.05));
             Host.Step(72);
         }
 
-        Assert.Equal(StrumFault.OpenStrings, tracker.CurrentPlaythrough?.Reason?.Fault);
+        Assert.Equal(StrumFault.OpenStrings, tracker.CurrentPlaythrough?.MainFault?.Fault);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -156,7 +156,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.StartsWith("practice/chord/?chords=C%2c", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>From chord to chord the same thing has other names.</summary>
+    /// <summary>The same fault has another name for each chord.</summary>
     [Theory]
     [InlineData(StrumFault.StringOutOfTune, 64, StrumFault.StringOutOfTune, 0, StrumFault.StringOutOfTune, 64)]
     [InlineData(StrumFault.StringOutOfTune, 64, StrumFault.StringOutOfTune, 60, StrumFault.OutOfTune, 0)]
@@ -174,10 +174,10 @@ public sealed class SongEndTests : SongPageTest
             round.CountStrum(new(then, atThen));
         }
 
-        Assert.Equal((reason, at), (round.Reason?.Fault, round.Reason?.String ?? 0));
+        Assert.Equal((reason, at), (round.MainFault?.Fault, round.MainFault?.String ?? 0));
     }
 
-    /// <summary>They may be tuning.</summary>
+    /// <summary>The learner may be tuning during the pause.</summary>
     [Fact]
     public void WhatIsStrummedWhileTheSongStandsStillTellsNothingOfIt()
     {
@@ -187,7 +187,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Key(Key.Space);
         StrumWanted(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
-        Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { Reason: not null });
+        Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { MainFault: not null });
     }
 
     [Fact]
@@ -243,7 +243,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
-    /// <summary>Headsets do that while nobody plays.</summary>
+    /// <summary>Some headsets send silence while nobody plays.</summary>
     [Fact]
     public void AMicrophoneThatFellSilentHearsTheNextStrum()
     {
@@ -256,7 +256,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
     }
 
-    /// <summary>As after a microphone that was switched off in the middle of it.</summary>
+    /// <summary>The microphone was switched off in the middle of the song.</summary>
     [Theory]
     [InlineData(20, "You nailed it!")]
     [InlineData(8, "A good start!")]
@@ -266,7 +266,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
     }
 
-    /// <summary>They may have played it rightly all the same.</summary>
+    /// <summary>The voice hides the chords, which may have been right.</summary>
     [Theory]
     [InlineData(StrumFault.Noise, false)]
     [InlineData(StrumFault.Other, true)]
@@ -287,7 +287,7 @@ public sealed class SongEndTests : SongPageTest
             percentages = [(float)heard / due, (float)heard / due],
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
-        end.Show(new(Stars: 3, played) { Reason = reason }, "A song", ["C", "F"], song, isNews: false);
+        end.Show(new(Stars: 3, played) { MainFault = reason }, "A song", ["C", "F"], song, isNew: false);
         Host.Step();
     }
 
@@ -330,7 +330,7 @@ public sealed class SongEndTests : SongPageTest
         for (var i = 0; i < times; i++)
         {
             int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
-            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = sharp }).Struck(0.05));
+            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { DetuneSemitones = sharp }).WithStruckLevel(0.05));
             Host.Step(72);
         }
     }

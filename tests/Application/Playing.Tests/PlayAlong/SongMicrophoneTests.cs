@@ -6,14 +6,14 @@ using Sound = Support.Sounds.Sound;
 
 namespace Playing.Tests;
 
-/// <summary>A song listens to the learner, if it may and can.</summary>
+/// <summary>Listening during a song, depending on the permission and the devices.</summary>
 public sealed class SongMicrophoneTests : SongPageTest
 {
-    /// <summary>The song's recording is the learner's ukulele.</summary>
+    /// <summary>Uses the song's recording as the learner's ukulele.</summary>
     private void PlayWithAUkulele()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
-        var recording = Recorded.Left("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
+        var recording = PackagedRecording.ReadLeftChannel("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
         Host.Speak(recording);
@@ -44,7 +44,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.False(Player.Follower.Tracker.Enabled);
     }
 
-    /// <summary>No two strings ring together, and some chords are over before all are plucked.</summary>
+    /// <summary>No two strings ring together, and some chords end before all strings were plucked.</summary>
     [Theory]
     [InlineData(null, 8, 10)]
     [InlineData("Bb", 0, 2)]
@@ -71,7 +71,7 @@ public sealed class SongMicrophoneTests : SongPageTest
                 var chord = played ?? bar.Chords.Last(chord => chord.Position < at + 0.01).Id;
                 var notes = Strum.Notes(Strum.Standard, Strum.Chords.First(known => known.Name == chord).Frets);
                 Pluck pluck = new() { Note = notes[place], Seconds = barSeconds / order.Length, Seed = i };
-                sound.Add(strings.Play(pluck).Struck(0.04), at * barSeconds);
+                sound.Add(strings.Play(pluck).WithStruckLevel(0.04), at * barSeconds);
             }
         }
 
@@ -118,7 +118,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(Transport.Position, place, place + 0.2f);
     }
 
-    /// <summary>And not of headphones, which wouldn't help.</summary>
+    /// <summary>Headphones wouldn't help without a microphone, so the page doesn't recommend them.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -146,7 +146,8 @@ public sealed class SongMicrophoneTests : SongPageTest
             .Any(static label => label.Text.Contains("Plug in a microphone"));
     }
 
-    /// <summary>That it is shows only after the first chords, which nobody can have played wrongly either.</summary>
+    /// <summary>A muted microphone is only recognised after the first chords, which mustn't count as wrong
+    /// either.</summary>
     [Fact]
     public void AMicrophoneThatIsSwitchedOffHasHeardNobody()
     {
@@ -165,7 +166,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
     }
 
-    /// <summary>A learner who only stops playing has missed them.</summary>
+    /// <summary>If the learner only stops playing, the chords count as missed.</summary>
     [Theory]
     [InlineData(true, 4, 5)]
     [InlineData(false, 8, 9)]
@@ -219,7 +220,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.True(Transport.Transporting);
     }
 
-    /// <summary>In the very frame in which it comes.</summary>
+    /// <summary>The page is left in the frame in which the song is loaded.</summary>
     [Fact]
     public void WhoeverLeavesBeforeTheSongIsThereIsNotAskedForTheMicrophone()
     {

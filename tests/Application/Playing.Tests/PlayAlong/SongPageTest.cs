@@ -2,7 +2,7 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-/// <summary>A song of the application on its page, in the hands of a learner.</summary>
+/// <summary>Opens and plays packaged songs in the running application.</summary>
 public abstract class SongPageTest : ApplicationTest
 {
     protected const string Address = "karaoke/101/player/";

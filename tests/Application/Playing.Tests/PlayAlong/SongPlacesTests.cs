@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Playing.Tests;
 
-/// <summary>What stands on the page of a song has room of its own in every window.</summary>
+/// <summary>No element on the page of a song covers another one, in any window.</summary>
 public sealed class SongPlacesTests : SongPageTest
 {
     private static readonly string[] Parts =

@@ -9,7 +9,7 @@ using Tirro.Tune;
 
 namespace Playing.Tests;
 
-/// <summary>Whatever learners choose and reach is reported, but never who they are.</summary>
+/// <summary>The events about the learner's choices and progress, which must not identify the learner.</summary>
 public sealed class LearnerReportTests : ReportTest
 {
     private const string Address = "quillon@example.org";
@@ -79,7 +79,7 @@ public sealed class LearnerReportTests : ReportTest
         SignUp();
         RouterSingleton.PushUrl("account/deleteAccount");
         Host.Step(60);
-        Fill("Your password", Password);
+        ReplaceText("Your password", Password);
         Submit();
         Host.Click("Delete it for good");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
@@ -184,12 +184,12 @@ public sealed class LearnerReportTests : ReportTest
 
     private void SignUp()
     {
-        Fill("Email", Address);
-        Fill("Password", Password);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
         Submit();
     }
 
-    /// <summary>Presses Enter, and waits for what comes of it.</summary>
+    /// <summary>Presses Enter, and waits for the result.</summary>
     private void Submit()
     {
         Host.Key(Key.Enter);

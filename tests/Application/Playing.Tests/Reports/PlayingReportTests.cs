@@ -5,7 +5,7 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Playing.Tests;
 
-/// <summary>From the first string that is tuned to the last chord of a song.</summary>
+/// <summary>The events from tuning the first string to the last chord of a song.</summary>
 public sealed class PlayingReportTests : ReportTest
 {
     [Fact]
@@ -30,7 +30,7 @@ public sealed class PlayingReportTests : ReportTest
     {
         foreach (var note in new[] { 67, 60, 64, 69 })
         {
-            Host.Speak(PartialString.Play(new Pluck { Note = note, Seconds = 4.5 }).Struck(0.05));
+            Host.Speak(AdditiveString.Play(new Pluck { Note = note, Seconds = 4.5 }).WithStruckLevel(0.05));
             Host.Step(270);
         }
 
@@ -114,7 +114,7 @@ public sealed class PlayingReportTests : ReportTest
         foreach (var chord in new[] { "C", "F" })
         {
             var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
-            Host.Speak(Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, 1, 1));
+            Host.Speak(Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, 1, 1));
             Host.Step(160);
         }
 

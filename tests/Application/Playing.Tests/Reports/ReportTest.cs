@@ -1,20 +1,20 @@
 using Tirro.Model;
-using Record = Backend.Record;
 
 namespace Playing.Tests;
 
-/// <summary>What is recorded of what learners do: each thing once, and in its order.</summary>
+/// <summary>Checks the recorded analytics events. Each is recorded once, in the right order.</summary>
 public abstract class ReportTest : ApplicationTest
 {
-    /// <summary>Those that tell of pages, services and workflows have tests of their own. What the day's challenge asks
-    /// for is left to chance.</summary>
+    /// <summary>Events of pages, services and workflows, which have their own tests. The tasks of the daily challenge
+    /// are random.</summary>
     private static readonly string[] Others =
     [
         "workflow_progress", "service_", "performance", "app_", "view", "connectivity", "error", "unhandled_exception",
         "daily_challenge_",
     ];
 
-    /// <summary>Each report is told by the event's name, and what it must say.</summary>
+    /// <summary>Performs an action, and compares the recorded events. Each is given by its name and the required
+    /// parameters.</summary>
     protected void AssertReported(string page, Action does, params string[] reports)
     {
         Begin();
@@ -45,14 +45,14 @@ public abstract class ReportTest : ApplicationTest
         Host.Step(30);
     }
 
-    protected IReadOnlyList<Record> Records()
+    protected IReadOnlyList<Backend.EventRecord> Records()
     {
         Wait(Cloud.SettleAsync());
         return [.. Wait(Cloud.Records.ReadAsync(1000)).Reverse()];
     }
 
     /// <summary>As much of it as is expected of it.</summary>
-    private static string Tell(Record record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
+    private static string Tell(Backend.EventRecord record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
         .Select(static part => part.Split('=')[0])
         .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")
         .Prepend(record.Name));

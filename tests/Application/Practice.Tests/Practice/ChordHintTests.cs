@@ -5,7 +5,7 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Practice.Tests;
 
-/// <summary>Whoever plays a chord wrongly hears why, and gets on.</summary>
+/// <summary>Hints for learners who play a chord wrongly.</summary>
 public sealed class ChordHintTests : ApplicationTest
 {
     private int _strums;
@@ -14,7 +14,7 @@ public sealed class ChordHintTests : ApplicationTest
 
     private bool IsOffered(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Ways")!.Find(way)!.Active;
 
-    /// <summary>Other pages have some of the same name.</summary>
+    /// <summary>Finds a button on this page. Others can have buttons with the same name.</summary>
     private Vector2 ButtonOf(string name) => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Object
         .GetAllBelow<Button>().First(button => button.Object.Name == name).Object.Rect.WorldMiddle;
 
@@ -39,7 +39,7 @@ public sealed class ChordHintTests : ApplicationTest
     private void Strum(int[] notes, Hand? hand = null, double level = 0.05)
     {
         Host.Speak(Noise.Pink(1.5, 0.0003, ++_strums)
-            .With(Ukulele.Play(notes, new NylonStrings(_strums).Play, 1.2, _strums, hand).Struck(level), 0.2));
+            .MixedWith(Ukulele.Play(notes, new NylonStrings(_strums).Play, 1.2, _strums, hand).WithStruckLevel(level), 0.2));
         Host.Step(90);
     }
 
@@ -56,9 +56,9 @@ public sealed class ChordHintTests : ApplicationTest
         OpenPage($"practice/chord/1-5?chords={(way == "A muffled" ? "G7" : "C")},C");
         Hand hand = new()
         {
-            Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [],
-            Sharp = way == "sunk" ? -0.6 : 0,
-            Bends = way == "E sunk" ? [0, 0, -0.7] : [],
+            DampedStrings = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [],
+            DetuneSemitones = way == "sunk" ? -0.6 : 0,
+            StringDetuneSemitones = way == "E sunk" ? [0, 0, -0.7] : [],
         };
         int[] notes = way switch
         {
@@ -99,14 +99,15 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.Equal("That sounds like C.", Words);
     }
 
-    /// <summary>Out of a loudspeaker it would count as played, and out of a wireless one it comes late.</summary>
+    /// <summary>From a loudspeaker, the chord would count as played by the learner. Wireless ones play it
+    /// late.</summary>
     [Fact]
     public void NobodyListensWhileTheChordSounds()
     {
         OpenPage("practice/chord/2-2?chords=C,C");
         Assert.True(Host.IsMicrophoneOpen);
         Host.Click("volume");
-        for (var left = Recorded.Seconds("sounds/strums/C-down.wav") + 0.3; left > 0; left -= 1 / 60.0)
+        for (var left = PackagedRecording.GetSeconds("sounds/strums/C-down.wav") + 0.3; left > 0; left -= 1 / 60.0)
         {
             Host.Step();
             Assert.False(Host.IsMicrophoneOpen);
@@ -116,7 +117,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.True(Host.IsMicrophoneOpen);
     }
 
-    /// <summary>The loudspeaker plays what the diagram shows, so the page accepts it.</summary>
+    /// <summary>The loudspeaker plays the notes of the diagram, so the page accepts them.</summary>
     [Theory]
     [InlineData(TuningType.Standard)]
     [InlineData(TuningType.LowG)]
@@ -136,16 +137,16 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.Equal(["G"], heard);
     }
 
-    /// <summary>Strings that have sunk by less than half a semitone.</summary>
+    /// <summary>The strings have sunk by less than half a semitone, so chords still count.</summary>
     [Fact]
     public void ChordsThatCountOutOfTuneLeadToTheTunerAsWell()
     {
         OpenPage("practice/chord/2-2?chords=C,C");
-        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.4 });
         Host.Step(90);
         Assert.Equal("Right, but your ukulele has moved. Tune it?", Words);
         Assert.True(IsOffered("Tune"));
-        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.4 });
         Host.WaitFor("End of activity");
     }
 
@@ -161,7 +162,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.False(IsOffered("Tune"));
     }
 
-    /// <summary>Help is no reason to begin again.</summary>
+    /// <summary>Opening the help doesn't restart the exercise.</summary>
     [Theory]
     [InlineData("video")]
     [InlineData("Tune")]
@@ -176,7 +177,7 @@ public sealed class ChordHintTests : ApplicationTest
 
         var stood = Bars();
         for (var i = 0; i < 2; i++)
-            Strum([67, 60, 64, 72], new() { Sharp = -0.7 });
+            Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.7 });
         Host.Click(ButtonOf(help));
         Host.Step(90);
         Assert.StartsWith(help == "Tune" ? "tune/" : "video/", RouterSingleton.CurrentUrl);
@@ -195,7 +196,7 @@ public sealed class ChordHintTests : ApplicationTest
             static bar => $"{bar.Colour}"));
     }
 
-    /// <summary>The page is still on its way out.</summary>
+    /// <summary>The page is still sliding out when the learner returns.</summary>
     [Theory]
     [InlineData("video")]
     [InlineData("tuner")]

@@ -155,5 +155,5 @@ public sealed class ChordLibraryTests : ApplicationTest
     [InlineData("C9", "C", "")]
     [InlineData("", "C", "")]
     public void AChordIsItsRootAndItsType(string chord, string root, string type) =>
-        Assert.Equal((root, type), (ChordNames.RootOf(chord), ChordNames.TypeOf(chord)));
+        Assert.Equal((root, type), (ChordNames.GetRoot(chord), ChordNames.GetSpokenType(chord)));
 }

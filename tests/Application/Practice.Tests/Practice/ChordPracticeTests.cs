@@ -11,7 +11,7 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Practice.Tests;
 
-/// <summary>Chords on their practice pages, with a ukulele in front of the microphone.</summary>
+/// <summary>The chord exercises in the running application, with a synthetic ukulele at the microphone.</summary>
 public sealed class ChordPracticeTests : ApplicationTest
 {
     private readonly List<string> _heard = [];
@@ -50,11 +50,11 @@ public sealed class ChordPracticeTests : ApplicationTest
     {
         var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
         Host.Speak(
-            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, seconds, _heard.Count));
+            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, seconds, _heard.Count));
         Host.Step((int)(seconds * 60));
     }
 
-    /// <summary>Until the page asks for the next one.</summary>
+    /// <summary>Waits until the page shows the next chord.</summary>
     private void AwaitChord() => Host.StepQuicklyUntil(() =>
         Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } ear && Enumerable.Range(0, 128).Any(ear.IsWanted));
 
@@ -70,7 +70,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.True(Host.Find("Pair").Rect.WorldCorners()[0].Y >= Host.Find("Start").Rect.WorldCorners()[1].Y);
     }
 
-    /// <summary>As a stranger may send it.</summary>
+    /// <summary>Anybody can send such a link.</summary>
     [Fact]
     public void ALinkWithThousandsOfChordsOpensWithItsFirst()
     {
@@ -80,7 +80,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.InRange(groups[1].Count, 50, 200);
     }
 
-    /// <summary>Another chord on the way there isn't enough, and a strum is none.</summary>
+    /// <summary>Another chord in between doesn't count, nor does a strum.</summary>
     [Theory]
     [InlineData("C", "Am")]
     [InlineData("Am", "F")]
@@ -108,7 +108,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(["C"], _heard);
     }
 
-    /// <summary>Each string rings on while the next ones are plucked.</summary>
+    /// <summary>Plucks the strings one by one, while the earlier ones ring on.</summary>
     private void Pick(string chord)
     {
         const double next = 0.5;
@@ -116,7 +116,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         NylonStrings strings = new(seed: 21);
         var sound = Sound.Silence(notes.Length * next + 0.5);
         for (var i = 0; i < notes.Length; i++)
-            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).Struck(0.04), i * next);
+            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * next);
         Host.Speak(sound);
         Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }
@@ -238,10 +238,10 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData("C,C", 2, false, "C played 2 times")]
     [InlineData("C,Am", 1, true, "1 of 2 chords heard")]
     public void TheEndNamesWhatWasHeard(string chords, int played, bool isHeard, string said) =>
-        Assert.Equal(said, ChordPracticeEnding.Of(
+        Assert.Equal(said, ChordPracticeEnding.CreateEndScreen(
             ExerciseTypes.ChordPractice, [chords.Split(',')], played, isHeard).Description);
 
-    /// <summary>As the path leads to it.</summary>
+    /// <summary>The lesson is opened from the path.</summary>
     [Fact]
     public void ALessonIsDoneWithItsExercise()
     {

@@ -13,7 +13,7 @@ public sealed class JamTests : ApplicationTest
         Host.Step(60);
     }
 
-    /// <summary>Of what comes out of the loudspeaker, usually within a second.</summary>
+    /// <summary>Returns the level of the loudspeaker, by default over a second.</summary>
     private float Loudness(int frames = 60)
     {
         Host.PlayedSamples = [];
@@ -21,7 +21,7 @@ public sealed class JamTests : ApplicationTest
         return Host.PlayedSamples.Select(Math.Abs).DefaultIfEmpty().Max();
     }
 
-    /// <summary>Plays it, or pauses it.</summary>
+    /// <summary>Starts or pauses a track.</summary>
     private void Tap(string track)
     {
         Host.Click(ButtonOf(track).Rect.WorldMiddle);
@@ -102,7 +102,7 @@ public sealed class JamTests : ApplicationTest
         Assert.Equal("Am", chord.Chord);
     }
 
-    /// <summary>Not only once the next one has come.</summary>
+    /// <summary>The sound ends when the page is left, not when the next one is open.</summary>
     [Fact]
     public void ATrackFallsSilentAsSoonAsItsPageIsLeft()
     {

@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Practice.Tests;
 
-/// <summary>What a page shows is made anew each time, some of it with sounds of many megabytes.</summary>
+/// <summary>The content of a page is created each time, and can have sounds of many megabytes. It has to be released
+/// when the page is left.</summary>
 public sealed class LeftPageTests : ApplicationTest
 {
     [Theory]
@@ -35,7 +36,8 @@ public sealed class LeftPageTests : ApplicationTest
         }, 600);
     }
 
-    /// <summary>Apart from the test, whose own variables would keep it.</summary>
+    /// <summary>Stores weak references in a method of its own, since local variables of the test would keep the objects
+    /// alive.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private bool Note(List<WeakReference> shown)
     {

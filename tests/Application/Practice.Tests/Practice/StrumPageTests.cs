@@ -9,7 +9,7 @@ using Tirro.Practice;
 
 namespace Practice.Tests;
 
-/// <summary>A strumming pattern on its page.</summary>
+/// <summary>The page of a strumming pattern.</summary>
 public sealed class StrumPageTests : ApplicationTest
 {
     private const int Frame = Mixer.Rate / 60;
@@ -29,7 +29,7 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Step(60);
     }
 
-    /// <summary>The clicks and what is seen at that moment, also after another tempo was chosen.</summary>
+    /// <summary>Compares the clicks with the picture at the same time, also after a change of the tempo.</summary>
     [Theory]
     [InlineData(40, 0.75f)]
     [InlineData(66, 1)]
@@ -58,7 +58,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.InRange((next.Sample - change.Sample) / (double)Mixer.Rate, 0, 30.0 / (tempo * then) + 0.1);
     }
 
-    /// <summary>Beside another metronome a part of a beat would soon be heard.</summary>
+    /// <summary>Against another metronome, even a fraction of a beat would soon be audible.</summary>
     [Theory]
     [InlineData(0.77f)]
     [InlineData(0.2f)]
@@ -73,7 +73,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal(Host.Find("Beats").GetBelow<TextLabel>()!.Text, $"{Content.Strumming.Tempo}");
     }
 
-    /// <summary>It stands upright on each beat, also while the tempo is moved.</summary>
+    /// <summary>The hand is vertical on each beat, also while the tempo is changed.</summary>
     [Theory]
     [InlineData("8-2")]
     [InlineData("3-1")]
@@ -131,7 +131,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal(isOffered, Host.Stage.Scenes.Find("Segments") is not null);
     }
 
-    /// <summary>Also if it isn't seen from the beginning.</summary>
+    /// <summary>Also covers a hand that is hidden at first.</summary>
     [Theory]
     [InlineData(StrumPageState.Diagram)]
     [InlineData(StrumPageState.Video)]
@@ -194,7 +194,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal(goesOn, Content.Strumming.IsPlaying);
     }
 
-    /// <summary>A chest asks for a finished practice, and sends the learner to the list of patterns.</summary>
+    /// <summary>The task of a chest leads to the list of patterns, and needs a completed exercise.</summary>
     [Fact]
     public void APatternOutOfTheListIsPractisedToAnEnd()
     {
@@ -204,7 +204,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.StartsWith("practice/strum/4-1", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>In the window that a learner resizes while the page is open.</summary>
+    /// <summary>Resizes the window while the page is open.</summary>
     [Theory]
     [InlineData("practice/strum/8-1?bpm=60&lesson=x")]
     [InlineData("practice/strum/8-5?bpm=60")]
@@ -381,7 +381,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal([StrumSoundType.BackingTrack], CoreModelLocator.CoreModel.Value.StrumPracticeData.StrumSoundType);
     }
 
-    /// <summary>Where the sound rises most around this sample.</summary>
+    /// <summary>Finds the steepest rise of the level around a sample.</summary>
     private static int Onset(float[] heard, int around)
     {
         const int step = Mixer.Rate / 1000, reach = 60;

@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Practice.Tests;
 
-/// <summary>Small components with which a learner chooses.</summary>
+/// <summary>Small components for selecting options.</summary>
 public sealed class ChoiceTests : StageTest
 {
     [Theory]

@@ -17,7 +17,7 @@ public sealed class ChordVideoTests : StageTest
     {
         using SKBitmap bitmap = new(16, 9);
         using var picture = bitmap.Encode(SKEncodedImageFormat.Jpeg, 50);
-        var file = Video.File(
+        var file = AviFile.Create(
             [.. Enumerable.Repeat(picture.ToArray(), Seconds)], 1, new short[Seconds * Mixer.Rate]);
         Host.Stage.OpenWebMedia = address =>
         {

@@ -29,8 +29,8 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(5);
     }
 
-    /// <summary>A lesson begins by itself. The button stops it, and lets it go on; a router has the same
-    /// name.</summary>
+    /// <summary>Presses the button that starts and pauses the video. Lessons start automatically. A router has the same
+    /// name, so the button is found on the page.</summary>
     private void Play()
     {
         Host.StepUntil(() => Player.IsPlaying);
@@ -261,7 +261,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
         Assert.NotNull(Content.Object.GetBelow<VideoControls>(withInactive: true)!.PlayButton.Shape);
         Host.Step(5);
-        Host.Click(Down(30, 30));
+        Host.Click(FromTopLeft(30, 30));
         Host.Step(60);
         Assert.NotEqual(address, RouterSingleton.CurrentUrl);
     }

@@ -31,7 +31,7 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
     [Fact]
     public void OneOperationWaitsForAnotherAndFailuresAreToldOnce()
     {
-        Launch(Device("a"));
+        Launch(AddDevice("a"));
         var controller = Controller();
         var (first, second, third) = (
             controller.SignUpAsync(Address, Password), controller.SignUpAsync(Address, Password),
@@ -53,7 +53,7 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
     [InlineData(true, true)]
     public void TheNextStartSignsInNobodyWhoHasLeft(bool isDeleted, bool keepsToken)
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         var first = Launch(cloud);
         var controller = Controller(keepsToken);
         Wait(controller.SignUpAsync(Address, Password));
@@ -75,7 +75,7 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
     public void SomeThingsAreOnlyForThoseWhoSignInInACertainWay(
         FBAuthProviders visible, FBAuthProviders invisible, string providers, bool isShown)
     {
-        Launch(Device("a"));
+        Launch(AddDevice("a"));
         SceneObject shown = new("Shown");
         UIVisibilityFBAuthProviderModifier modifier = new()
         {

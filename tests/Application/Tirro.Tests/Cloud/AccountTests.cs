@@ -23,7 +23,7 @@ public sealed class AccountTests : LaunchedDevicesTest
     [Fact]
     public void AnAccountWithAnAddressOpensOnAnotherDeviceWhichTakesTheSession()
     {
-        var (phone, tablet) = (Device("a"), Device("b"));
+        var (phone, tablet) = (AddDevice("a"), AddDevice("b"));
         var first = Launch(phone);
         var linked = Wait(Accounts.LinkCredentials(Ann));
         Assert.Equal((first?.Uid, Ann.Username), (linked?.Uid, linked?.Email));
@@ -46,7 +46,7 @@ public sealed class AccountTests : LaunchedDevicesTest
     [Fact]
     public void AClaimThatCouldNotBeWrittenIsTriedAgainAndTheOwnerIsHeard()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Launch(cloud);
         var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
         Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","timestamp":"2031","owner":"other"}"""));
@@ -65,7 +65,7 @@ public sealed class AccountTests : LaunchedDevicesTest
     [Fact]
     public void OnlyWhoHasJustSignedUpIsNew()
     {
-        Launch(Device("a"));
+        Launch(AddDevice("a"));
         var user = Wait(ServiceManager.Get<IAuthenticatedUser>());
         var made = Wait(Accounts.SignUp(Ann));
         Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
@@ -83,7 +83,7 @@ public sealed class AccountTests : LaunchedDevicesTest
     [Fact]
     public void WhateverGoesWrongIsToldInPlainWords()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Launch(cloud);
         Named mistyped = new(Ann.Username, "five strings");
         Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann", "four strings")));
@@ -125,7 +125,7 @@ public sealed class AccountTests : LaunchedDevicesTest
     [Fact]
     public void ADeletedAccountTakesItsProfileWithIt()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         var user = Launch(cloud);
         var profile = Wait(ServiceManager.Get<FirebaseUserProfile>());
         Wait(profile.Value!.Child("model/streak").SetValueAsync(3));

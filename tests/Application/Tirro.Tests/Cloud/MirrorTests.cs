@@ -144,7 +144,7 @@ public sealed class MirrorTests : LaunchedDevicesTest
 
     private Cloud Started()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Launch(cloud);
         return cloud;
     }

@@ -9,7 +9,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
     [Fact]
     public void AChangeReachesTheRunningApplicationAndAFaultyListenerStopsNothing()
     {
-        var (here, operators) = (Device("a"), Device("b"));
+        var (here, operators) = (AddDevice("a"), AddDevice("b"));
         Launch(here);
         var config = Wait(ServiceManager.Get<IRemoteConfig>());
         config.SetDefaultConfig(new Dictionary<string, object> { ["t3_tasks"] = 2 });
@@ -29,7 +29,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
     [Fact]
     public void AStartWithoutNetworkGoesOnAndTheValuesComeLater()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Wait(cloud.Configuration.PublishAsync("t3_tasks", "5"));
         Launch(cloud);
         cloud.IsOffline = true;
@@ -51,7 +51,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
     [Fact]
     public void AMessageThatWaitedForTheLearnerIsNotUsedUpByTheConfiguration()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Launch(cloud);
         var token = Wait(cloud.Messaging.GetTokenAsync());
         Wait(

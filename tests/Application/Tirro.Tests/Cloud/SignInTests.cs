@@ -14,7 +14,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Fact]
     public void ADeviceKeepsItsAccountOverStartsAndALostSession()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         var first = Launch(cloud);
         Assert.False(string.IsNullOrEmpty(first?.Uid));
         Assert.Equal(first.Uid, Launch(cloud)?.Uid);
@@ -26,9 +26,9 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Fact]
     public void AUidAloneOpensNoAccount()
     {
-        var uid = Launch(Device("a"))!.Uid;
+        var uid = Launch(AddDevice("a"))!.Uid;
         Host.Stage.Preferences.DeleteAll();
-        var thief = Device("b");
+        var thief = AddDevice("b");
         Launch(thief);
         var attempt = Wait(ServiceManager.Get<IAuthenticationService>()).Authenticate(uid, true);
         Host.WaitUntil(() => !attempt.IsPending);
@@ -41,7 +41,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [InlineData(false)]
     public void AnAccountThatWasLeftOrDeletedDoesNotComeBack(bool isDeleted)
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         var first = Launch(cloud);
         if (!isDeleted)
             Wait(cloud.Accounts.LinkAsync(new("ann@example.org", "four strings")));
@@ -54,7 +54,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Fact]
     public void AnIdentityThatCannotBeReadMeansANewAccount()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         var first = Launch(cloud);
         Wait(cloud.Accounts.SignOutAsync());
         Host.Stage.Preferences.Set(
@@ -68,7 +68,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Fact]
     public void TheLastDeviceHoldsTheSessionAndTheOthersHearIt()
     {
-        Launch(Device("a"));
+        Launch(AddDevice("a"));
         var session = Wait(ServiceManager.Get<IExclusiveSession>());
         Host.WaitUntil(() => session.Value.IsOwner);
         var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
@@ -83,7 +83,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Fact]
     public void AMessageIsThereForWhoComesLate()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Launch(cloud);
         var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
         Host.WaitUntil(() => notifications.FcmToken.Value is not null);
@@ -99,7 +99,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Fact]
     public void AReminderComesInTimeIfItsConditionStillHolds()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         Launch(cloud);
         var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
         Host.WaitUntil(() => notifications.FcmToken.Value is not null);
@@ -125,7 +125,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Fact]
     public void EventsCarryWhatIsKnownOfTheDevice()
     {
-        var cloud = Device("a");
+        var cloud = AddDevice("a");
         FirebaseAnalytics analytics = new(cloud.Records);
         analytics.SetSuperParameter("plan", true, default);
         var now = Host.Stage.Clock.UtcNow.UtcDateTime;

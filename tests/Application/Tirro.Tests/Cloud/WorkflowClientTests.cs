@@ -165,7 +165,7 @@ public sealed class WorkflowClientTests : ApplicationTest
     private void Ask(string effect) =>
         Wait(User.Child("mutable/effects").Child($"e{Guid.NewGuid():n}").SetRawJsonValueAsync(effect));
 
-    /// <summary>What the server is told from now on, and nothing else.</summary>
+    /// <summary>Checks the events that the server receives from now on.</summary>
     private void Hear(params string[] events)
     {
         Host.StepUntil(() => Told.Count() >= _heard + events.Length);

@@ -3,7 +3,7 @@ using Orvo.Workflow;
 
 namespace Tirro.Tests;
 
-/// <summary>Workflows that harm, learners who leave in the middle, and clouds that have other ideas.</summary>
+/// <summary>Harmful workflows, learners who leave in the middle, and failures of the cloud.</summary>
 public sealed class WorkflowHostTests : WorkflowMachineTest
 {
     private const string Toast = """{ "a": { "type": "Toast", "message": "well", "trigger": "go" } }""";
@@ -60,7 +60,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Assert.Contains(heard, static h => h.Level == WorkflowVirtualMachine.LogLevel.Transaction);
     }
 
-    /// <summary>What is not killed goes on beside the next one, as another device does.</summary>
+    /// <summary>If the former process wasn't killed, both run side by side, like two devices.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -8,32 +8,32 @@ using Promise = Orvo.Core.Promise;
 
 namespace Tirro.Tests;
 
-/// <summary>The machine on a device, whose doings are written down.</summary>
+/// <summary>Runs the workflow machine on a device, and records the actions of its workflows.</summary>
 public abstract class WorkflowMachineTest : LaunchedDevicesTest
 {
     private Cloud? _device;
 
-    /// <summary>What workflows did, in their order.</summary>
+    /// <summary>The actions of workflows, in their order.</summary>
     protected List<string> Done { get; } = [];
 
-    /// <summary>Pending while nobody could see what workflows do.</summary>
+    /// <summary>Pending while popups of workflows couldn't be shown.</summary>
     protected Promise Shown { get; set; } = Promise.Resolved();
 
-    /// <summary>What the cloud sent to this device.</summary>
+    /// <summary>The push messages that the cloud has sent to this device.</summary>
     protected List<CloudMessage> Messages { get; } = [];
 
-    protected Cloud Own => _device ??= Device("a");
+    protected Cloud Own => _device ??= AddDevice("a");
 
     protected FirebaseVirtualMachine Machine { get; private set; } = null!;
 
-    /// <summary>Where the workflows of whoever is signed in stand.</summary>
+    /// <summary>The database location of the signed-in user's workflows.</summary>
     protected Observable<DatabaseReference?> User { get; private set; } = new();
 
     protected string Uid { get; private set; } = "";
 
     internal FixedConfig Config { get; } = [];
 
-    /// <summary>As a process does. What the one before has not stored is lost.</summary>
+    /// <summary>Starts the machine like a new process. Anything that the former one hasn't stored is lost.</summary>
     protected void Begin()
     {
         Uid = Launch(Own)!.Uid!;

@@ -3,10 +3,11 @@ using Orvo.Workflow;
 
 namespace Tirro.Tests;
 
-/// <summary>What a published graph leads to, for each kind of node.</summary>
+/// <summary>Runs a published graph for each type of node.</summary>
 public sealed class WorkflowNodeTests : WorkflowMachineTest
 {
-    /// <summary>Each is asked three times, a second and a half apart.</summary>
+    /// <summary>The graphs with their expected actions. Each condition is checked three times, at intervals of 1.5
+    /// seconds.</summary>
     public static TheoryData<string, string> Graphs => new()
     {
         { """{ "type": "Toast", "message": "${%n} ${none:nothing}", "trigger": "go" }""", "1 nothing,2 nothing,3 nothing" },

@@ -5,11 +5,11 @@ using Orvo.Workflow.V1;
 
 namespace Tirro.Tests;
 
-/// <summary>What workflows reckon with: moments, texts and cohorts.</summary>
+/// <summary>The calculations of workflows with times, texts and cohorts.</summary>
 public sealed class WorkflowPieceTests : StageTest
 {
-    /// <summary>A Wednesday in New York, where it is four hours earlier, and then the night in which the clocks go
-    /// back.</summary>
+    /// <summary>A Wednesday in New York, which is four hours behind, and then the night in which daylight saving time
+    /// ends.</summary>
     [Theory]
     [InlineData("2030-05-15T22:00", """{ "timeFromNow": "1 week 2 days" }""", "2030-05-24T22:00")]
     [InlineData("2030-05-15T22:00", """{ "timeFromNow": "-90 min" }""", "2030-05-15T20:30")]

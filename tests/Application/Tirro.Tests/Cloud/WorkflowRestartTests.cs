@@ -8,7 +8,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 
-/// <summary>A learner who closes the program while a workflow waits.</summary>
+/// <summary>Closes the program while a workflow is waiting.</summary>
 public sealed class WorkflowRestartTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("learner-").FullName;
@@ -27,7 +27,8 @@ public sealed class WorkflowRestartTests : IDisposable
 
         void Play(Action<HeadlessHost> play)
         {
-            using HeadlessHost host = new(program: new("Test", "example.test") { Folders = Folders.Below(_folder) });
+            using HeadlessHost host = new(
+                program: new("Test", "example.test") { Folders = Folders.CreateBelow(_folder) });
             using Cloud cloud = new(
                 new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
             Wait(cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));

@@ -5,7 +5,6 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 
-/// <summary>Workflows in the running application.</summary>
 public sealed class WorkflowTests : ApplicationTest
 {
     private const string Question = """
@@ -59,7 +58,7 @@ public sealed class WorkflowTests : ApplicationTest
         Host.StepUntil(() => IsShown("We are glad."));
     }
 
-    /// <summary>The one flow that comes with the server.</summary>
+    /// <summary>Uses the workflow that is part of the server.</summary>
     [Fact]
     public void WhoeverChangesToABaritoneIsShownItsPath()
     {

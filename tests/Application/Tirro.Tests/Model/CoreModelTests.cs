@@ -4,7 +4,7 @@ namespace Tirro.Tests;
 
 using Orvo.Core;
 
-/// <summary>The one model of the program, as its owner, its locator and its cursors show it.</summary>
+/// <summary>The learner's model with its owner, locator and cursors.</summary>
 public sealed class CoreModelTests : StageTest
 {
     [Fact]

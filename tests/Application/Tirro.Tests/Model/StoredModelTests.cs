@@ -7,7 +7,7 @@ using Tirro.Shell;
 
 namespace Tirro.Tests;
 
-/// <summary>The learner's model goes through the device's preferences and the profile, as at a restart.</summary>
+/// <summary>Stores the learner's model in the preferences and the profile, and loads it like a restart.</summary>
 public sealed class StoredModelTests : CloudTest
 {
     private static readonly DateTime Monday = new(2024, 3, 4, 17, 4, 9, DateTimeKind.Utc);
@@ -16,7 +16,7 @@ public sealed class StoredModelTests : CloudTest
 
     public StoredModelTests()
     {
-        LogOutput.Written += Collect;
+        LogOutput.LineWritten += Collect;
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
     }
 
@@ -24,12 +24,12 @@ public sealed class StoredModelTests : CloudTest
 
     private ModelPersistence Persistence => new(
         [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(),
-        new FirebaseModelPersistence(Profile, years: ProfileSync.Years));
+        new FirebaseModelPersistence(Profile, historyCollections: ProfileSync.Years));
 
-    protected override void End()
+    protected override void CleanUp()
     {
-        LogOutput.Written -= Collect;
-        base.End();
+        LogOutput.LineWritten -= Collect;
+        base.CleanUp();
     }
 
     [Fact]
@@ -217,7 +217,7 @@ public sealed class StoredModelTests : CloudTest
         Assert.Empty(Load().ProgressionData.ProgressionEvents);
     }
 
-    /// <summary>Whatever is asked of them, they answer as they did before they were stored.</summary>
+    /// <summary>Stored events give the same answers as before.</summary>
     [Fact]
     public void EventsOfYearsAreTheSameAfterTheyWereRead()
     {
@@ -248,7 +248,7 @@ public sealed class StoredModelTests : CloudTest
         Assert.Empty(_errors);
     }
 
-    /// <summary>Former versions named them by their numbers alone.</summary>
+    /// <summary>Earlier versions stored only the number of each event type.</summary>
     [Theory]
     [InlineData("7", "2024-03-04 17:04:09", 1)]
     [InlineData("§7", "2024-03-04 17:04:09", 1)]
@@ -273,7 +273,7 @@ public sealed class StoredModelTests : CloudTest
         Assert.True(later.Equals(Load().ProgressionData.ProgressionEvents));
     }
 
-    /// <summary>In local time, the day of one without a time would be before all days in half of the world.</summary>
+    /// <summary>In local time, an event without a time would be dated before all others in half of the world.</summary>
     [Fact]
     public void AnEventWithoutATimeIsReadInUtc() =>
         Assert.Equal(DateTimeKind.Utc, new ProgressionEvent { Json = JsonNode.Object() }.Timestamp.Kind);
@@ -309,7 +309,7 @@ public sealed class StoredModelTests : CloudTest
             model.ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day);
     }
 
-    /// <summary>Else nothing would look as if nothing had been done, and be saved.</summary>
+    /// <summary>Otherwise the learner would seem to have done nothing, and that would be saved.</summary>
     [Fact]
     public void WithoutTheEventsOfYearsNoModelIsLoaded()
     {
@@ -320,7 +320,7 @@ public sealed class StoredModelTests : CloudTest
         Assert.IsType<PersistenceUnavailableException>(load.Error);
     }
 
-    /// <summary>They are asked for again once the next song is opened.</summary>
+    /// <summary>The history is requested again when the next song is opened.</summary>
     [Fact]
     public void PlaysThatCannotBeReadAreThereTheNextTime()
     {

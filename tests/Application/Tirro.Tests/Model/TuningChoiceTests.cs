@@ -6,7 +6,7 @@ namespace Tirro.Tests;
 
 public sealed class TuningChoiceTests : StageTest
 {
-    /// <summary>The cards name the strings that the tuner listens for.</summary>
+    /// <summary>Each card names the strings for which the tuner listens.</summary>
     [Fact]
     public void EveryTuningIsOfferedWithItsStrings()
     {

@@ -14,7 +14,8 @@ public sealed class UsageInTheModelTests : StageTest
         public void SetFirstLaunch(string name, string value) => Values.Add(value);
     }
 
-    /// <summary>The model shows a write only at the end of the frame, the first launch reads it back at once.</summary>
+    /// <summary>The model only contains a write at the end of the frame, but the first launch reads it at
+    /// once.</summary>
     [Fact]
     public void AFirstLaunchIsNoUpgrade()
     {

@@ -3,15 +3,15 @@ using System.Xml.Linq;
 
 namespace Tirro.Tests;
 
-/// <summary>Whoever changes a folder or a project has to look only at those above it, for none below uses
-/// it.</summary>
+/// <summary>Checks that folders and projects only use those below them, so that a change can only affect those
+/// above.</summary>
 public sealed partial class ArrowTests
 {
     private const string Home = "/src/Tirro/", Feature = "Features/";
 
-    /// <summary>The folders of the app, "." for the files beside them. Each may use only those below it, and folders in
-    /// one line don't use one another. A feature without a line counts as "Features/", so no folder below may use
-    /// it.</summary>
+    /// <summary>The folders of the application from top to bottom, with "." for the files beside them. Each may only
+    /// use those below it, and folders in one line don't use one another. A feature without a line belongs to
+    /// "Features/".</summary>
     private static readonly string[][] Floors =
     [
         ["."],
@@ -44,7 +44,7 @@ public sealed partial class ArrowTests
         ["Music"],
     ];
 
-    /// <summary>Which projects each may use.</summary>
+    /// <summary>The projects that each project may use.</summary>
     private static readonly Dictionary<string, string[]> Projects = new()
     {
         ["Spare"] = ["Tirro", "EarCourse", "Orvo", "Engine", "Backend", "Cairnel", "Core"],
@@ -102,8 +102,8 @@ public sealed partial class ArrowTests
         Assert.True(all.Length == 0, all);
     }
 
-    /// <summary>Adds uses of constants, which only the sources show. Where types share a name, the lowest is
-    /// taken.</summary>
+    /// <summary>Adds the uses of constants, which only exist in the sources. If several types have the same name, the
+    /// lowest one is assumed.</summary>
     private static void FindUsesOfConstants()
     {
         var owners = Types.SelectMany(static type => type.Constants.Select(name => (name, type)))

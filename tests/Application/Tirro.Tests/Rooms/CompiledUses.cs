@@ -7,20 +7,21 @@ using System.Reflection.PortableExecutable;
 
 namespace Tirro.Tests;
 
-/// <summary>A type, and those that its compiled code names. Types inside it count as itself.</summary>
+/// <summary>A compiled type, and the types that its code uses. Nested types belong to their outer type.</summary>
 internal sealed class CompiledType(string name, string file)
 {
     public string Name { get; } = name;
 
     public string File { get; } = file;
 
-    /// <summary>Compiled code has only their values, so nothing tells who uses them.</summary>
+    /// <summary>The names of the type's constants. Compiled code only contains their values, so their uses have to be
+    /// searched in the sources.</summary>
     public List<string> Constants { get; } = [];
 
     public HashSet<CompiledType> Uses { get; } = [];
 }
 
-/// <summary>Reads who uses whom. What the compiler and its generators write themselves is left out.</summary>
+/// <summary>Reads from compiled code which types use one another, without generated code.</summary>
 internal sealed class CompiledUses(PEReader image, MetadataReader code, MetadataReader sources)
 {
     private const short FirstOfTwoBytes = 0xFE;
@@ -66,7 +67,8 @@ internal sealed class CompiledUses(PEReader image, MetadataReader code, Metadata
     private TypeDefinitionHandle Outermost(TypeDefinitionHandle type) =>
         code.GetTypeDefinition(type).GetDeclaringType() is { IsNil: false } outer ? Outermost(outer) : type;
 
-    /// <summary>Methods know where they were written; of a type without any it is noted beside it.</summary>
+    /// <summary>Returns the source files of a type, by its methods. For a type without methods they are stored
+    /// separately.</summary>
     private IEnumerable<string> FilesOf(TypeDefinitionHandle type) =>
         code.GetTypeDefinition(type).GetMethods()
             .Select(method => sources.GetMethodDebugInformation(method).Document)
@@ -158,7 +160,7 @@ internal sealed class CompiledUses(PEReader image, MetadataReader code, Metadata
         }
     }
 
-    /// <summary>Collects the types out of signatures. What stands around them doesn't matter.</summary>
+    /// <summary>Collects the types in signatures.</summary>
     private sealed class NamedTypes : HashSet<TypeDefinitionHandle>, ISignatureTypeProvider<object?, object?>
     {
         public object? GetTypeFromDefinition(MetadataReader reader, TypeDefinitionHandle handle, byte kind) =>

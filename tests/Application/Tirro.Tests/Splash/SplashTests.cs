@@ -9,7 +9,7 @@ namespace Tirro.Tests;
 
 public sealed class SplashTests : CloudTest
 {
-    /// <summary>Analytics has to know who is signed in, and the splash waits for analytics.</summary>
+    /// <summary>A sign-in that never completes. Analytics waits for it, and the splash waits for analytics.</summary>
     private sealed class NobodyCanSignIn(Promise<IAuthenticatedUser> user) : ServicePluginObject
     {
         public override void Initialize() => ServiceManager.AddRecipe(() => user);
@@ -34,7 +34,7 @@ public sealed class SplashTests : CloudTest
         var splash = SplashScene.Build("a");
         splash.SplashScreen.Object.Add(new TirroSplashController
         {
-            AppConfig = configuration, SceneIdToLoad = 1, Look = splash,
+            AppConfig = configuration, SceneIdToLoad = 1, Splash = splash,
         });
         Host.Stage.Scenes.Load("Splash", splash.SplashScreen.Object);
         Host.WaitUntil(() => NetConnectivity.IsConnectionAvailable);
@@ -75,7 +75,7 @@ public sealed class SplashTests : CloudTest
     public void ADeviceStaysInItsGroup(string device, SplashExperiment.Variant variant) =>
         Assert.Equal(variant, SplashExperiment.VariantOf(device));
 
-    /// <summary>The first peg belongs to the last pitch.</summary>
+    /// <summary>The pegs are in the reverse order of the pitches.</summary>
     [Fact]
     public void EveryPegHasTheNameOfItsNote()
     {

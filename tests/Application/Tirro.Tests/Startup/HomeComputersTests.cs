@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Tests;
 
-/// <summary>A data folder on a computer that it has not come from.</summary>
+/// <summary>Moves a data folder to another computer.</summary>
 public sealed class HomeComputersTests : IDisposable
 {
     private const string Elsewhere = "another computer\n";
@@ -54,7 +54,7 @@ public sealed class HomeComputersTests : IDisposable
         Assert.StartsWith(Elsewhere, await File.ReadAllTextAsync(Note));
     }
 
-    /// <summary>Whenever the program is killed, the next start ends what it has begun.</summary>
+    /// <summary>The program can be killed at any step, and the next start completes the work.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
@@ -89,7 +89,7 @@ public sealed class HomeComputersTests : IDisposable
         return cloud.Accounts.CurrentUser?.Uid;
     }
 
-    /// <summary>Ends with who has.</summary>
+    /// <summary>Creates a data folder with a signed-in user, and returns the id of that user.</summary>
     private async Task<string?> Play(string? note, bool? isWelcomed, bool hasAccount)
     {
         using Cloud cloud = new(Options);
@@ -99,7 +99,7 @@ public sealed class HomeComputersTests : IDisposable
         Preferences preferences = new(_folder);
         preferences.Set("sessions", 1);
         if (isWelcomed is { } known)
-            preferences.Set(Welcome.PendingKey, known ? 0 : 1);
+            preferences.Set(OnboardingLauncher.PendingKey, known ? 0 : 1);
         preferences.Flush();
 
         if (note is not null)

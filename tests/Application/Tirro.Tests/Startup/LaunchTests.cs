@@ -53,7 +53,7 @@ public sealed class LaunchTests : ApplicationTest
         Publish("t3_template_onboarding_rc", "welcome.xml");
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => Welcome is not null);
-        Welcome!.Dismiss(Shell.Welcome.HasAccount);
+        Welcome!.Dismiss(Shell.OnboardingLauncher.HasAccount);
         Host.StepUntil(() => IsOpen);
         Host.Pause();
         Host.Time.Advance(TimeSpan.FromMinutes(61));
@@ -154,7 +154,7 @@ public sealed class LaunchTests : ApplicationTest
             Host.Stage.Scenes.FindAll<TextLabel>().Exists(static l => l.Text.StartsWith("This link can't"));
     }
 
-    /// <summary>Somebody follows one while the application is just starting.</summary>
+    /// <summary>The link arrives while the application is starting.</summary>
     [Fact]
     public void ALinkThatComesBeforeAnybodyHearsItIsOpened()
     {
@@ -201,7 +201,7 @@ public sealed class LaunchTests : ApplicationTest
         Host.StepUntil(() => Welcome is not null);
     }
 
-    /// <summary>Somebody who knows the application only sees the page.</summary>
+    /// <summary>A learner who isn't new only sees the link's page, not its onboarding.</summary>
     [Theory]
     [InlineData(null, true)]
     [InlineData("1.0.0", false)]
@@ -219,7 +219,8 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal(!isWelcomed, RouterSingleton.CurrentUrl.StartsWith("settings/", StringComparison.Ordinal));
     }
 
-    /// <summary>One that has waited for the start comes first, like any other page; later ones open at once.</summary>
+    /// <summary>A message that arrived before the start decides the first page. Later ones open their page at
+    /// once.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

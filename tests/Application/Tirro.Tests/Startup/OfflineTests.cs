@@ -4,7 +4,7 @@ namespace Tirro.Tests;
 
 public sealed class OfflineTests : ApplicationTest
 {
-    /// <summary>The network goes at different steps of the start, and comes back.</summary>
+    /// <summary>The network fails at different steps of the start, and comes back.</summary>
     [Theory]
     [InlineData("Splash")]
     [InlineData("Main")]

@@ -64,7 +64,7 @@ public sealed class OtherDeviceTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
-    /// <summary>Whoever is asked on one device would else be answered for by the other.</summary>
+    /// <summary>Otherwise a question on one device could be answered on the other.</summary>
     [Fact]
     public void WorkflowsSpeakOnTheDeviceThatIsUsed()
     {

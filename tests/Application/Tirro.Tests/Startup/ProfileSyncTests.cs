@@ -12,10 +12,10 @@ public sealed class ProfileSyncTests : CloudTest
         MutableObservable.OnUpdateQueued += Apply;
     }
 
-    protected override void End()
+    protected override void CleanUp()
     {
         MutableObservable.OnUpdateQueued -= Apply;
-        base.End();
+        base.CleanUp();
     }
 
     private DatabaseReference Profile(string name) =>
@@ -79,7 +79,7 @@ public sealed class ProfileSyncTests : CloudTest
             Wait(Play(other, "earlier"));
         var model = Start(out var sync, Profile("a"));
         Wait(Play(model, "lesson"));
-        Wait(sync.SetProfileRtdbNodeAsync(null, isLeft: true));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
         Wait(Play(model, "song"));
         Wait(Choose(model));
         Wait(Cloud.SettleAsync());

@@ -1,6 +1,6 @@
 namespace Tirro.Tests;
 
-/// <summary>Somebody who clicks, drags, types, resizes and follows links without aim.</summary>
+/// <summary>Clicks, drags, types, resizes the window and follows links at random.</summary>
 public sealed class RestlessLearnerTests : ApplicationTest
 {
     private static readonly Key[] Keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Down];

@@ -12,7 +12,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
     private DatabaseReference Profile =>
         Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
 
-    /// <summary>Also after the last frame.</summary>
+    /// <summary>Reads from the stored profile, also after the last frame.</summary>
     private object? Stored(string path) => Profile.Child(path).GetValueAsync().Result.Value;
 
     private string[] Done =>

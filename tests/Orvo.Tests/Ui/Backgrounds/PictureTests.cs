@@ -6,7 +6,7 @@ public sealed class PictureTests : StageTest
 {
     private static readonly Colour32 Red = new(255, 0, 0), Green = new(0, 255, 0), Blue = new(0, 0, 255);
 
-    /// <summary>Three columns of 20 pixels, 20 high.</summary>
+    /// <summary>Creates a sprite with columns of 20 × 20 pixels.</summary>
     private static Sprite Stripes(params Colour32[] colours)
     {
         Texture texture = new(60, 20);

@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// <summary>Decodes ASTC pictures in software. Each block has one to four pairs of colours, and for each pixel a weight
-/// between them.</summary>
+/// <summary>Decodes ASTC pictures in software. Each block has one to four partitions with two colours each, its
+/// endpoints, and for each pixel a weight between them.</summary>
 internal static class AstcDecoder
 {
     private const int BlockBytes = 16;
@@ -16,22 +16,22 @@ internal static class AstcDecoder
     /// <summary>The colour of invalid blocks.</summary>
     private static readonly Colour32 ErrorColour = new(255, 0, 255);
 
-    public static bool Reads(int side) => side is 4 or 5 or 6 or 8 or 10 or 12;
+    public static bool SupportsBlockSize(int blockSize) => blockSize is 4 or 5 or 6 or 8 or 10 or 12;
 
     /// <summary>Decodes a picture. The rows are from bottom to top.</summary>
-    public static Colour32[] Read(ReadOnlySpan<byte> blocks, int width, int height, int side)
+    public static Colour32[] Decode(ReadOnlySpan<byte> blocks, int width, int height, int blockSize)
     {
         var pixels = new Colour32[width * height];
-        var block = new Colour32[side * side];
-        for (var top = 0; top < height; top += side)
+        var block = new Colour32[blockSize * blockSize];
+        for (var top = 0; top < height; top += blockSize)
         {
-            for (var left = 0; left < width; left += side)
+            for (var left = 0; left < width; left += blockSize)
             {
-                ReadBlock(BinaryPrimitives.ReadUInt128LittleEndian(blocks), side, block);
+                DecodeBlock(BinaryPrimitives.ReadUInt128LittleEndian(blocks), blockSize, block);
                 blocks = blocks[BlockBytes..];
-                for (var y = 0; y < Math.Min(side, height - top); y++)
+                for (var y = 0; y < Math.Min(blockSize, height - top); y++)
                 {
-                    block.AsSpan(y * side, Math.Min(side, width - left))
+                    block.AsSpan(y * blockSize, Math.Min(blockSize, width - left))
                         .CopyTo(pixels.AsSpan((top + y) * width + left));
                 }
             }
@@ -40,7 +40,7 @@ internal static class AstcDecoder
         return pixels;
     }
 
-    private static void ReadBlock(UInt128 block, int side, Colour32[] pixels)
+    private static void DecodeBlock(UInt128 block, int blockSize, Colour32[] pixels)
     {
         if (Bits(block, 0, 9) == 0x1FC)
         {
@@ -51,87 +51,87 @@ internal static class AstcDecoder
             return;
         }
 
-        var parts = Bits(block, 11, 2) + 1;
-        if (BlockGrid.Read(Bits(block, 0, 11), side) is not { } grid || grid.HasTwoLayers && parts == 4
-            || ReadColours(block, parts, grid, out var lonely) is not { } colours)
+        var partitions = Bits(block, 11, 2) + 1;
+        if (WeightGrid.Read(Bits(block, 0, 11), blockSize) is not { } grid || grid.HasTwoPlanes && partitions == 4
+            || DecodeEndpoints(block, partitions, grid, out var secondPlaneChannel) is not { } colours)
         {
             Array.Fill(pixels, ErrorColour);
             return;
         }
 
-        BlockPartition partition = new(parts > 1 ? Bits(block, 13, 10) : 0, parts, side);
+        BlockPartition partition = new(partitions > 1 ? Bits(block, 13, 10) : 0, partitions, blockSize);
         // The weights are stored from the other end of the block, in reverse bit order.
         var weights = Array.ConvertAll(
-            grid.Range.Read(Reverse(block), grid.Count), value => BlockValues.WeightOf(value, grid.Range));
-        for (var y = 0; y < side; y++)
+            grid.Range.Unpack(Reverse(block), grid.Count), value => ValueExpander.ExpandWeight(value, grid.Range));
+        for (var y = 0; y < blockSize; y++)
         {
-            for (var x = 0; x < side; x++)
+            for (var x = 0; x < blockSize; x++)
             {
                 var (from, to) = colours[partition[x, y]];
-                var weight = grid.At(weights, 0, x, y, side);
-                var other = grid.HasTwoLayers ? grid.At(weights, 1, x, y, side) : weight;
-                pixels[y * side + x] = new(Mix(0), Mix(1), Mix(2), Mix(3));
+                var weight = grid.WeightAt(weights, 0, x, y, blockSize);
+                var secondWeight = grid.HasTwoPlanes ? grid.WeightAt(weights, 1, x, y, blockSize) : weight;
+                pixels[y * blockSize + x] = new(Mix(0), Mix(1), Mix(2), Mix(3));
 
                 byte Mix(int part)
                 {
-                    var share = part == lonely ? other : weight;
+                    var share = part == secondPlaneChannel ? secondWeight : weight;
                     return (byte)((from[part] * 257 * (64 - share) + to[part] * 257 * share + 32 >> 6) >> 8);
                 }
             }
         }
     }
 
-    /// <summary>Returns the colours of a block, or null if they are invalid.</summary>
-    /// <param name="lonely">The colour channel to which the second layer of weights applies.</param>
-    private static BlockColours[]? ReadColours(UInt128 block, int parts, BlockGrid grid, out int lonely)
+    /// <summary>Returns the endpoints of all partitions of a block, or null if they are invalid.</summary>
+    /// <param name="secondPlaneChannel">The colour channel to which the second layer of weights applies.</param>
+    private static ColourEndpoints[]? DecodeEndpoints(UInt128 block, int partitions, WeightGrid grid, out int secondPlaneChannel)
     {
-        var end = BlockBits - grid.Length;
-        var ways = ReadEndpointModes(block, parts, ref end);
-        if (grid.HasTwoLayers)
+        var end = BlockBits - grid.BitCount;
+        var modes = ReadEndpointModes(block, partitions, ref end);
+        if (grid.HasTwoPlanes)
             end -= 2;
-        lonely = grid.HasTwoLayers ? Bits(block, end, 2) : 0;
-        var begin = parts == 1 ? 17 : 29;
-        var count = ways.Sum(CountOf);
-        var range = Array.FindLastIndex(IntegerSequence.All, known => known.LengthOf(count) <= end - begin);
+        secondPlaneChannel = grid.HasTwoPlanes ? Bits(block, end, 2) : 0;
+        var begin = partitions == 1 ? 17 : 29;
+        var count = modes.Sum(CountOf);
+        var range = Array.FindLastIndex(IntegerSequence.All, candidate => candidate.BitCount(count) <= end - begin);
         if (count > MaxColourValues || range < FirstColourRange)
             return null;
         var sequence = IntegerSequence.All[range];
         var values = Array.ConvertAll(
-            sequence.Read(block >> begin, count), value => BlockValues.ColourOf(value, sequence));
-        var colours = new BlockColours[parts];
-        for (int part = 0, at = 0; part < parts; at += CountOf(ways[part++]))
+            sequence.Unpack(block >> begin, count), value => ValueExpander.ExpandColour(value, sequence));
+        var colours = new ColourEndpoints[partitions];
+        for (int part = 0, index = 0; part < partitions; index += CountOf(modes[part++]))
         {
-            if (BlockColours.Read(ways[part], values.AsSpan(at)) is not { } pair)
+            if (ColourEndpoints.Decode(modes[part], values.AsSpan(index)) is not { } pair)
                 return null;
             colours[part] = pair;
         }
 
         return colours;
 
-        static int CountOf(int way) => (way / 4 + 1) * 2;
+        static int CountOf(int mode) => (mode / 4 + 1) * 2;
     }
 
-    /// <summary>Reads the colour format of each partition. If they differ, some of their bits are right before the
-    /// weights.</summary>
-    private static int[] ReadEndpointModes(UInt128 block, int parts, ref int end)
+    /// <summary>Reads the endpoint mode of each partition: the format of its colours. If they differ, some of their
+    /// bits are right before the weights.</summary>
+    private static int[] ReadEndpointModes(UInt128 block, int partitions, ref int end)
     {
-        if (parts == 1)
+        if (partitions == 1)
             return [Bits(block, 13, 4)];
-        var common = Bits(block, 23, 2);
-        var told = Bits(block, 25, 4);
-        var ways = new int[parts];
-        if (common == 0)
+        var sharedBits = Bits(block, 23, 2);
+        var modeBits = Bits(block, 25, 4);
+        var modes = new int[partitions];
+        if (sharedBits == 0)
         {
-            Array.Fill(ways, told);
-            return ways;
+            Array.Fill(modes, modeBits);
+            return modes;
         }
 
-        var more = 3 * parts - 4;
-        end -= more;
-        told |= Bits(block, end, more) << 4;
-        for (var part = 0; part < parts; part++)
-            ways[part] = (common - 1 + (told >> part & 1)) * 4 + (told >> parts + 2 * part & 3);
-        return ways;
+        var extraBits = 3 * partitions - 4;
+        end -= extraBits;
+        modeBits |= Bits(block, end, extraBits) << 4;
+        for (var part = 0; part < partitions; part++)
+            modes[part] = (sharedBits - 1 + (modeBits >> part & 1)) * 4 + (modeBits >> partitions + 2 * part & 3);
+        return modes;
     }
 
     private static int Bits(UInt128 block, int begin, int count) => (int)(uint)(block >> begin) & (1 << count) - 1;

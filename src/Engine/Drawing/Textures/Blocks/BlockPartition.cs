@@ -5,15 +5,15 @@ namespace Engine;
 internal readonly struct BlockPartition
 {
     private readonly int _count;
-    private readonly int _zoom;
+    private readonly int _scaleShift;
     private readonly uint _noise;
     private readonly int[] _slopes;
 
-    public BlockPartition(int number, int count, int side)
+    public BlockPartition(int number, int count, int blockSize)
     {
         // Small blocks use the pattern at twice the scale.
         _count = count;
-        _zoom = side * side < 31 ? 1 : 0;
+        _scaleShift = blockSize * blockSize < 31 ? 1 : 0;
         var seed = number + (count - 1) * 1024;
         _noise = Hash((uint)seed);
         var (even, odd) = ((seed & 2) != 0 ? 4 : 5, count == 3 ? 6 : 5);
@@ -22,8 +22,8 @@ internal readonly struct BlockPartition
         _slopes = new int[8];
         for (var i = 0; i < _slopes.Length; i++)
         {
-            var part = (int)(_noise >> 4 * i & 0xF);
-            _slopes[i] = part * part >> (i % 2 == 0 ? even : odd);
+            var slope = (int)(_noise >> 4 * i & 0xF);
+            _slopes[i] = slope * slope >> (i % 2 == 0 ? even : odd);
         }
     }
 
@@ -37,7 +37,7 @@ internal readonly struct BlockPartition
             var highest = -1;
             for (var i = 0; i < _count; i++)
             {
-                var slope = _slopes[2 * i] * (x << _zoom) + _slopes[2 * i + 1] * (y << _zoom);
+                var slope = _slopes[2 * i] * (x << _scaleShift) + _slopes[2 * i + 1] * (y << _scaleShift);
                 var height = slope + (int)(_noise >> 14 - 4 * i) & 0x3F;
                 if (height > highest)
                 {

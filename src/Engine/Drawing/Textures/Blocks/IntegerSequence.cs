@@ -6,7 +6,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
 {
     private static readonly int[] TritBits = [2, 2, 1, 2, 1];
     private static readonly int[] QuintBits = [3, 2, 2];
-    private static readonly int[] NoShares = [0];
+    private static readonly int[] NoDigitBits = [0];
 
     /// <summary>All ranges, from the smallest to the largest, which is 0 to 255.</summary>
     public static readonly IntegerSequence[] All =
@@ -16,7 +16,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         new(1, 8),
     ];
 
-    public int LengthOf(int count) => count * Bits + Digits switch
+    public int BitCount(int count) => count * Bits + Digits switch
     {
         3 => (8 * count + 4) / 5,
         5 => (7 * count + 2) / 3,
@@ -24,27 +24,27 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
     };
 
     /// <summary>Unpacks the values, with the digit of each above its plain bits.</summary>
-    public int[] Read(UInt128 stream, int count)
+    public int[] Unpack(UInt128 stream, int count)
     {
         // The last group can be incomplete, and is followed by other data.
-        stream &= (UInt128.One << LengthOf(count)) - 1;
-        var shares = Digits switch { 3 => TritBits, 5 => QuintBits, _ => NoShares };
+        stream &= (UInt128.One << BitCount(count)) - 1;
+        var digitBits = Digits switch { 3 => TritBits, 5 => QuintBits, _ => NoDigitBits };
         var values = new int[count];
-        for (var first = 0; first < count; first += shares.Length)
+        for (var first = 0; first < count; first += digitBits.Length)
         {
             var group = 0;
             var length = 0;
-            for (var i = 0; i < shares.Length; i++)
+            for (var i = 0; i < digitBits.Length; i++)
             {
                 var plain = ReadBits(ref stream, Bits);
                 if (first + i < count)
                     values[first + i] = plain;
-                group |= ReadBits(ref stream, shares[i]) << length;
-                length += shares[i];
+                group |= ReadBits(ref stream, digitBits[i]) << length;
+                length += digitBits[i];
             }
 
-            var digits = Digits switch { 3 => DecodeTrits(group), 5 => DecodeQuints(group), _ => NoShares };
-            for (var i = 0; i < shares.Length && first + i < count; i++)
+            var digits = Digits switch { 3 => DecodeTrits(group), 5 => DecodeQuints(group), _ => NoDigitBits };
+            for (var i = 0; i < digitBits.Length && first + i < count; i++)
                 values[first + i] |= digits[i] << Bits;
         }
 
@@ -53,9 +53,9 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
 
     private static int ReadBits(ref UInt128 stream, int bits)
     {
-        var taken = (int)(uint)(stream & ((UInt128.One << bits) - 1));
+        var value = (int)(uint)(stream & ((UInt128.One << bits) - 1));
         stream >>= bits;
-        return taken;
+        return value;
     }
 
     /// <summary>Decodes five base-3 digits from eight bits.</summary>

@@ -36,7 +36,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         var at = HeaderBytes + (long)NumberAt(data, 60);
         for (var level = 0; level < count; level++)
         {
-            var length = AstcTextures.BytesOf(Math.Max(1, width >> level), Math.Max(1, height >> level), side);
+            var length = AstcTextures.DataSize(Math.Max(1, width >> level), Math.Max(1, height >> level), side);
             if (at + sizeof(uint) + length > data.Length || NumberAt(data, (int)at) != length)
                 throw new InvalidDataException($"Level {level} of the KTX1 texture is not whole.");
             levels.Add(data.AsMemory((int)at + sizeof(uint), (int)length));

@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>Makes an object pulse while it is enabled. Several animators can pulse in sync.</summary>
 public sealed class ActivityPulseAnimator : Behaviour
 {
-    private bool _isSlave;
+    private bool _isSynced;
     private float _phase;
     private Vector2 _initialScale;
 
@@ -24,7 +24,7 @@ public sealed class ActivityPulseAnimator : Behaviour
     /// <summary>Sets the phase, and lets another animator control it from now on.</summary>
     public void SyncState(float amplitude)
     {
-        _isSlave = true;
+        _isSynced = true;
         Scaled.Scale = new(amplitude);
     }
 
@@ -34,12 +34,12 @@ public sealed class ActivityPulseAnimator : Behaviour
 
     protected override void UpdateStep()
     {
-        if (_isSlave)
+        if (_isSynced)
             return;
         _phase = (_phase + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
         var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, MathF.Sin(MathF.PI * _phase / PulseCycleInSeconds));
         Scaled.Scale = new(amplitude);
-        foreach (var other in SyncAnimations)
-            other.SyncState(amplitude);
+        foreach (var follower in SyncAnimations)
+            follower.SyncState(amplitude);
     }
 }

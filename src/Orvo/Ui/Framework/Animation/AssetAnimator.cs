@@ -86,13 +86,13 @@ public abstract class AssetAnimator : LifecycleBehaviour
                 Floats(() => rect.Scale.Y, y => rect.Scale = rect.Scale with { Y = y });
                 break;
             case PropertyType.ScaleBoth:
-                Add(property, rect.TweenScale, new Vector2(offset), rect.Scale);
+                AddTweens(property, rect.TweenScale, new Vector2(offset), rect.Scale);
                 break;
             case PropertyType.Opacity:
                 SetOpacity(asset, property);
                 break;
             case PropertyType.Color when asset.Get<Graphic>() is { } graphic:
-                Add(property, graphic.TweenColour, property.ChangedColor, graphic.Colour);
+                AddTweens(property, graphic.TweenColour, property.ChangedColor, graphic.Colour);
                 break;
             case PropertyType.OffsetMinX:
                 Floats(() => rect.OffsetMin.X, x => rect.OffsetMin = rect.OffsetMin with { X = x });
@@ -109,27 +109,27 @@ public abstract class AssetAnimator : LifecycleBehaviour
         }
 
         void Floats(Func<float> read, Action<float> write) =>
-            Add(property, (to, seconds) => asset.TweenFloat(read, write, to, seconds), offset, read());
+            AddTweens(property, (to, seconds) => asset.TweenFloat(read, write, to, seconds), offset, read());
     }
 
     private void SetOpacity(SceneObject asset, AssetAnimationProperty property)
     {
         if (asset.Get<Group>() is { } group)
-            Add(property, group.TweenAlpha, property.Offset, group.Alpha);
+            AddTweens(property, group.TweenAlpha, property.Offset, group.Alpha);
         else if (asset.Get<Graphic>() is { } graphic)
-            Add(property, graphic.TweenAlpha, property.Offset, graphic.Colour.A);
+            AddTweens(property, graphic.TweenAlpha, property.Offset, graphic.Colour.A);
         else
             Log.Warning($"AssetAnimator.ParseAnimationProperty(): unable to animate opacity for {asset}");
     }
 
-    private void Add<T>(AssetAnimationProperty property, Func<T, float, ValueTween<T>> make, T hidden, T shown)
+    private void AddTweens<T>(AssetAnimationProperty property, Func<T, float, ValueTween<T>> createTween, T hiddenValue, T shownValue)
     {
-        var restore = make(shown, 0);
-        var disappear = make(hidden, property.DisappearDuration);
+        var restore = createTween(shownValue, 0);
+        var disappear = createTween(hiddenValue, property.DisappearDuration);
         disappear.Ease(EasingOf(property.CustomDisappearAnimationCurve, property.DisappearEase));
         DisappearSequence?.Insert(property.DisappearDelay, restore).Insert(property.DisappearDelay, disappear);
         // Made last, because it hides the asset at once.
-        var appear = make(hidden, property.AppearDuration).From();
+        var appear = createTween(hiddenValue, property.AppearDuration).From();
         appear.Ease(EasingOf(property.CustomAppearAnimationCurve, property.AppearEase));
         AppearSequence?.Insert(property.AppearDelay, appear);
     }

@@ -26,7 +26,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
         rect.Anchor = new(0.5f);
         rect.Pivot = new(0.5f);
         rect.Position = Vector2.Zero;
-        rect.Scale = new(Math.Min(MaxScale, Factor(ScalingMode, rect.Size, parent.Size)));
+        rect.Scale = new(Math.Min(MaxScale, CalculateScale(ScalingMode, rect.Size, parent.Size)));
         _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
         this.ChangeScale(rect.Scale.X);
     }
@@ -43,16 +43,16 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
     }
 
     /// <summary>Returns the scale, or 1 if one of the sizes is 0.</summary>
-    private static float Factor(Mode mode, Vector2 own, Vector2 parent)
+    private static float CalculateScale(Mode mode, Vector2 own, Vector2 parent)
     {
-        var wide = parent.X / own.X;
-        var high = parent.Y / own.Y;
+        var widthRatio = parent.X / own.X;
+        var heightRatio = parent.Y / own.Y;
         return mode switch
         {
-            Mode.WidthControlsHeight when own.X > 0 => wide,
-            Mode.HeightControlsWidth when own.Y > 0 => high,
-            Mode.FitInParent when own is { X: > 0, Y: > 0 } => Math.Min(wide, high),
-            Mode.EnvelopeParent when own is { X: > 0, Y: > 0 } => Math.Max(wide, high),
+            Mode.WidthControlsHeight when own.X > 0 => widthRatio,
+            Mode.HeightControlsWidth when own.Y > 0 => heightRatio,
+            Mode.FitInParent when own is { X: > 0, Y: > 0 } => Math.Min(widthRatio, heightRatio),
+            Mode.EnvelopeParent when own is { X: > 0, Y: > 0 } => Math.Max(widthRatio, heightRatio),
             _ => 1,
         };
     }

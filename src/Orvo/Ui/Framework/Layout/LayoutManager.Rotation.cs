@@ -17,18 +17,18 @@ public sealed partial class LayoutManager
         Stage.Running.Host.RequestOrientation(SurfaceShape.Any);
         // An earlier request would otherwise wait until the user turns the screen.
         if (!IsOrientationStable)
-            Await(static _ => true);
+            AwaitOrientation(static _ => true);
     }
 
     public void LimitAutorotationToPortrait()
     {
         IsAutorotationAllowed = false;
-        Limit(SurfaceShape.Portrait, static size => size.X < size.Y);
+        LockOrientation(SurfaceShape.Portrait, static size => size.X < size.Y);
     }
 
     /// <summary>Locks the screen to landscape. The callback runs once it has that orientation.</summary>
     public void LimitAutorotationToLandscape(Action? completion = null) =>
-        Limit(SurfaceShape.Landscape, static size => size.Y < size.X, completion);
+        LockOrientation(SurfaceShape.Landscape, static size => size.Y < size.X, completion);
 
     /// <summary>Resolves when the orientation is stable, but never during the call.</summary>
     public Promise WaitForStableLayout()
@@ -44,23 +44,23 @@ public sealed partial class LayoutManager
         EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
     }
 
-    private void Limit(SurfaceShape shape, Func<Vector2, bool> isThere, Action? completion = null)
+    private void LockOrientation(SurfaceShape shape, Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
         Stage.Running.Host.RequestOrientation(shape);
         IsOrientationStable = false;
-        Await(isThere, completion);
+        AwaitOrientation(hasOrientation, completion);
     }
 
-    private void Await(Func<Vector2, bool> isThere, Action? completion = null)
+    private void AwaitOrientation(Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
         _stableWait?.Stop();
         // Pages still reset the orientation while their scene is unloaded, when no routine can be started.
-        _stableWait = ActiveAndEnabled ? StartRoutine(WaitForShape(isThere, completion)) : null;
+        _stableWait = ActiveAndEnabled ? StartRoutine(WaitForShape(hasOrientation, completion)) : null;
     }
 
-    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> isThere, Action? completion)
+    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> hasOrientation, Action? completion)
     {
-        yield return Engine.Wait.Until(() => isThere(ScreenSize));
+        yield return Engine.Wait.Until(() => hasOrientation(ScreenSize));
         yield return Engine.Wait.NextFrame;
         IsOrientationStable = true;
         completion?.Invoke();

@@ -101,33 +101,33 @@ public sealed partial class LayoutManager : BasicBehaviour
     /// <summary>Updates the layout after a phone was turned or a window resized. Tablets stay tablets.</summary>
     public void RefreshLayout()
     {
-        if (WideLayoutFrom is { } least && _currentLayoutType != LayoutType.Any)
-            SetType(ForWindow(least));
+        if (WideLayoutFrom is { } minTabletSize && _currentLayoutType != LayoutType.Any)
+            SetType(GetTypeForWindow(minTabletSize));
         else if (IsPhone)
-            SetType(Nearest(Phone, ScreenSize.X / ScreenSize.Y));
+            SetType(FindNearestType(Phone, ScreenSize.X / ScreenSize.Y));
     }
 
     public async Task DetectDeviceType()
     {
         var device = await DeviceManager.DeviceTypePromise;
-        if (WideLayoutFrom is { } least)
+        if (WideLayoutFrom is { } minTabletSize)
         {
-            SetType(ForWindow(least));
+            SetType(GetTypeForWindow(minTabletSize));
             return;
         }
 
         var shorter = Math.Min(ScreenSize.X, ScreenSize.Y);
         var longer = Math.Max(ScreenSize.X, ScreenSize.Y);
         SetType(device != DeviceType.Tablet || UsePhoneLayoutAsTabletLayout
-            ? Nearest(PhonePortrait, shorter / longer)
-            : Nearest(Tablet, longer / shorter));
+            ? FindNearestType(PhonePortrait, shorter / longer)
+            : FindNearestType(Tablet, longer / shorter));
     }
 
     public async Task ForceRefreshLayout()
     {
         await DetectDeviceType();
         RefreshLayout();
-        Propagate();
+        ApplyLayout();
     }
 
     protected override void WakeStep()
@@ -155,16 +155,16 @@ public sealed partial class LayoutManager : BasicBehaviour
             Instance = null;
     }
 
-    private static LayoutType Nearest(IEnumerable<(int Ratio, LayoutType Type)> candidates, float aspect) =>
+    private static LayoutType FindNearestType(IEnumerable<(int Ratio, LayoutType Type)> candidates, float aspect) =>
         candidates.MinBy(c => Math.Abs(c.Ratio / 1000f - aspect)).Type;
 
-    private static LayoutType ForWindow(Vector2 least)
+    private static LayoutType GetTypeForWindow(Vector2 minTabletSize)
     {
         var aspect = ScreenSize.X / ScreenSize.Y;
-        var type = Nearest(Phone, aspect);
+        var type = FindNearestType(Phone, aspect);
         var size = ScreenSize / Stage.Running.Surface.Density;
-        return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= least.X && size.Y >= least.Y
-            ? Nearest(Tablet, aspect)
+        return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= minTabletSize.X && size.Y >= minTabletSize.Y
+            ? FindNearestType(Tablet, aspect)
             : type;
     }
 
@@ -186,13 +186,13 @@ public sealed partial class LayoutManager : BasicBehaviour
         if (type == _currentLayoutType)
             return;
         _currentLayoutType = type;
-        Propagate();
+        ApplyLayout();
         var isPortrait = IsLayoutCompatible(type, LayoutType.PhonePortraitAny)
             || IsLayoutCompatible(type, LayoutType.TabletPortraitAny);
         _orientation.Value = isPortrait ? Orientations.Portrait : Orientations.Landscape;
     }
 
-    private void Propagate()
+    private void ApplyLayout()
     {
         foreach (var canvas in CanvasScalers)
             Scale(canvas);

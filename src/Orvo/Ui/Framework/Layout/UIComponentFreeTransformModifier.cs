@@ -25,6 +25,6 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
             this.ChangeScale(from.Scale.X);
         }
 
-        Vector2 Take(Vector2 own, Vector2 other) => config.HeightOnly ? own with { Y = other.Y } : other;
+        Vector2 Take(Vector2 current, Vector2 configured) => config.HeightOnly ? current with { Y = configured.Y } : configured;
     }
 }

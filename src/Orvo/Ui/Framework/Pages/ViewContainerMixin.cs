@@ -116,15 +116,15 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         Contract.Assert(ContentViewObject is null or { Exists: false }, "Linked Content Already Instantiated");
         if (Content is null || ContentParent is null || _contentLinker is null)
             throw new InvalidOperationException("The container was not set up.");
-        var made = _prepared ?? Content();
+        var content = _prepared ?? Content();
         _prepared = null;
-        made.Active = false;
-        ContentParent.Add(made);
-        _contentLinker.Link(made);
-        made.Active = true;
-        ContentViewObject = made;
-        LifecycleEvents.ContentDidAppear.Raise(made);
-        return made;
+        content.Active = false;
+        ContentParent.Add(content);
+        _contentLinker.Link(content);
+        content.Active = true;
+        ContentViewObject = content;
+        LifecycleEvents.ContentDidAppear.Raise(content);
+        return content;
     }
 
     /// <summary>Destroys the content, even if one of the callbacks throws.</summary>

@@ -44,7 +44,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
         if (_veilCount > 0 && --_veilCount == 0)
         {
             WillUnblur.Raise();
-            Unblur().WhenSettled(Rest);
+            Unblur().WhenSettled(DeactivateIfUnused);
         }
 
         if (spinner && _spinnerCount > 0 && --_spinnerCount == 0)
@@ -52,7 +52,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
     }
 
     /// <summary>Deactivates the object after the veil has faded out, unless it was requested again meanwhile.</summary>
-    private void Rest()
+    private void DeactivateIfUnused()
     {
         if (!Blurred && Exists)
             Object.Active = false;

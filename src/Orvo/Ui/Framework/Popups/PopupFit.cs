@@ -12,7 +12,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 
     public float PermanentScale { get; set; } = 1;
 
-    public void Begin()
+    public void Initialize()
     {
         _scale = Rect.Scale;
         _position = Rect.Position;
@@ -41,8 +41,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
         if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
             return;
         Stage.Running.Layout.ForceUpdate(Object);
-        var unit = HeightOf(container) / _availableHeight;
-        if (unit <= 0 || !float.IsFinite(unit))
+        var pixelsPerUnit = HeightOf(container) / _availableHeight;
+        if (pixelsPerUnit <= 0 || !float.IsFinite(pixelsPerUnit))
             return;
         var bottom = float.MaxValue;
         var top = float.MinValue;
@@ -53,15 +53,15 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
             top = Math.Max(top, corners[2].Y);
         }
 
-        var scale = Math.Min(1, _availableHeight / ((top - bottom) / unit + 2 * Margin));
+        var scale = Math.Min(1, _availableHeight / ((top - bottom) / pixelsPerUnit + 2 * Margin));
         Rect.Scale *= scale;
         this.ChangeScale(scale);
         // Sheets stay at the lower edge.
         if (Rect.AnchorMin.Y == 0)
             return;
-        var rise = ((top + bottom) / 2 - Rect.WorldPosition.Y) / unit;
-        var beyond = (top - container.WorldCorners()[2].Y) / unit + Margin;
-        Rect.Position -= new Vector2(0, scale < 1 ? rise * scale : Math.Max(0, beyond));
+        var centreOffset = ((top + bottom) / 2 - Rect.WorldPosition.Y) / pixelsPerUnit;
+        var overflow = (top - container.WorldCorners()[2].Y) / pixelsPerUnit + Margin;
+        Rect.Position -= new Vector2(0, scale < 1 ? centreOffset * scale : Math.Max(0, overflow));
     }
 
     private static float HeightOf(RectNode rect)

@@ -43,7 +43,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     public bool IsPopupShown => _currentItem is { IsPlaced: true };
 
     /// <summary>The popup that can be answered now, or null.</summary>
-    public SceneObject? Shown => _currentItem is { IsPlaced: true, IsDismissing: false } item ? item.Popup : null;
+    public SceneObject? AnswerablePopup => _currentItem is { IsPlaced: true, IsDismissing: false } item ? item.Popup : null;
 
     /// <summary>Resolves when all popups are closed, also those that are added meanwhile.</summary>
     public static Promise WaitForPendingPopups =>
@@ -84,7 +84,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             _waitForPendingPopups = new();
         QueueItem item = new(dismissPromise);
         _queue.Insert(isAnswer ? 0 : _queue.Count, item);
-        popup.Then(made => OnPopupBuilt(item, made)).Catch(error => Fail(item, error));
+        popup.Then(made => OnPopupBuilt(item, made)).Catch(error => OnPopupFailed(item, error));
         TryDequeue();
     }
 
@@ -116,8 +116,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     {
         if (_currentItem?.Popup is not { } popup)
             return;
-        var shown = popup.Rect.Size * popup.Rect.Scale;
-        if (shown.X < Container.Width || shown.Y < Container.Height)
+        var size = popup.Rect.Size * popup.Rect.Scale;
+        if (size.X < Container.Width || size.Y < Container.Height)
             Dismiss();
     }
 
@@ -153,7 +153,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         ShowPopup(item, popup).LogErrors();
     }
 
-    private void Fail(QueueItem item, Exception error)
+    private void OnPopupFailed(QueueItem item, Exception error)
     {
         if (error is not CancelException)
         {
@@ -183,10 +183,10 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         }
 
         if (_queue.Count == 0 && _currentItem is null)
-            Rest();
+            OnQueueEmpty();
     }
 
-    private void Rest()
+    private void OnQueueEmpty()
     {
         if (_needToUnlockRotation)
             LayoutManager.Instance?.AllowAutorotationToLandscape();
@@ -218,7 +218,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             {
                 // The popup isn't needed any more. The blocker is still on from the popup before.
                 GestureBlocker.StopBlocking();
-                End(item);
+                RemoveCurrent(item);
                 return;
             }
 
@@ -229,7 +229,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             popup.Require<UIComponentVisibilityTemplateRoot>();
             PopupFit fit = new(Container);
             popup.Add(fit);
-            fit.Begin();
+            fit.Initialize();
             item.IsPlaced = true;
             popup.Get<SimpleAnimator>()?.Appear();
             item.DismissPromise?.Then(() => DismissPopup(item));
@@ -238,7 +238,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         {
             GestureBlocker.StopBlocking();
             popup.Destroy();
-            Fail(item, error);
+            OnPopupFailed(item, error);
         }
     }
 
@@ -255,17 +255,17 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         // A popup that was destroyed meanwhile would never finish its animation.
         if (item.Popup is { ActiveInTree: true } popup && popup.Get<SimpleAnimator>() is { } animator)
         {
-            animator.Disappear(() => End(item));
+            animator.Disappear(() => RemoveCurrent(item));
             // Whoever leaves the page while the popup fades has answered it.
             popup.GetBelow<Dismissible>()?.Dismiss();
         }
         else
         {
-            End(item);
+            RemoveCurrent(item);
         }
     }
 
-    private void End(QueueItem item)
+    private void RemoveCurrent(QueueItem item)
     {
         if (item.Popup is { } popup)
         {

@@ -54,8 +54,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         var values = parameters.ToLookup(static p => p.Key, static p => p.Value);
         return ShowModalTemplateDeviceSpecific(StandardTemplate, values, StandardFrame).Then(ResultOf).Then(result =>
         {
-            var place = Array.IndexOf(ButtonResults, result);
-            return place >= 0 && place < buttons.Count ? new ModalResult(place, buttons[place]) : new(-1, result);
+            var index = Array.IndexOf(ButtonResults, result);
+            return index >= 0 && index < buttons.Count ? new ModalResult(index, buttons[index]) : new(-1, result);
         });
     }
 
@@ -141,10 +141,10 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed
         ?? Promise<string>.Rejected(new InvalidOperationException($"{popup.Name} can't be dismissed."));
 
-    private void Enqueue(Promise<SceneObject> popup, string id, Action<string> tell)
+    private void Enqueue(Promise<SceneObject> popup, string id, Action<string> onDismissed)
     {
         var dismissed = popup.Then(ResultOf);
         dismissed.Then(result => OnDismiss.Raise(result, id));
-        PopupManager.Service.Then(queue => queue.Enqueue(popup, dismissed.Then(tell)));
+        PopupManager.Service.Then(queue => queue.Enqueue(popup, dismissed.Then(onDismissed)));
     }
 }

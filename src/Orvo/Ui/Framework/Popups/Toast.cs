@@ -10,7 +10,7 @@ public enum ToastPosition
 }
 
 /// <summary>A button on a toast, with its label.</summary>
-public readonly record struct ToastAction(string Title, Action Taken);
+public readonly record struct ToastAction(string Title, Action Clicked);
 
 /// <summary>A short message that disappears after a while, or when it is pressed, for it may cover something.</summary>
 public sealed class Toast : Behaviour, IPointerClick
@@ -42,7 +42,7 @@ public sealed class Toast : Behaviour, IPointerClick
     {
         ToastText.Text = message;
         if (action is { } offered && ActionButton is { } button)
-            Offer(offered, button);
+            ShowAction(offered, button);
         if (icon is not null)
         {
             ToastIcon.Shape = icon;
@@ -51,13 +51,13 @@ public sealed class Toast : Behaviour, IPointerClick
 
         if (backgroundColor is { } background)
             ToastBackground?.Colour = background;
-        Place(position);
+        SetPosition(position);
         Animator.Appear(() =>
         {
             if (_isTapped)
                 OnDismissButtonTap();
         });
-        StartRoutine(End(duration));
+        StartRoutine(DisappearAfter(duration));
     }
 
     /// <summary>Closes the toast at once, even if it is still appearing.</summary>
@@ -68,7 +68,7 @@ public sealed class Toast : Behaviour, IPointerClick
             OnDismissButtonTap();
     }
 
-    public void OnDismissButtonTap() => StartRoutine(End(0));
+    public void OnDismissButtonTap() => StartRoutine(DisappearAfter(0));
 
     public void EndWithPage() => PopupManager.Instance?.OnPageLeft.AddListener(Hide);
 
@@ -76,27 +76,27 @@ public sealed class Toast : Behaviour, IPointerClick
 
     public void Hide() => FadeAnimator?.Disappear(Object.Destroy);
 
-    private void Offer(ToastAction action, SimpleButton button)
+    private void ShowAction(ToastAction action, SimpleButton button)
     {
         button.Text = button.Object.Name = action.Title;
         button.OnClick.AddListener(() =>
         {
             button.Disabled = true;
-            action.Taken();
+            action.Clicked();
             OnDismissButtonTap();
         });
         button.Object.Active = true;
     }
 
-    private IEnumerator<Wait> End(float duration)
+    private IEnumerator<Wait> DisappearAfter(float duration)
     {
         yield return Wait.Seconds(duration);
         Animator.Disappear(Object.Destroy);
     }
 
-    private void Place(ToastPosition position)
+    private void SetPosition(ToastPosition position)
     {
-        var (anchor, way) = position switch
+        var (anchor, direction) = position switch
         {
             ToastPosition.Top => (1f, 1),
             ToastPosition.Center => (0.5f, 0),
@@ -108,11 +108,11 @@ public sealed class Toast : Behaviour, IPointerClick
         Rect.Pivot = new(0.5f);
         // The height depends on the message.
         Stage.Running.Layout.ForceUpdate(Object);
-        Rect.Position = Rect.Position with { Y = -way * Rect.Height / 2 };
+        Rect.Position = Rect.Position with { Y = -direction * Rect.Height / 2 };
         AnimationConfiguration.Props[0] = AnimationConfiguration.Props[0] with
         {
-            AnimatedProperty = way == 0 ? PropertyType.Opacity : PropertyType.AnchorY,
-            Offset = way * 2 * ToastContainer.Height,
+            AnimatedProperty = direction == 0 ? PropertyType.Opacity : PropertyType.AnchorY,
+            Offset = direction * 2 * ToastContainer.Height,
         };
     }
 }

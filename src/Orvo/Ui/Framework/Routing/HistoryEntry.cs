@@ -27,10 +27,10 @@ internal sealed class HistoryEntry(string url, HistoryEntry? before)
     }
 
     /// <summary>Returns the entry that is valid now, after some may have been replaced.</summary>
-    public static HistoryEntry? Resolve(HistoryEntry? step)
+    public static HistoryEntry? Resolve(HistoryEntry? entry)
     {
-        while (step is { _hasFailed: true })
-            step = step._replacement;
-        return step;
+        while (entry is { _hasFailed: true })
+            entry = entry._replacement;
+        return entry;
     }
 }

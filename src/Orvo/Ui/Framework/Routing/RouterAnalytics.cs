@@ -25,16 +25,16 @@ public sealed class RouterAnalytics : BasicBehaviour
         url = Deeplinks.WithoutCode(url);
         if (SendViewAnalytics)
             Analytics.View(url);
-        var details = Details(url);
+        var details = GetParameters(url);
         Analytics.Track(Fill(new SelectEvent
         {
-            ActivitySubtype = PathOf(url), ActivityDetails = details, Url = url,
+            ActivitySubtype = GetPath(url), ActivityDetails = details, Url = url,
             PreviousUrl = previous.Length > 0 ? Deeplinks.WithoutCode(previous) : null,
             IsActivity = IsActivity is null ? null : IsActivity(url) ? "true" : "false",
         }, Now));
-        var levels = Levels(url);
-        Leave(_currentUrlHierarchy.Except(levels), Now);
-        Enter(levels.Except(_currentUrlHierarchy), details, Now);
+        var levels = SplitIntoLevels(url);
+        ReportExits(_currentUrlHierarchy.Except(levels), Now);
+        ReportEntries(levels.Except(_currentUrlHierarchy), details, Now);
         _currentUrlHierarchy = levels;
     }
 
@@ -51,7 +51,7 @@ public sealed class RouterAnalytics : BasicBehaviour
             timing.ResumeFromNow(Now);
     }
 
-    private void Leave(IEnumerable<string> levels, DateTime now)
+    private void ReportExits(IEnumerable<string> levels, DateTime now)
     {
         foreach (var level in levels)
         {
@@ -63,7 +63,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         }
     }
 
-    private void Enter(IEnumerable<string> levels, string? details, DateTime now)
+    private void ReportEntries(IEnumerable<string> levels, string? details, DateTime now)
     {
         string[] entered = [.. levels];
         foreach (var level in entered)
@@ -87,21 +87,21 @@ public sealed class RouterAnalytics : BasicBehaviour
         return report;
     }
 
-    private static string PathOf(string url) => url.Split('?')[0].ToLowerInvariant();
+    private static string GetPath(string url) => url.Split('?')[0].ToLowerInvariant();
 
     /// <summary>Splits an address into its levels: "play/list/" has "play" and "play/list". An external address is one
     /// level.</summary>
-    private static string[] Levels(string url)
+    private static string[] SplitIntoLevels(string url)
     {
-        var place = PathOf(url);
-        var scheme = place.IndexOf("://", StringComparison.Ordinal);
-        if (scheme > 0 && place.AsSpan(0, scheme).IndexOfAnyExceptInRange('a', 'z') < 0)
-            return [place];
-        var segments = place.TrimEnd('/').Split('/');
+        var path = GetPath(url);
+        var scheme = path.IndexOf("://", StringComparison.Ordinal);
+        if (scheme > 0 && path.AsSpan(0, scheme).IndexOfAnyExceptInRange('a', 'z') < 0)
+            return [path];
+        var segments = path.TrimEnd('/').Split('/');
         return [.. segments.Select((_, last) => string.Join('/', segments[..(last + 1)]))];
     }
 
-    private static string? Details(string url)
+    private static string? GetParameters(string url)
     {
         var byName = RouterSingleton.GetUrlParameters(url)
             .ToLookup(static pair => pair.Name, static pair => pair.Value);

@@ -13,7 +13,7 @@ public sealed partial class RouterSingleton
 
     /// <summary>Whether a query parameter only says how the link is opened, and so isn't part of the page's
     /// address.</summary>
-    public static bool IsOfLink(string? parameter) =>
+    public static bool IsLinkOption(string? parameter) =>
         parameter is "type" or "push" or "displayLoader" or "waitForLogin";
 
     /// <summary>Opens a link, without waiting for it. Errors are logged and shown, but never thrown.</summary>
@@ -36,7 +36,7 @@ public sealed partial class RouterSingleton
 
     private static async Task OpenLink(string link)
     {
-        Deeplinks.Note($"Router HandleLink: {link}");
+        Deeplinks.LogMessage($"Router HandleLink: {link}");
         var url = Url.Parse(link);
         if (IsOn("waitForLogin"))
         {

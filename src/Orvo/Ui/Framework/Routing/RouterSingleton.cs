@@ -15,16 +15,16 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// <summary>Raised before <see cref="OnUrlOpened"/>, but only if a router has handled the address.</summary>
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
-    public static string CurrentUrl => Own.Current?.Url ?? "/";
+    public static string CurrentUrl => Current.Current?.Url ?? "/";
 
     /// <summary>An object that changes with each navigation to another page, but not if only the address is
     /// replaced.</summary>
-    public static object? CurrentLocation => Own.Current;
+    public static object? CurrentLocation => Current.Current;
 
     /// <summary>The history, from the current address to the first.</summary>
     public static IReadOnlyList<string> Bookmark
     {
-        get => [.. Own.History];
+        get => [.. Current.History];
         set => SetHistory(value, true);
     }
 
@@ -34,7 +34,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         set => ReplaceCurrentUrl(ReplaceUrlParameters(CurrentUrl, value), true);
     }
 
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
     private static RouterSingleton Router =>
         RegisteredInstance.OrNull() ?? throw new InvalidOperationException("The scene has no router.");
@@ -77,26 +77,26 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         }
 
         var canonical = CanonicalizeOrReport(url);
-        var before = Own.Current;
+        var before = Current.Current;
         if (before?.Url != canonical)
-            Own.Current = new(canonical, before);
+            Current.Current = new(canonical, before);
         return !route ? Promise.Resolved()
-            : Own.Current == before ? Route(canonical) : RouteOrReturn(before);
+            : Current.Current == before ? Route(canonical) : RouteOrReturn(before);
     }
 
     /// <summary>Goes back. The first page stays, and is opened again. An address that fails is skipped the next
     /// time.</summary>
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
-        var left = Own.Current ?? throw new InvalidOperationException("There is nothing to go back to.");
-        var place = left.Previous ?? left;
-        Log.Message(Deeplinks.WithoutCode($"[History] Pop {place.Url}"));
-        if (place == left)
-            return Route(place.Url);
-        Own.Current = new(place.Url, place.Previous);
-        var pass = RouteOrReturn(left);
-        if (place.Previous is { } behind)
-            pass.Catch(_ => place.ReplaceWith(behind));
+        var current = Current.Current ?? throw new InvalidOperationException("There is nothing to go back to.");
+        var target = current.Previous ?? current;
+        Log.Message(Deeplinks.WithoutCode($"[History] Pop {target.Url}"));
+        if (target == current)
+            return Route(target.Url);
+        Current.Current = new(target.Url, target.Previous);
+        var pass = RouteOrReturn(current);
+        if (target.Previous is { } beforeTarget)
+            pass.Catch(_ => target.ReplaceWith(beforeTarget));
         return pass;
     });
 
@@ -105,17 +105,17 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
-        if (Own.Current is not { } present)
+        if (Current.Current is not { } current)
             return PushUrl(url, false, route);
-        if (present.Url == canonical)
+        if (current.Url == canonical)
             return Promise.Resolved();
         if (route)
         {
-            Own.Current = new(canonical, present.Previous);
-            return RouteOrReturn(present).Catch(static _ => { });
+            Current.Current = new(canonical, current.Previous);
+            return RouteOrReturn(current).Catch(static _ => { });
         }
 
-        present.Url = canonical;
+        current.Url = canonical;
         CoroutineHost.InvokeDelayed(DelayOfOpenEvent, () =>
         {
             if (CurrentUrl == canonical)
@@ -129,12 +129,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         if (route && urls.Count == 0)
             throw new ArgumentException("No address to open.", nameof(urls));
-        Own.Current = urls.Reverse().Aggregate((HistoryEntry?)null, static (before, url) => new(url, before));
+        Current.Current = urls.Reverse().Aggregate((HistoryEntry?)null, static (before, url) => new(url, before));
         if (route)
             Route(CurrentUrl);
     }
 
-    public static void ResetHistory() => Own.Current = null;
+    public static void ResetHistory() => Current.Current = null;
 
     public void PushHistory(string url) => PushUrl(url);
 
@@ -146,9 +146,9 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// that were opened meanwhile.</summary>
     private static Promise RouteOrReturn(HistoryEntry? otherwise)
     {
-        var place = Own.Current!;
-        var pass = Route(place.Url);
-        pass.Catch(_ => place.ReplaceWith(otherwise));
+        var entry = Current.Current!;
+        var pass = Route(entry.Url);
+        pass.Catch(_ => entry.ReplaceWith(otherwise));
         return pass;
     }
 
@@ -157,14 +157,14 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
         // Compared now, because the page may replace its address while it opens.
-        var isOffTheWay = url != CurrentUrl;
-        var before = RouterComponent.CurrentLocation;
-        Promise arrival = new();
-        Own.Navigation = arrival;
+        var isOutsideHistory = url != CurrentUrl;
+        var previousLocation = RouterComponent.CurrentLocation;
+        Promise navigation = new();
+        Current.Navigation = navigation;
         var pass = InternalRouter.BeginRoute(url, url);
-        if (RouterComponent.CurrentLocation != before)
-            pass.Then(() => Own.IsOutsideHistory = isOffTheWay);
-        pass.WhenSettled(arrival.Resolve);
+        if (RouterComponent.CurrentLocation != previousLocation)
+            pass.Then(() => Current.IsOutsideHistory = isOutsideHistory);
+        pass.WhenSettled(navigation.Resolve);
         foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
         {
             pass.WhenSettled(() =>
@@ -191,8 +191,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         {
             get
             {
-                for (var place = Current; place is not null; place = place.Previous)
-                    yield return place.Url;
+                for (var entry = Current; entry is not null; entry = entry.Previous)
+                    yield return entry.Url;
             }
         }
 

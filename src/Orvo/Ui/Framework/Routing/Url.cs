@@ -23,12 +23,12 @@ public struct Url
         if (string.IsNullOrEmpty(text))
             return new() { Path = "" };
         var parts = text.Split('?');
-        var place = parts[0].Split('#');
+        var pathAndAnchor = parts[0].Split('#');
         return new()
         {
-            Path = place[0],
-            File = place[0][(place[0].LastIndexOf('/') + 1)..],
-            Anchor = place.Length > 1 ? place[1] : null,
+            Path = pathAndAnchor[0],
+            File = pathAndAnchor[0][(pathAndAnchor[0].LastIndexOf('/') + 1)..],
+            Anchor = pathAndAnchor.Length > 1 ? pathAndAnchor[1] : null,
             Query = parts.Length > 1 ? UrlQuery.ReadForm(parts[1]) : null,
         };
     }
@@ -61,12 +61,12 @@ public struct Url
     /// <summary>Returns the address with a sorted query, so that equal addresses have equal texts.</summary>
     public override readonly string ToString()
     {
-        var place = string.IsNullOrEmpty(Anchor) ? Path : $"{Path}#{Anchor}";
+        var path = string.IsNullOrEmpty(Anchor) ? Path : $"{Path}#{Anchor}";
         var pairs = GetQueryParameters()
             .OrderBy(static pair => pair.Name, StringComparer.InvariantCulture)
             .ThenBy(static pair => pair.Value, StringComparer.InvariantCulture)
             .Select(static pair => $"{HttpUtility.UrlEncode(pair.Name)}={HttpUtility.UrlEncode(pair.Value)}");
         var query = string.Join('&', pairs);
-        return query.Length > 0 ? $"{place}?{query}" : place ?? "";
+        return query.Length > 0 ? $"{path}?{query}" : path ?? "";
     }
 }

@@ -26,10 +26,10 @@ internal static class UrlQuery
 
     public static string Replace(string url, IEnumerable<(string Name, string Value)>? pairs)
     {
-        var place = url.Split('?')[0];
+        var path = url.Split('?')[0];
         var query = string.Join('&', (pairs ?? []).Select(static pair =>
             $"{HttpUtility.UrlEncode(pair.Name)}={HttpUtility.UrlEncode(pair.Value)}"));
-        return query.Length > 0 ? $"{place}?{query}" : place;
+        return query.Length > 0 ? $"{path}?{query}" : path;
     }
 
     private static (string? Name, string? Value) ReadItem(string item) =>

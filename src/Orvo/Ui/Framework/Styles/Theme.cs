@@ -7,9 +7,9 @@ public static class Theme
 {
     private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
     private static readonly Lazy<JsonNode> Icons = new(() => Read("icons.json")["icons"]);
-    private static readonly ConcurrentDictionary<string, IconShape> IconsMade = [];
-    private static readonly ConcurrentDictionary<string, Gradient> GradientsMade = [];
-    private static readonly ConcurrentDictionary<string, Elevation> ElevationsMade = [];
+    private static readonly ConcurrentDictionary<string, IconShape> IconCache = [];
+    private static readonly ConcurrentDictionary<string, Gradient> GradientCache = [];
+    private static readonly ConcurrentDictionary<string, Elevation> ElevationCache = [];
 
     /// <summary>Returns the colour of a token, of "transparent", or of "#" with six or eight digits. A token can refer
     /// to another one, which then has to have a value.</summary>
@@ -19,7 +19,7 @@ public static class Theme
     public static Colour ChordColour(string chord) => Colour($"{char.ToLowerInvariant(chord[0])}-chord");
 
     /// <summary>Returns a gradient, which is shared together with its precomputed colours.</summary>
-    public static Gradient Gradient(string key) => GradientsMade.GetOrAdd(key, static key =>
+    public static Gradient Gradient(string key) => GradientCache.GetOrAdd(key, static key =>
     {
         var gradient = Find("gradients", key);
         return new(gradient["angle"].AsFloat,
@@ -29,7 +29,7 @@ public static class Theme
         ]);
     });
 
-    public static Elevation Elevation(string key) => ElevationsMade.GetOrAdd(key, static key => new(
+    public static Elevation Elevation(string key) => ElevationCache.GetOrAdd(key, static key => new(
     [
         .. Find("elevations", key).Items.Select(l => new Elevation.Layer(
             l["x"].AsFloat, l["y"].AsFloat, l["blur"].AsFloat, l["spread"].AsFloat,
@@ -48,7 +48,7 @@ public static class Theme
 
     public static Colour TextColour(string key) => Colour(Find("textStyles", key)["color"].AsText);
 
-    public static IconShape Icon(string name) => IconsMade.GetOrAdd(name, static key =>
+    public static IconShape Icon(string name) => IconCache.GetOrAdd(name, static key =>
     {
         var icon = Icons.Value[key];
         Contract.Precondition(icon.Exists, $"There is no icon \"{key}\".");

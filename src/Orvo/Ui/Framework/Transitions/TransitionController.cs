@@ -87,7 +87,7 @@ public sealed class TransitionController : BasicBehaviour
     public void Clear(View view)
     {
         if (_animations.Find(a => a.Dismissal?.View == view || a.Presenter?.View == view) is { } animation)
-            Force(animation);
+            ForceEnd(animation);
     }
 
     /// <summary>Iterates over a copy, for listeners may start new transitions.</summary>
@@ -107,7 +107,7 @@ public sealed class TransitionController : BasicBehaviour
         foreach (var animation in _animations.ToArray())
         {
             if (_animations.Contains(animation))
-                Force(animation);
+                ForceEnd(animation);
         }
     }
 
@@ -159,7 +159,7 @@ public sealed class TransitionController : BasicBehaviour
             animation.Cancel();
     }
 
-    private void Force(Animation animation)
+    private void ForceEnd(Animation animation)
     {
         _animations.Remove(animation);
         try

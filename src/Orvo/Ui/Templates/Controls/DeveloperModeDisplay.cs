@@ -3,7 +3,7 @@ namespace Orvo.UI.Visual;
 /// <summary>Shows a warning that the app doesn't use the public servers.</summary>
 public sealed class DeveloperModeDisplay : Behaviour
 {
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
     public required SceneObject StagingWarning { get; init; }
 
@@ -11,10 +11,10 @@ public sealed class DeveloperModeDisplay : Behaviour
     {
         set
         {
-            if (Own.Staging == value)
+            if (Current.Staging == value)
                 return;
-            Own.Staging = value;
-            foreach (var display in Own.Instances)
+            Current.Staging = value;
+            foreach (var display in Current.Instances)
                 display.Refresh();
         }
     }
@@ -22,12 +22,12 @@ public sealed class DeveloperModeDisplay : Behaviour
     protected override void StartStep()
     {
         Refresh();
-        Own.Instances.Add(this);
+        Current.Instances.Add(this);
     }
 
-    protected override void DestroyStep() => Own.Instances.Remove(this);
+    protected override void DestroyStep() => Current.Instances.Remove(this);
 
-    private void Refresh() => StagingWarning.Active = Own.Staging;
+    private void Refresh() => StagingWarning.Active = Current.Staging;
 
     private sealed class State
     {

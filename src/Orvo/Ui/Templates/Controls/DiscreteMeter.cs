@@ -34,15 +34,15 @@ public class DiscreteMeter : ValueBehaviour<float>
     protected override void EnableStep()
     {
         _displayed = CurrentValue;
-        Light(InstantRate);
+        UpdateSegments(InstantRate);
     }
 
-    protected override void UpdateStep() => Light(Stage.Running.Clock.Delta);
+    protected override void UpdateStep() => UpdateSegments(Stage.Running.Clock.Delta);
 
     private static float Approach(float value, float target, float rise, float fall) =>
         target > value ? Math.Min(target, value + Math.Max(0, rise)) : Math.Max(target, value - Math.Max(0, fall));
 
-    private void Light(float seconds)
+    private void UpdateSegments(float seconds)
     {
         var previous = _displayed;
         _displayed = Approach(_displayed, CurrentValue, MeterRiseRate * seconds, MeterFallRate * seconds);

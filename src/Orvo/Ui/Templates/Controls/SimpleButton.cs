@@ -115,16 +115,17 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     protected virtual void UpdateGraphicColor(float seconds)
     {
         foreach (var graphic in GraphicElements)
-            Paint(graphic, _disabled ? DisabledColor : EnabledColor, seconds);
+            SetColour(graphic, _disabled ? DisabledColor : EnabledColor, seconds);
         if (!ControlTextColor)
             return;
         var colour = _disabled ? DisabledTextColor : EnabledTextColor;
         SetTextColor.Raise(colour);
         if (Label is not null)
-            Paint(Label, colour, seconds);
+            SetColour(Label, colour, seconds);
     }
 
-    /// <summary>Clicks the button by a key, whatever happened with the pointer before.</summary>
+    /// <summary>Raises the click event, unless the pointer's press was cancelled. Presses by a key always
+    /// count.</summary>
     private void Click()
     {
         var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !IsBeyondCancelDistance(pointer);
@@ -147,7 +148,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         rect.TweenScale(scale, FeedbackDuration);
     }
 
-    private static void Paint(Graphic graphic, Colour colour, float seconds)
+    private static void SetColour(Graphic graphic, Colour colour, float seconds)
     {
         Stage.Running.Tweens.Kill(graphic);
         if (seconds > 0)

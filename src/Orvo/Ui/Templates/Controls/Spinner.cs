@@ -6,11 +6,11 @@ public sealed class Spin : Behaviour
 {
     public float SpinSpeed { get; set; } = 1;
 
-    protected override void EnableStep() => Turn(Rect, SpinSpeed).OwnedBy(this);
+    protected override void EnableStep() => StartRotation(Rect, SpinSpeed).OwnedBy(this);
 
     protected override void DisableStep() => Stage.Running.Tweens.Kill(this);
 
-    internal static Tween Turn(RectNode rect, float secondsPerTurn)
+    internal static Tween StartRotation(RectNode rect, float secondsPerTurn)
     {
         rect.RotatesAboutMiddle = true;
         return rect.TweenRotation(rect.Rotation + 360 * Math.Sign(secondsPerTurn), Math.Abs(secondsPerTurn))
@@ -58,16 +58,16 @@ public sealed class Spinner : BasicUIComponent
     {
         _request++;
         if (Animator is null)
-            Rest();
+            Deactivate();
         else
-            Animator.Disappear(Rest);
+            Animator.Disappear(Deactivate);
     }
 
     public void HideImmediate()
     {
         _request++;
         Animator?.DisappearImmediate();
-        Rest();
+        Deactivate();
     }
 
     protected override void StartStep()
@@ -95,12 +95,12 @@ public sealed class Spinner : BasicUIComponent
         Object.Active = true;
         Veil?.Active = true;
         Stage.Running.Tweens.Kill(this);
-        Spin.Turn(Rect, -SpinSpeed).OwnedBy(this);
+        Spin.StartRotation(Rect, -SpinSpeed).OwnedBy(this);
         Animator?.Appear();
         appear?.Invoke();
     }
 
-    private void Rest()
+    private void Deactivate()
     {
         _isTurning = false;
         Stage.Running.Tweens.Kill(this);

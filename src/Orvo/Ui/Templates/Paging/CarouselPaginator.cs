@@ -70,10 +70,10 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
         ScrollX = _scrollX;
     }
 
-    private static void SetRect(RectNode rect, Vector2 place, Vector2 size)
+    private static void SetRect(RectNode rect, Vector2 position, Vector2 size)
     {
         rect.Anchor = rect.Pivot = Vector2.Zero;
-        rect.Position = place;
+        rect.Position = position;
         rect.SizeDelta = size;
     }
 }

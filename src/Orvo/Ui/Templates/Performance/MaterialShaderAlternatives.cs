@@ -6,10 +6,10 @@ public sealed class MaterialShaderAlternatives(params IReadOnlyList<ShaderFallba
     /// <summary>The index of the current alternative.</summary>
     public int Current { get; private set; }
 
-    public void Use(int place)
+    public void Use(int index)
     {
-        Current = place;
-        alternatives[place].Use();
+        Current = index;
+        alternatives[index].Use();
     }
 
     public void StepDown(float fps)

@@ -73,8 +73,8 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
             OnStableFpsChanged.Raise(string.Create(CultureInfo.CurrentCulture, $"FPS: {smooth:F1}"));
         }
 
-        var fading = MathF.Pow(2, -seconds / AveragingHalflife);
-        _accumulateFrames *= fading;
-        _accumulateTime *= fading;
+        var decay = MathF.Pow(2, -seconds / AveragingHalflife);
+        _accumulateFrames *= decay;
+        _accumulateTime *= decay;
     }
 }

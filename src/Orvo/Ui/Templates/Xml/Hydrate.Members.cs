@@ -66,8 +66,8 @@ public sealed partial class Hydrate
     private static string Capitalised(string member) =>
         member.Length == 0 ? "" : char.ToUpperInvariant(member[0]) + member[1..];
 
-    /// <summary>`&lt;click property-="Button.Clicked" target="~" component="End" operation="Dismiss" argument="ok"
-    /// /&gt;`</summary>
+    /// <summary>Adds a listener to a scene event, from an element such as `&lt;click property-="Button.Clicked"
+    /// target="~" component="End" operation="Dismiss" argument="ok" /&gt;`.</summary>
     private void Bind(string path, IBindable scene, XmlElement binding)
     {
         if (_hierarchyComplete.IsPending)
@@ -117,9 +117,9 @@ public sealed partial class Hydrate
     {
         if (element.HasAttribute(ArrayAttributeKey))
             return DeserializeList(type, element, path);
-        var made = Activator.CreateInstance(type) ?? throw new NotSupportedException(type.Name);
-        DecodeObjectComponent(path, made, element);
-        return made;
+        var instance = Activator.CreateInstance(type) ?? throw new NotSupportedException(type.Name);
+        DecodeObjectComponent(path, instance, element);
+        return instance;
     }
 
     private object DeserializeList(Type type, XmlElement element, string path)

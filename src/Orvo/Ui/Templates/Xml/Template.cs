@@ -19,10 +19,10 @@ public static partial class Template
             var root = document.DocumentElement ?? throw new XmlException("The template is empty.");
             foreach (var (path, value) in ValuesByPath(root, parameters))
                 Write(document, path, value);
-            return new Hydrate(root, baseUrl).ToSceneObject(parent).Then(made =>
+            return new Hydrate(root, baseUrl).ToSceneObject(parent).Then(created =>
             {
-                made.Require<TemplateIdHash>().IdHash = document.OuterXml.HashMD5();
-                return made;
+                created.Require<TemplateIdHash>().IdHash = document.OuterXml.HashMD5();
+                return created;
             });
         }
         catch (Exception error)
@@ -57,16 +57,16 @@ public static partial class Template
             return attribute;
         }
 
-        XmlNode made = step == "text()" ? document.CreateTextNode("") : document.CreateElement(step);
-        parent.AppendChild(made);
-        return made;
+        XmlNode created = step == "text()" ? document.CreateTextNode("") : document.CreateElement(step);
+        parent.AppendChild(created);
+        return created;
     }
 
     /// <summary>Returns the path and the value of each parameter. Parameters that the template doesn't declare are
     /// ignored.</summary>
     private static List<(string Path, string Value)> ValuesByPath(XmlElement root, ILookup<string, string>? parameters)
     {
-        Dictionary<string, string> places = [];
+        Dictionary<string, string> valuesByPath = [];
         List<string> order = [];
         foreach (var parameter in parameters ?? Enumerable.Empty<IGrouping<string, string>>())
         {
@@ -80,11 +80,11 @@ public static partial class Template
                 Add(declared.Value, parameters[declared.Name].First());
         }
 
-        return [.. order.Select(path => (path, places[path]))];
+        return [.. order.Select(path => (path, valuesByPath[path]))];
 
         void Add(string path, string value)
         {
-            places.Add(path, value);
+            valuesByPath.Add(path, value);
             order.Add(path);
         }
     }

@@ -15,7 +15,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     /// <summary>All requests so far.</summary>
     public IReadOnlyList<Promise> Loads => _loads;
 
-    private static Shared RemoteAssetCache => Stage.GetState<Shared>();
+    private static AssetCache RemoteAssetCache => Stage.GetState<AssetCache>();
 
     public static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));
@@ -38,13 +38,13 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private Promise<object> Fetch(Type? kind, string address)
     {
         var full = FullAddress(address);
-        var own = FromCache(kind, full).Then(made =>
+        var load = FromCache(kind, full).Then(made =>
         {
             _loaded.TryAdd(full, made);
             return made;
         });
-        _loads.Add(own.Then(static _ => { }));
-        return own;
+        _loads.Add(load.Then(static _ => { }));
+        return load;
     }
 
     /// <summary>Returns the address. For an inline picture, that is its data.</summary>
@@ -152,7 +152,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         var other => throw new InvalidDataException($"Textures have no filter \"{other}\"."),
     };
 
-    private sealed class Shared : Dictionary<string, Promise<object>>;
+    private sealed class AssetCache : Dictionary<string, Promise<object>>;
 
     private readonly record struct TemporaryTexture(Texture Texture) : IDisposable
     {

@@ -55,13 +55,13 @@ internal sealed partial class TemplateNames
     }
 
     /// <summary>Finds a type by its name. The module doesn't matter, for names are unique.</summary>
-    private static Type? Find(string name, string module)
+    private static Type? Find(string name, string assembly)
     {
         var type = TemplateTypes.Find(name);
-        if (type?.Assembly.FullName?.StartsWith(module + ',', StringComparison.Ordinal) == false)
+        if (type?.Assembly.FullName?.StartsWith(assembly + ',', StringComparison.Ordinal) == false)
         {
             Log.Warning(
-                $"[track] Template type {name}, {module} has invalid assembly specification. "
+                $"[track] Template type {name}, {assembly} has invalid assembly specification. "
                 + $"Using {type.AssemblyQualifiedName} instead");
         }
 

@@ -63,12 +63,12 @@ internal static class CanonicalValue
         if (element is null || !IsPair(element))
             return sequence.Cast<object?>().Select(Canonicalize).ToList();
         return sequence.Cast<object>().Select(PersistenceModelBase.EraseKeyValuePair)
-            .ToDictionary(static p => ToName(p.Key ?? ""), static p => Canonicalize(p.Value));
+            .ToDictionary(static p => ToNodeName(p.Key ?? ""), static p => Canonicalize(p.Value));
     }
 
     /// <summary>Converts a map's key to a name. A slash in one name would make the cloud refuse the whole
     /// map.</summary>
-    public static string ToName(string key) =>
+    public static string ToNodeName(string key) =>
         ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
     private static bool IsPair(Type type) =>
@@ -127,22 +127,22 @@ internal static class CanonicalValue
         var keyType = pair.GetGenericArguments()[0];
         var valueType = pair.GetGenericArguments()[1];
         var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, valueType))!;
-        var isFlat = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
+        var hasScalarValues = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
             && !valueType.IsAssignableTo(typeof(IJsonSerializable));
         var entries = stored.ToArray();
-        var read = new IEnumerable<(string Key, object? Value)>[entries.Length];
+        var results = new IEnumerable<(string Key, object? Value)>[entries.Length];
         if (entries.Length < ParallelThreshold)
         {
             for (var i = 0; i < entries.Length; i++)
-                read[i] = Read("", entries[i]);
+                results[i] = Read("", entries[i]);
         }
         else
         {
             // These are years of progress, and the learner waits for them.
-            Parallel.For(0, entries.Length, i => read[i] = Read("", entries[i]));
+            Parallel.For(0, entries.Length, i => results[i] = Read("", entries[i]));
         }
 
-        foreach (var (key, value) in read.SelectMany(static found => found))
+        foreach (var (key, value) in results.SelectMany(static found => found))
         {
             if (!map.Contains(key))
                 map.Add(key, value);
@@ -153,14 +153,14 @@ internal static class CanonicalValue
         return PersistenceModelBase.ImplicitConversionUsingReflection(map, targetType);
 
         // A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.
-        IEnumerable<(string Key, object? Value)> Read(string above, KeyValuePair<string, object?> entry)
+        IEnumerable<(string Key, object? Value)> Read(string prefix, KeyValuePair<string, object?> entry)
         {
             try
             {
-                var key = above + PersistenceModelBase.SerializeToString(
+                var key = prefix + PersistenceModelBase.SerializeToString(
                     PersistenceModelBase.DeserializeFromString(ProfilePaths.UnescapeKey(entry.Key), keyType));
-                return isFlat && entry.Value is IReadOnlyDictionary<string, object?> inner
-                    ? inner.SelectMany(below => Read(key + "/", below))
+                return hasScalarValues && entry.Value is IReadOnlyDictionary<string, object?> inner
+                    ? inner.SelectMany(nested => Read(key + "/", nested))
                     : [(key, FromCanonical(entry.Value, valueType))];
             }
             catch (Exception error)

@@ -13,9 +13,9 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
     private readonly IObservable<DatabaseReference?> _databaseRef;
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
     private FirebaseNodeState _data = FirebaseNodeState.Empty;
-    private NodeUpdates _updates = new();
+    private PendingUpdates _updates = new();
     private DatabaseReference? _trackedRef;
-    private bool _hasTracked;
+    private bool _hadNode;
     private Task _coolDown = Task.CompletedTask;
 
     public FirebaseMutableObservable(IObservable<DatabaseReference?> databaseRef)
@@ -33,9 +33,9 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         {
             if (value == _data)
                 return;
-            var isHeard = _data.Synchronized || value.Synchronized;
+            var isReported = _data.Synchronized || value.Synchronized;
             _data = value;
-            if (!isHeard)
+            if (!isReported)
                 return;
             try
             {
@@ -112,33 +112,33 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         _trackedRef?.ChildAdded -= UpdateChild;
         _trackedRef?.ChildChanged -= UpdateChild;
         _trackedRef?.ChildRemoved -= RemoveChild;
-        _trackedRef?.ValueChanged -= Begin;
+        _trackedRef?.ValueChanged -= OnFirstValue;
         // Changes of one node must not be sent to another. Those made before there was a node go to the first.
-        if (_hasTracked)
+        if (_hadNode)
             _updates = new();
         _trackedRef = reference;
         if (reference is null)
             return;
-        _hasTracked = true;
+        _hadNode = true;
         Value = _data with { Synchronized = false };
         // Subscribed in this order, so that no change between the first value and the children's events is missed.
         reference.ChildAdded += UpdateChild;
         reference.ChildChanged += UpdateChild;
         reference.ChildRemoved += RemoveChild;
-        reference.ValueChanged += Begin;
+        reference.ValueChanged += OnFirstValue;
     }
 
-    private void Begin(DatabaseEvent first)
+    private void OnFirstValue(DatabaseEvent change)
     {
-        if (Read(first) is not { } node)
+        if (ReadSnapshot(change) is not { } node)
             return;
-        node.Reference.ValueChanged -= Begin;
+        node.Reference.ValueChanged -= OnFirstValue;
         Value = new(true, ToTrie(node) as IAssocable<string, object?> ?? FirebaseNodeState.Empty.Data);
     }
 
     private void UpdateChild(DatabaseEvent change)
     {
-        if (Read(change) is not { Key: { } name } child || !_data.Synchronized)
+        if (ReadSnapshot(change) is not { Key: { } name } child || !_data.Synchronized)
             return;
         // The node also reports changes that were made here, which are no news.
         if (child.Exists && ToTrie(child) is var value && !Equals(_data.Data.Get(name), value))
@@ -149,25 +149,25 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
 
     private void RemoveChild(DatabaseEvent change)
     {
-        if (Read(change) is { Key: { } name } && _data.Synchronized)
+        if (ReadSnapshot(change) is { Key: { } name } && _data.Synchronized)
             Value = _data with { Data = _data.Data.Dissoc(name) };
     }
 
-    private static DataSnapshot? Read(DatabaseEvent told)
+    private static DataSnapshot? ReadSnapshot(DatabaseEvent change)
     {
         // Another learner has signed in, whose node comes next.
-        if (told.Error is { Code: CloudError.PermissionDenied } refused)
+        if (change.Error is { Code: CloudError.PermissionDenied } refused)
         {
             Log.Message("[RTDB] No longer followed: " + refused.Message);
         }
-        else if (told.Error is { } error)
+        else if (change.Error is { } error)
         {
             Log.Error(
                 $"[RTDB] While tracking database changes: E{(int)error.Code}: {error.Message}\n" +
                 error.InnerException?.Message);
         }
 
-        return told.Snapshot;
+        return change.Snapshot;
     }
 
     /// <summary>Converts a node to a map. Lists become maps, too, for their changes are reported by child.</summary>

@@ -29,7 +29,7 @@ public static partial class FirebaseSchema
         TypedMapDeserializer<K, V> deserializer = new(keyConstructor, static value => FromVariant<V>(value)!);
         return node
             .CursorGetSet(deserializer.Process, static (state, value) => state with { Data = value.Variant })
-            .CursorGetSet(static both => both.Typed, CreateErasedMapSerializer<K, V>());
+            .CursorGetSet(static pair => pair.Typed, CreateErasedMapSerializer<K, V>());
     };
 
     public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()

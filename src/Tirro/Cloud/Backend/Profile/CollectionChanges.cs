@@ -22,14 +22,14 @@ internal static class CollectionChanges
         var changes = (before, now) switch
         {
             (IKeyValueChanges older, IKeyValueChanges newer) when older.GetType() == newer.GetType() =>
-                OfMap(older, newer),
+                CompareMaps(older, newer),
             (IAppendableJson older, IAppendableJson newer) => newer.AddedSince(older)?.Select(
                 static added => new EntryChange(
                     added.Path, CanonicalValue.Canonicalize(added.Before),
                     CanonicalValue.Canonicalize(added.Content))),
             _ => null,
         };
-        return changes?.Take(MaxChanges + 1).ToList() is { Count: <= MaxChanges } few ? few : null;
+        return changes?.Take(MaxChanges + 1).ToList() is { Count: <= MaxChanges } fewChanges ? fewChanges : null;
     }
 
     /// <summary>Whether the cloud stores each entry under its present name. Earlier versions used other
@@ -40,12 +40,12 @@ internal static class CollectionChanges
                 && (map.TypeOfValue.IsAssignableTo(typeof(IJsonSerializable))
                     || entry.Value is not IReadOnlyDictionary<string, object?>));
 
-    private static IEnumerable<EntryChange> OfMap(IKeyValueChanges older, IKeyValueChanges newer)
+    private static IEnumerable<EntryChange> CompareMaps(IKeyValueChanges older, IKeyValueChanges newer)
     {
-        var former = older.Changes(newer).Take(MaxChanges + 1).ToDictionary();
+        var oldEntries = older.Changes(newer).Take(MaxChanges + 1).ToDictionary();
         return newer.Changes(older).Select(change => new EntryChange(
-            CanonicalValue.ToName(PersistenceModelBase.SerializeToString(change.Key) ?? ""),
-            Content(former.GetValueOrDefault(change.Key)), Content(change.Value)));
+            CanonicalValue.ToNodeName(PersistenceModelBase.SerializeToString(change.Key) ?? ""),
+            Content(oldEntries.GetValueOrDefault(change.Key)), Content(change.Value)));
 
         static object? Content(object? value) =>
             ReferenceEquals(value, KeyValueChange.Deleted) ? null : CanonicalValue.Canonicalize(value);

@@ -5,27 +5,27 @@ using Orvo.Persistence;
 namespace Ostra.Cloud.Firebase;
 
 /// <summary>Stores members of the model in the learner's profile. The profile is read once, as a whole.</summary>
-/// <param name="years">Collections that are read separately.</param>
+/// <param name="historyCollections">Collections that are read separately.</param>
 public sealed class FirebaseModelPersistence(
-    DatabaseReference profileReference, bool isProfile = true, IReadOnlyList<YearsCollection>? years = null)
+    DatabaseReference profileReference, bool isProfile = true, IReadOnlyList<HistoryCollection>? historyCollections = null)
     : PersistenceModelBase, IPersistenceModel
 {
     /// <summary>The profile, without the collections that are read separately or that the model holds
     /// already.</summary>
     private Task<DataSnapshot> _profileData =
-        profileReference.GetKnownValueAsync(years?.Select(static collection => collection.Path).ToList());
+        profileReference.GetKnownValueAsync(historyCollections?.Select(static collection => collection.Path).ToList());
 
     /// <summary>The values written since the profile was read, by path.</summary>
     private readonly Dictionary<string, object?> _lastWritten = [];
 
     /// <summary>The paths of collections that are stored by entry.</summary>
-    private readonly HashSet<string> _collections = [];
+    private readonly HashSet<string> _collectionPaths = [];
 
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
 
     /// <summary>Whether the profile was read without a network, and the cloud turns out to hold another one. Completes
     /// once the cloud has answered.</summary>
-    public async Task<bool> IsOutdatedAsync() => !(await Profile()).IsFresh && await profileReference.RefreshAsync();
+    public async Task<bool> IsOutdatedAsync() => !(await LoadProfile()).IsFresh && await profileReference.RefreshAsync();
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 
@@ -41,16 +41,16 @@ public sealed class FirebaseModelPersistence(
     public void SerializeChange(string key, object? before, object? value)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
-        if (!_collections.Contains(path))
+        if (!_collectionPaths.Contains(path))
         {
             Serialize(key, value);
         }
         else if (CollectionChanges.Between(before, value) is { } changes)
         {
-            foreach (var (name, known, content) in changes)
+            foreach (var (name, lastValue, content) in changes)
             {
                 Stage.GetState<ProfileWrites>().Write(
-                    profileReference.Child($"{path}/{name}"), known, content, isEntry: true);
+                    profileReference.Child($"{path}/{name}"), lastValue, content, isEntry: true);
             }
         }
         else
@@ -59,7 +59,7 @@ public sealed class FirebaseModelPersistence(
                 profileReference.Child(path), CanonicalValue.Canonicalize(before), CanonicalValue.Canonicalize(value));
         }
 
-        if (CollectionChanges.IsCollection(value) && _collections.Add(path))
+        if (CollectionChanges.IsCollection(value) && _collectionPaths.Add(path))
             _lastWritten.Remove(path);
     }
 
@@ -67,10 +67,10 @@ public sealed class FirebaseModelPersistence(
         Read(key, fieldType).PromiseOnMainThread();
 
     /// <summary>Frees the stored form of a collection, which would otherwise take memory twice.</summary>
-    public void Release(string key)
+    public void OnLoaded(string key)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
-        if (_collections.Contains(path))
+        if (_collectionPaths.Contains(path))
             _profileData = Task.FromResult(_profileData.Result.Without(path));
     }
 
@@ -89,23 +89,23 @@ public sealed class FirebaseModelPersistence(
 
     private void SerializeCanonical(string path, object? value)
     {
-        if (!_lastWritten.TryGetValue(path, out var known) && _profileData.IsCompletedSuccessfully)
-            known = _profileData.Result.Child(path).Value;
+        if (!_lastWritten.TryGetValue(path, out var lastValue) && _profileData.IsCompletedSuccessfully)
+            lastValue = _profileData.Result.Child(path).Value;
         _lastWritten[path] = value;
-        Stage.GetState<ProfileWrites>().Write(profileReference.Child(path), known, value);
+        Stage.GetState<ProfileWrites>().Write(profileReference.Child(path), lastValue, value);
     }
 
     /// <summary>Reads and converts a value, on other threads where it is large.</summary>
     private async Task<object?> Read(string key, Type type)
     {
-        if (years?.FirstOrDefault(collection => collection.Key == key) is { } apart
-            && await ReadYears(apart, type) is { } collection)
+        if (historyCollections?.FirstOrDefault(collection => collection.Key == key) is { } history
+            && await ReadHistory(history, type) is { } collection)
         {
-            _collections.Add(apart.Path);
+            _collectionPaths.Add(history.Path);
             return collection;
         }
 
-        if (await Find(key) is not { } node)
+        if (await FindNode(key) is not { } node)
             return null;
         var (value, isStoredByEntries) = await Task.Run(() =>
         {
@@ -114,27 +114,27 @@ public sealed class FirebaseModelPersistence(
             return (read, CollectionChanges.IsStoredByEntries(stored, read));
         });
         if (isStoredByEntries)
-            _collections.Add(ProfilePaths.KeyToRtdbPath(key));
+            _collectionPaths.Add(ProfilePaths.KeyToRtdbPath(key));
         return value;
     }
 
     /// <summary>Reads a collection that is stored separately. Null if it isn't, or is stored in an older
     /// form.</summary>
-    private async Task<object?> ReadYears(YearsCollection collection, Type type)
+    private async Task<object?> ReadHistory(HistoryCollection collection, Type type)
     {
-        var profile = await Profile();
-        var isApart = profile.LeftOut.Contains(collection.Path);
+        var profile = await LoadProfile();
+        var isSeparate = profile.ExcludedPaths.Contains(collection.Path);
         var node = profileReference.Child(collection.Path);
         if (collection.NewReader is { } newReader)
         {
-            return isApart ? await ReadWithTimeout(node.ReadKnownAsync(newReader))
-                : await Task.Run(() => profile.Child(collection.Path).ReadBy(newReader()));
+            return isSeparate ? await ReadWithTimeout(node.ReadKnownAsync(newReader))
+                : await Task.Run(() => profile.Child(collection.Path).ReadWith(newReader()));
         }
 
-        if (!isApart || profile.Child(ProfilePaths.KeyToRtdbPath(collection.Key, PathEncodingScheme.v1)).Exists)
+        if (!isSeparate || profile.Child(ProfilePaths.KeyToRtdbPath(collection.Key, PathEncodingScheme.v1)).Exists)
             return null;
-        var later = (IAppendableJson)Activator.CreateInstance(type)!;
-        later.SetLazySource(() =>
+        var lazyValue = (IAppendableJson)Activator.CreateInstance(type)!;
+        lazyValue.SetLazySource(() =>
         {
             try
             {
@@ -149,34 +149,34 @@ public sealed class FirebaseModelPersistence(
                 return null;
             }
         });
-        return later;
+        return lazyValue;
     }
 
-    private async Task<DataSnapshot?> Find(string key)
+    private async Task<DataSnapshot?> FindNode(string key)
     {
-        var profile = await Profile();
+        var profile = await LoadProfile();
         var path = ProfilePaths.KeyToRtdbPath(key);
-        var present = profile.LeftOut.Contains(path)
+        var present = profile.ExcludedPaths.Contains(path)
             ? await ReadWithTimeout(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
         if (present.Exists)
             return present;
-        var formerPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
-        if (profile.Child(formerPath) is not { Exists: true } former)
+        var oldPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
+        if (profile.Child(oldPath) is not { Exists: true } oldNode)
             return null;
         try
         {
-            await profileReference.Child(path).SetValueAsync(former.Value);
-            SerializeCanonical(formerPath, null);
+            await profileReference.Child(path).SetValueAsync(oldNode.Value);
+            SerializeCanonical(oldPath, null);
         }
         catch (Exception error)
         {
-            Log.Warning($"[track] Failed to migrate property {formerPath} -> {path}: {error.Message}");
+            Log.Warning($"[track] Failed to migrate property {oldPath} -> {path}: {error.Message}");
         }
 
-        return former;
+        return oldNode;
     }
 
-    private Task<DataSnapshot> Profile() => ReadWithTimeout(_profileData);
+    private Task<DataSnapshot> LoadProfile() => ReadWithTimeout(_profileData);
 
     private static async Task<T> ReadWithTimeout<T>(Task<T> answer)
     {

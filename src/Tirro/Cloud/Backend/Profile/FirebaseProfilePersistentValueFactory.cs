@@ -68,11 +68,11 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
             {
                 if (Exists && EqualityComparer<T>.Default.Equals(value, _value))
                     return;
-                var known = Exists ? ToDb(_value) : null;
+                var oldValue = Exists ? ToDb(_value) : null;
                 Exists = true;
                 _value = value;
                 if (IsWritten)
-                    Stage.GetState<ProfileWrites>().Write(_node, known, ToDb(value));
+                    Stage.GetState<ProfileWrites>().Write(_node, oldValue, ToDb(value));
                 OnValueChanged?.Invoke(value);
             }
         }

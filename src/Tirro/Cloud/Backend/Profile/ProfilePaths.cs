@@ -16,12 +16,12 @@ public enum PathEncodingScheme
 internal static partial class ProfilePaths
 {
     private const string Application = "tirro.";
-    private const char Mark = '§';
+    private const char DigitPrefix = '§';
 
     public static string EscapeKey(string segment)
     {
         var escaped = PercentEncode(segment);
-        return segment.Length == 0 || char.IsDigit(segment[0]) || segment[0] == Mark ? Mark + escaped : escaped;
+        return segment.Length == 0 || char.IsDigit(segment[0]) || segment[0] == DigitPrefix ? DigitPrefix + escaped : escaped;
     }
 
     public static string PercentEncode(string text)
@@ -47,7 +47,7 @@ internal static partial class ProfilePaths
 
     public static string UnescapeKey(string name)
     {
-        var text = name.Length > 0 && name[0] == Mark ? name[1..] : name;
+        var text = name.Length > 0 && name[0] == DigitPrefix ? name[1..] : name;
         return !text.Contains('%') ? text : Escape().Replace(
             text,
             static match => char.ConvertFromUtf32(int.Parse(match.ValueSpan.TrimStart('%'), NumberStyles.HexNumber)));

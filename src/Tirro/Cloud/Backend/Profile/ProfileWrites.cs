@@ -33,13 +33,13 @@ internal sealed class ProfileWrites : IDisposable
     /// <summary>Whether something has failed that is still to be saved.</summary>
     public bool HasFailures => _changes.Exists(static change => change.HasFailed);
 
-    /// <param name="known">The node's value as far as this device knows it.</param>
+    /// <param name="oldValue">The node's value as far as this device knows it.</param>
     /// <param name="isEntry">Whether it is an entry of a collection, which is written or removed as a whole.</param>
-    public void Write(DatabaseReference node, object? known, object? value, bool isEntry = false)
+    public void Write(DatabaseReference node, object? oldValue, object? value, bool isEntry = false)
     {
-        Change change = new(node, known, value, isEntry, Claim)
+        Change change = new(node, oldValue, value, isEntry, Claim)
         {
-            Before = _changes.Find(older => older.Node.Equals(node)),
+            Previous = _changes.Find(older => older.Node.Equals(node)),
         };
         _changes.RemoveAll(change.Contains);
         _changes.Add(change);
@@ -59,12 +59,12 @@ internal sealed class ProfileWrites : IDisposable
         var outcome = await TrySend(change);
         // An earlier change of the node was still being sent, and has failed since. Its value is missing, so this one
         // is merged again.
-        while (outcome is null && change.IsPartial)
+        while (outcome is null && change.IsMergedWithLostValue)
             outcome = await TrySend(change);
         switch (outcome)
         {
             case null:
-                change.Before = null;
+                change.Previous = null;
                 // An older change of a node above is still to be sent, and would overwrite this one, which is therefore
                 // sent again.
                 change.MustResend = _changes.TakeWhile(older => older != change).Any(older => older.Contains(change));
@@ -110,13 +110,13 @@ internal sealed class ProfileWrites : IDisposable
         }
     }
 
-    private async Task RetryUntilSent(Backoff pauses)
+    private async Task RetryUntilSent(Backoff backoff)
     {
         while (_changes.Exists(static change => change.HasFailed || change.MustResend))
         {
             if (_changes.Exists(static change => change.HasFailed))
                 Failed?.Invoke();
-            await pauses.Wait(pauses.Next(), _time);
+            await backoff.Wait(backoff.Next(), _time);
             await SendAll();
         }
 
@@ -144,7 +144,7 @@ internal sealed class ProfileWrites : IDisposable
     }
 
     private sealed class Change(
-        DatabaseReference node, object? known, object? value, bool isEntry,
+        DatabaseReference node, object? oldValue, object? value, bool isEntry,
         (DatabaseReference Node, string Holder)? claim)
     {
         private readonly string _address = node.Address + "/";
@@ -153,14 +153,14 @@ internal sealed class ProfileWrites : IDisposable
         public DatabaseReference Node => node;
 
         /// <summary>The previous change of the same node, until it has surely arrived.</summary>
-        public Change? Before { get; set; }
+        public Change? Previous { get; set; }
 
         /// <summary>The value that the cloud may know: if the previous change has failed, the one before
         /// that.</summary>
-        public object? KnownByCloud => Before is { HasFailed: true } failed ? failed.KnownByCloud : known;
+        public object? KnownByCloud => Previous is { HasFailed: true } failed ? failed.KnownByCloud : oldValue;
 
         /// <summary>Whether it was merged with a value that never arrived.</summary>
-        public bool IsPartial => claim is not null && !ReferenceEquals(_sent, KnownByCloud);
+        public bool IsMergedWithLostValue => claim is not null && !ReferenceEquals(_sent, KnownByCloud);
 
         public Task Sending { get; set; } = Task.CompletedTask;
 
@@ -173,11 +173,11 @@ internal sealed class ProfileWrites : IDisposable
 
         public Task Write()
         {
-            if (claim is not { } own)
+            if (claim is not { } currentClaim)
                 return node.SetValueAsync(value);
             _sent = KnownByCloud;
-            return isEntry ? node.Parent!.MergeValueAsync(Entry(_sent), Entry(value), own.Node, own.Holder)
-                : node.MergeValueAsync(_sent, value, own.Node, own.Holder);
+            return isEntry ? node.Parent!.MergeValueAsync(Entry(_sent), Entry(value), currentClaim.Node, currentClaim.Holder)
+                : node.MergeValueAsync(_sent, value, currentClaim.Node, currentClaim.Holder);
         }
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);

@@ -20,7 +20,7 @@ public sealed class GoogleCredential(string? idToken, string? accessToken) : IGo
 
     public string? AccessToken => accessToken;
 
-    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unknown("google.com");
+    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unsupported("google.com");
 
     public override string ToString() =>
         MaskedText.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
@@ -34,7 +34,7 @@ public sealed class AppleCredential(string? token, string? nonce, string? authCo
 
     public string? AuthCode => authCode;
 
-    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unknown("apple.com");
+    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unsupported("apple.com");
 
     public override string ToString() =>
         MaskedText.Describe((nameof(Token), Token, true), (nameof(Nonce), Nonce, true));
@@ -59,6 +59,6 @@ file static class MaskedText
 
     /// <summary>The error for credentials of other companies, which our cloud can't check, and therefore
     /// refuses.</summary>
-    public static CloudException Unknown(string provider) =>
+    public static CloudException Unsupported(string provider) =>
         new(CloudError.PermissionDenied, $"access_denied: the cloud can't check accounts of {provider}.");
 }

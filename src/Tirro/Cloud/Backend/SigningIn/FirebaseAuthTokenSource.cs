@@ -14,9 +14,9 @@ public interface IFirebaseAuthTokenSource
 public sealed class FirebaseAuthTokenSource(global::Backend.Cloud cloud, AuthenticatedDevice device)
     : IFirebaseAuthTokenSource
 {
-    public Promise<string> GenerateAuthToken(string? uid) => Ask(uid).PromiseOnMainThread();
+    public Promise<string> GenerateAuthToken(string? uid) => RequestToken(uid).PromiseOnMainThread();
 
-    private async Task<string> Ask(string? uid)
+    private async Task<string> RequestToken(string? uid)
     {
         try
         {

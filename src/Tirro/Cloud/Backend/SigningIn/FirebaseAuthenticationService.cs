@@ -27,9 +27,9 @@ public sealed class FirebaseAuthenticationService(
     /// <summary>Returns the present value, and resets it, for it applies to one change of the user.</summary>
     public static NewUserHackType ConsumeNewUserHack()
     {
-        var taken = NewUserHack;
+        var hack = NewUserHack;
         NewUserHack = NewUserHackType.None;
-        return taken;
+        return hack;
     }
 
     public Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain) =>

@@ -45,10 +45,10 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private async Task RetryUntilSignedIn(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var time = Stage.Running.Clock.Provider;
-        Backoff pauses = new(1, MaxBackoffSeconds);
+        Backoff backoff = new(1, MaxBackoffSeconds);
         while (_authenticatedUser.Value is null)
         {
-            await Task.Delay(pauses.Next(), time);
+            await Task.Delay(backoff.Next(), time);
             if (_authenticatedUser.Value is null)
                 await SignInDevice(services, configuration);
         }
@@ -95,8 +95,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             {
                 var identity = await SignUp(authentication, former?.Uid);
                 Log.Attention("Creating Device Token");
-                if (identity?.Uid is { } made)
-                    device.SaveIdentity(made, version: 2);
+                if (identity?.Uid is { } newUid)
+                    device.SaveIdentity(newUid, version: 2);
             }
 
             if (former?.DisplayName is { Length: > 0 } name && cloud.Accounts.CurrentUser?.Uid == former.Uid)

@@ -15,35 +15,35 @@ internal sealed class EffectQueue : IDisposable
     private readonly IExclusiveSession _session;
     private bool _isDisposed;
 
-    /// <param name="answer">Called with the callback of an effect that was executed, and with the step that the learner
+    /// <param name="sendAnswer">Called with the callback of an effect that was executed, and with the step that the learner
     /// chose, if there was a choice.</param>
     public EffectQueue(
         DatabaseReference queue, IWorkflowEffectDelegate effects, IExclusiveSession session,
-        Action<string, string?> answer)
+        Action<string, string?> sendAnswer)
     {
         _queue = queue;
         _effects = effects;
         _session = session;
-        _sendAnswer = answer;
+        _sendAnswer = sendAnswer;
         // Effects that arrive during the splash or the onboarding stay in the queue.
         effects.TriggerPromise.Then(() =>
         {
             if (!_isDisposed)
-                _session.Subscribe(Follow, ObservableSubscription.Hot);
+                _session.Subscribe(OnSessionChanged, ObservableSubscription.Hot);
         });
     }
 
     public void Dispose()
     {
         _isDisposed = true;
-        _session.OnValueChanged -= Follow;
+        _session.OnValueChanged -= OnSessionChanged;
         _queue.ChildAdded -= OnAdded;
     }
 
-    private void Follow((bool IsOwner, SessionDescriptor Session) held)
+    private void OnSessionChanged((bool IsOwner, SessionDescriptor Session) session)
     {
         _queue.ChildAdded -= OnAdded;
-        if (held.IsOwner)
+        if (session.IsOwner)
             _queue.ChildAdded += OnAdded;
     }
 

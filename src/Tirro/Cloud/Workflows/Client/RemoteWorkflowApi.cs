@@ -8,7 +8,7 @@ namespace Modules.CloudWorkflows;
 /// <summary>Calls the web service that runs the flows.</summary>
 internal sealed class RemoteWorkflowApi(string appId, string apiUrl)
 {
-    private readonly SingleQueueAsync _sending = new();
+    private readonly SingleQueueAsync _queue = new();
 
     /// <exception cref="HttpRequestException">The server has not answered with a table.</exception>
     public async Task<JsonNode> GetTriggers()
@@ -20,7 +20,7 @@ internal sealed class RemoteWorkflowApi(string appId, string apiUrl)
 
     /// <summary>Sends events, one call after the other. The body is made when its turn has come, and nothing is sent if
     /// it is null. Failed calls aren't repeated.</summary>
-    public Task Trigger(Func<Task<JsonNode?>> makeBody) => _sending.Enqueue(async () =>
+    public Task Trigger(Func<Task<JsonNode?>> makeBody) => _queue.Enqueue(async () =>
     {
         try
         {

@@ -20,9 +20,9 @@ internal sealed class TriggerTable
                 var trigger = EventTrigger.FromPattern(pattern);
                 if (trigger.EventName.Length == 0)
                     throw new FormatException("It names no event.");
-                if (!_byEvent.TryGetValue(trigger.EventName, out var known))
-                    _byEvent[trigger.EventName] = known = [];
-                known.Add(trigger);
+                if (!_byEvent.TryGetValue(trigger.EventName, out var triggers))
+                    _byEvent[trigger.EventName] = triggers = [];
+                triggers.Add(trigger);
             }
             catch (Exception error) when (error is FormatException or ArgumentException or NotSupportedException)
             {

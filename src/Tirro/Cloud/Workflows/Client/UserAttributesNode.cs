@@ -22,7 +22,7 @@ internal static class UserAttributesNode
         var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
         var all = cloud.FromAddress(configuration.DatabaseUrl).Child("attributes");
         return FirebaseMutableObservable.FromDatabaseReference(
-            user.Cursor(known => string.IsNullOrEmpty(known?.Uid) ? null : all.Child(known.Uid)));
+            user.Cursor(learner => string.IsNullOrEmpty(learner?.Uid) ? null : all.Child(learner.Uid)));
     }
 
     private static async Task<IMutableObservable<UserAttributes>> Read() =>

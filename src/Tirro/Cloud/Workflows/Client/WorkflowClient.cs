@@ -12,7 +12,7 @@ using Orvo.Core;
 /// <summary>Connects flows on the server with the application: sends the events that they wait for, and executes the
 /// effects that they put into a queue of the database.</summary>
 internal sealed class WorkflowClient(
-    Cloud cloud, RemoteWorkflowApi server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate,
+    Cloud cloud, RemoteWorkflowApi api, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate,
     IExclusiveSession session)
     : IWorkflowClient, ISmokeSignalClient, IDisposable
 {
@@ -21,7 +21,7 @@ internal sealed class WorkflowClient(
     /// <summary>The connection for one learner. It is closed when they sign out, so that nothing is sent for another
     /// learner.</summary>
     private sealed record Learner(
-        string Uid, TriggeredEvents Events, EffectQueue Effects, RemoteWorkflowVariables Variables);
+        string Uid, EventForwarder Events, EffectQueue Effects, RemoteWorkflowVariables Variables);
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) =>
         // Copied, for the caller may reuse the parameters.
@@ -48,7 +48,7 @@ internal sealed class WorkflowClient(
             return;
         var user = databaseRoot.Child("users").Child(uid);
         LogFailure("The device was not described", DescribeDevice(uid)).LogErrors();
-        TriggeredEvents events = new(server, cloud.Accounts, identity!);
+        EventForwarder events = new(api, cloud.Accounts, identity!);
         EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, session, events.Answer);
         _learner = new(uid, events, effects, new RemoteWorkflowVariables(user));
     }

@@ -28,8 +28,8 @@ public sealed class GraphAssembler : ITargetMachine
     public static WorkflowProgram Assemble(string workflowId, JsonNode graph, HashSet<string> uniqueNamesGlobal)
     {
         GraphAssembler assembler = new(workflowId, uniqueNamesGlobal);
-        var types = graph["namespace"] is { Kind: JsonKind.Text } found
-            ? found.AsText
+        var types = graph["namespace"] is { Kind: JsonKind.Text } namespaceNode
+            ? namespaceNode.AsText
             : throw new FormatException("It has no namespace.");
         foreach (var (key, node) in graph["workflow"].Members)
             assembler.Assemble(key, types, node);
@@ -46,7 +46,7 @@ public sealed class GraphAssembler : ITargetMachine
 
     public string GenSym(string baseName, WorkflowSymbolScope scope = WorkflowSymbolScope.Workflow)
     {
-        var taken = scope switch
+        var usedNames = scope switch
         {
             WorkflowSymbolScope.Global => _uniqueNamesGlobal,
             WorkflowSymbolScope.Workflow => _uniqueNamesWorkflow,
@@ -54,7 +54,7 @@ public sealed class GraphAssembler : ITargetMachine
         };
         for (var n = 1; ; n++)
         {
-            if ($"{baseName}§{n}" is var name && taken.Add(name))
+            if ($"{baseName}§{n}" is var name && usedNames.Add(name))
                 return name;
         }
     }
@@ -88,8 +88,8 @@ public sealed class GraphAssembler : ITargetMachine
         var macro = NodeTypes.ParseWorkflowNode(node, types);
         if (node["trigger"] is { Exists: true } trigger)
             AddTrigger(trigger.AsText, SourceMapAddress);
-        foreach (var another in node["_triggers"].Items.Where(static t => !t.IsNull))
-            AddTrigger(another.AsText, SourceMapAddress);
+        foreach (var otherTrigger in node["_triggers"].Items.Where(static t => !t.IsNull))
+            AddTrigger(otherTrigger.AsText, SourceMapAddress);
         if (node["tov"]["name"] is { Exists: true } label)
             Macro.Set(this, "%" + State.FiberNodeLAbel, label.AsText);
         macro.Emit(key, this);

@@ -67,18 +67,18 @@ public static class Macro
         ITargetMachine tm, Opcode comparison, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
         Action thenBranch, Action? elseBranch = null)
     {
-        var otherwise = tm.DeclareLabel("else");
-        var end = elseBranch is null ? otherwise : tm.DeclareLabel("endif");
-        tm.Append("test", new Branch(comparison, lhs, rhs, otherwise, invert: true));
+        var elseLabel = tm.DeclareLabel("else");
+        var endLabel = elseBranch is null ? elseLabel : tm.DeclareLabel("endif");
+        tm.Append("test", new Branch(comparison, lhs, rhs, elseLabel, invert: true));
         thenBranch();
         if (elseBranch is not null)
         {
-            Jump(tm, end, ExecutionJumpMode.Jump);
-            Label(tm, otherwise);
+            Jump(tm, endLabel, ExecutionJumpMode.Jump);
+            Label(tm, elseLabel);
             elseBranch();
         }
 
-        Label(tm, end);
+        Label(tm, endLabel);
     }
 
     /// <summary>Runs the emitted steps on another fiber, while this one goes on.</summary>
@@ -86,13 +86,13 @@ public static class Macro
         ITargetMachine tm, ExecutionJumpMode mode, Action emitThread,
         Func<IExecutionEngine, IReadOnlyDictionary<string, string?>>? fiberVariables = null)
     {
-        var thread = tm.DeclareLabel("thread");
-        var goOn = tm.DeclareLabel("continue");
-        Jump(tm, goOn, ExecutionJumpMode.Jump);
-        Label(tm, thread);
+        var threadLabel = tm.DeclareLabel("thread");
+        var continueLabel = tm.DeclareLabel("continue");
+        Jump(tm, continueLabel, ExecutionJumpMode.Jump);
+        Label(tm, threadLabel);
         emitThread();
         EndThread(tm);
-        tm.AppendAt(goOn, new MachineInstruction(engine => engine.Jump(thread, mode, fiberVariables?.Invoke(engine))));
+        tm.AppendAt(continueLabel, new MachineInstruction(engine => engine.Jump(threadLabel, mode, fiberVariables?.Invoke(engine))));
     }
 
     public static void OnThread(ITargetMachine tm, ExecutionJumpMode mode, Action emitThread, string fiberName) =>

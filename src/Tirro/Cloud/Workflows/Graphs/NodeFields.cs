@@ -11,12 +11,12 @@ public sealed class NodeFields(JsonNode node)
 
     public string? Text(string name) => Has(name) ? TextOf(node[name], name) : null;
 
-    public string Text(string name, string absent) => Text(name) ?? absent;
+    public string Text(string name, string defaultValue) => Text(name) ?? defaultValue;
 
-    public int Int(string name, int absent) => Parse(name, absent, static text =>
+    public int Int(string name, int defaultValue) => Parse(name, defaultValue, static text =>
         int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture));
 
-    public double Double(string name, double absent) => Parse(name, absent, static text =>
+    public double Double(string name, double defaultValue) => Parse(name, defaultValue, static text =>
         double.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture));
 
     public bool Bool(string name) => Parse(name, false, bool.Parse);
@@ -44,7 +44,7 @@ public sealed class NodeFields(JsonNode node)
         _ => throw new FormatException($"\"{name}\" is no text."),
     };
 
-    private T Parse<T>(string name, T absent, Func<string, T> parse) => Text(name) is { } text ? parse(text) : absent;
+    private T Parse<T>(string name, T defaultValue, Func<string, T> parse) => Text(name) is { } text ? parse(text) : defaultValue;
 
     private JsonNode Require(string name, JsonKind kind) => node[name] is var value && value.Kind == kind
         ? value

@@ -21,7 +21,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     /// variables.</summary>
     private const int MaxLocalRun = 100;
 
-    private readonly GraphReader _graphs = new();
+    private readonly GraphCompiler _graphs = new();
     private readonly Promise _graphsRead = new();
     private readonly Promise _firstUser = new();
     private Task _reading = Task.CompletedTask;
@@ -62,7 +62,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     /// <summary>Sets a property of the learner, which workflows read as "@name".</summary>
     public override void SetProperty(string name, object? value, DateTime timestamp) =>
-        _session?.SetGlobal(Names.ToKey(name), value is null ? null : State.ToText(value));
+        _session?.SetGlobal(VariableNames.ToKey(name), value is null ? null : State.ToText(value));
 
     public override void SetSuperParameter(string name, object? value, DateTime timestamp) =>
         SetProperty(name, value, timestamp);
@@ -131,16 +131,16 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     }
 
     /// <summary>Compiles the graphs on another thread. Running workflows go on.</summary>
-    private void WorkflowsChanged(DatabaseEvent told)
+    private void WorkflowsChanged(DatabaseEvent change)
     {
-        if (told.Error is { } error)
+        if (change.Error is { } error)
             Log.Error(error);
-        else if (told.Snapshot is { } snapshot)
+        else if (change.Snapshot is { } snapshot)
             _reading = Read(_reading, snapshot);
 
-        async Task Read(Task before, DataSnapshot graphs)
+        async Task Read(Task previous, DataSnapshot graphs)
         {
-            await before;
+            await previous;
             Install(await Task.Run(() => _graphs.ParseWorkflows(graphs)));
             _graphsRead.TryResolve();
         }
@@ -222,7 +222,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
         catch (Exception error) when (error is RegexMatchTimeoutException or EndlessWorkflowException)
         {
-            Withdraw(program.Id, error);
+            Disable(program.Id, error);
             return true;
         }
 

@@ -24,14 +24,14 @@ internal sealed class WorkflowSession : IDisposable
     private readonly WorkflowVirtualMachine _machine;
     private readonly DatabaseReference _sequence;
     private readonly WaitingFibers _waiting = new();
-    private readonly Routine _cycle;
+    private readonly Routine _updateRoutine;
 
     /// <summary>Changes for a state that is still being read.</summary>
-    private readonly List<Action<State>> _changes = [];
+    private readonly List<Action<State>> _pendingChanges = [];
     private Dictionary<string, StateMap> _newFibers = [];
     private State? _state;
     private Write? _write;
-    private Write? _failed;
+    private Write? _failedWrite;
     private Backoff _backoff = InitialBackoff;
     private bool _isTicking;
     private bool _isOutdated;
@@ -46,7 +46,7 @@ internal sealed class WorkflowSession : IDisposable
         Node = node;
         _sequence = node.Child(State.SequentialKey);
         _sequence.ValueChanged += OnSequenceChanged;
-        _cycle = CoroutineHost.StartCoroutine(Cycle());
+        _updateRoutine = CoroutineHost.StartCoroutine(UpdateLoop());
     }
 
     public DatabaseReference Node { get; }
@@ -66,7 +66,7 @@ internal sealed class WorkflowSession : IDisposable
     public void Dispose()
     {
         _sequence.ValueChanged -= OnSequenceChanged;
-        _cycle.Stop();
+        _updateRoutine.Stop();
         _machine.EventFiberCallbacks = WaitingFibers.None;
     }
 
@@ -87,10 +87,10 @@ internal sealed class WorkflowSession : IDisposable
     public void SetGlobal(string name, string? value)
     {
         // Most values are set again at every start.
-        if (_state?.Get(State.GlobalKey)?.TryGetValue(name, out var known) == true && State.ToText(known) == value)
+        if (_state?.Get(State.GlobalKey)?.TryGetValue(name, out var current) == true && State.ToText(current) == value)
             return;
         if (_state is null)
-            _changes.Add(Change);
+            _pendingChanges.Add(Change);
         else
             Change(_state);
         _ = Node.Child(State.GlobalKey).Child(name).SetValueAsync(value).LogFailure($"\"@{name}\" was not stored");
@@ -109,23 +109,23 @@ internal sealed class WorkflowSession : IDisposable
         _wakeUp = Now;
     }
 
-    private void OnSequenceChanged(DatabaseEvent told)
+    private void OnSequenceChanged(DatabaseEvent change)
     {
-        if (told.Snapshot is not { } snapshot)
+        if (change.Snapshot is not { } snapshot)
             return;
         _latestSeq = snapshot.Value as string;
         _isOutdated |= _latestSeq != _activeSeq && (Sequence.IsReset(_latestSeq)
             || Sequence.SequenceCountFromId(_latestSeq) >= Sequence.SequenceCountFromId(_activeSeq));
     }
 
-    private IEnumerator<Wait> Cycle()
+    private IEnumerator<Wait> UpdateLoop()
     {
         while (true)
         {
             if (_write is { } write)
             {
                 yield return Wait.Until(() => write.Task.IsCompleted);
-                if (!Finish(write))
+                if (!CompleteWrite(write))
                     yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
             }
             else if (_state is null || _isOutdated)
@@ -134,7 +134,7 @@ internal sealed class WorkflowSession : IDisposable
                 var reading = Task.Run(Read);
                 yield return Wait.Until(() => reading.IsCompleted);
                 if (reading.Result is { } state)
-                    Begin(state);
+                    OnStateRead(state);
                 else
                     yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
             }
@@ -164,26 +164,26 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    private void Begin(State state)
+    private void OnStateRead(State state)
     {
         _state = state;
         _activeSeq = state.Sequence;
         _isOutdated &= _latestSeq != _activeSeq;
         _wakeUp = Now;
-        if (_failed is not null && _failed.Sequence == _activeSeq)
+        if (_failedWrite is not null && _failedWrite.Sequence == _activeSeq)
         {
-            RunEffects(_failed);
+            RunEffects(_failedWrite);
         }
         else
         {
-            foreach (var (id, data) in _failed?.Merged ?? [])
+            foreach (var (id, data) in _failedWrite?.Merged ?? [])
                 _newFibers.TryAdd(id, data);
         }
 
-        _failed = null;
-        foreach (var change in _changes)
+        _failedWrite = null;
+        foreach (var change in _pendingChanges)
             change(state);
-        _changes.Clear();
+        _pendingChanges.Clear();
         UpdateEventFiberCallbacks(state);
         Started.TryResolve();
     }
@@ -225,11 +225,11 @@ internal sealed class WorkflowSession : IDisposable
         var merged = _newFibers;
         _newFibers = [];
         foreach (var (id, data) in merged)
-            Merge(state, id, data);
+            MergeFiber(state, id, data);
         return merged;
     }
 
-    private static void Merge(State state, string id, StateMap data)
+    private static void MergeFiber(State state, string id, StateMap data)
     {
         var fiber = state.Fibers.GetValueOrDefault(id) as StateMap;
         var before = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
@@ -271,7 +271,7 @@ internal sealed class WorkflowSession : IDisposable
 
     /// <summary>Ends a write. False if it has failed, and the state has to be read again to find out what was
     /// stored.</summary>
-    private bool Finish(Write write)
+    private bool CompleteWrite(Write write)
     {
         _write = null;
         if (write.Task.IsCompletedSuccessfully)
@@ -282,7 +282,7 @@ internal sealed class WorkflowSession : IDisposable
         }
 
         _machine.LogInfo?.Invoke($"Transaction error {write.Task.Exception}", LogLevel.Transaction);
-        _failed = write;
+        _failedWrite = write;
         _state = null;
         return false;
     }

@@ -19,12 +19,12 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
     /// <summary>Replaces the deployments, and keeps the values from the remote configuration.</summary>
     public void SetWorkflowMetadata(IEnumerable<KeyValuePair<string, WorkflowMetadata>> metadata)
     {
-        foreach (var (workflow, read) in metadata)
-            SetWorkflowMetadata(workflow, known => known with { Deploy = read.Deploy });
+        foreach (var (workflow, update) in metadata)
+            SetWorkflowMetadata(workflow, current => current with { Deploy = update.Deploy });
         Changed?.Invoke();
     }
 
-    public bool IsWorkflowEnabled(string workflowId) => this[workflowId] is { } known && IsWorkflowEnabled(known);
+    public bool IsWorkflowEnabled(string workflowId) => this[workflowId] is { } current && IsWorkflowEnabled(current);
 
     public bool IsWorkflowEnabled(WorkflowMetadata metadata)
     {
@@ -38,7 +38,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 
     /// <summary>Whether running fibers end, because their workflow was disabled.</summary>
     public bool EndsFibers(string workflowId) =>
-        this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } known && !IsWorkflowEnabled(known);
+        this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } current && !IsWorkflowEnabled(current);
 
     public static bool CheckWorkflowPlatformAndVersion(WorkflowDeployment? deploy)
     {
@@ -79,9 +79,9 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
                 {
                     foreach (var (workflow, value) in JsonNode.Parse(json).Members)
                     {
-                        SetWorkflowMetadata(workflow, known => known with
+                        SetWorkflowMetadata(workflow, current => current with
                         {
-                            RemoteConfig = known.RemoteConfig with
+                            RemoteConfig = current.RemoteConfig with
                             {
                                 Deploy = value.Kind == JsonKind.Boolean && value.AsBool,
                             },
@@ -98,9 +98,9 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
         var variant = remoteConfigPrefix + "variant_";
         foreach (var key in remoteConfig.GetKeysByPrefix(variant))
         {
-            SetWorkflowMetadata(key[variant.Length..], known => known with
+            SetWorkflowMetadata(key[variant.Length..], current => current with
             {
-                RemoteConfig = known.RemoteConfig with { Variant = remoteConfig.GetString(key) },
+                RemoteConfig = current.RemoteConfig with { Variant = remoteConfig.GetString(key) },
             });
         }
 

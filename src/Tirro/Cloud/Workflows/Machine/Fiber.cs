@@ -30,18 +30,18 @@ internal sealed class Fiber(
     public string WorkflowId => workflowId;
 
     public IReadOnlyDictionary<string, string?> FiberState =>
-        Own.ToDictionary(static v => v.Key, static v => v.Value is null ? null : State.ToText(v.Value));
+        Variables.ToDictionary(static v => v.Key, static v => v.Value is null ? null : State.ToText(v.Value));
 
-    private StateMap Own => state.Get(State.FiberKey, fiberId) ?? [];
+    private StateMap Variables => state.Get(State.FiberKey, fiberId) ?? [];
 
     public string GetVariable(string variable)
     {
         if (variable == NowVariable)
             return GetLogicalTime(ExecutionSideEffects.Unsafe).ToRoundTripString();
-        if (GetBuiltInVariable(variable) is { } special)
-            return special;
+        if (GetBuiltInVariable(variable) is { } builtIn)
+            return builtIn;
         var name = DereferenceVariable(variable);
-        var (scope, key, _) = Find(name);
+        var (scope, key, _) = FindScope(name);
         return scope.TryGetValue(key, out var value) ? State.ToText(value)
             : name == "@private_user_id" ? host.UserId
             : "";
@@ -54,7 +54,7 @@ internal sealed class Fiber(
         if (value?.Length > MaxValueLength)
             throw new InvalidOperationException($"The value of \"{variable}\" is too long.");
         var name = DereferenceVariable(variable);
-        var (scope, key, modified) = Find(name);
+        var (scope, key, modified) = FindScope(name);
         var before = scope.GetValueOrDefault(key);
         if (scope.ContainsKey(key) && (before is null ? value is null : State.ToText(before) == value))
             return;
@@ -75,9 +75,9 @@ internal sealed class Fiber(
             new() { ["value"] = value, ["old_value"] = before is null ? null : State.ToText(before) }, logicalTime);
     }
 
-    public string DereferenceVariable(string variable) => Names.Dereference(this, variable);
+    public string DereferenceVariable(string variable) => VariableNames.Dereference(this, variable);
 
-    public string InterpolateString(string? template) => Names.Interpolate(this, template);
+    public string InterpolateString(string? template) => VariableNames.Interpolate(this, template);
 
     public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect)
     {
@@ -97,10 +97,10 @@ internal sealed class Fiber(
         }
 
         if (destination is not null)
-            Start(destination, mode, newFiberVariables);
+            StartFiber(destination, mode, newFiberVariables);
         if (mode != ExecutionJumpMode.ForkAndDropEnvironment)
             return;
-        var kept = Own;
+        var kept = Variables;
         state.Fibers[fiberId] = kept
             .Where(static v => v.Key is State.FiberProgramCounterKey or State.FiberGroupKey)
             .ToDictionary();
@@ -111,7 +111,7 @@ internal sealed class Fiber(
     {
         if (deadline <= logicalTime)
             return;
-        Own[State.FiberPriorityKey] = WorkflowVirtualMachine.ToPriority(deadline);
+        Variables[State.FiberPriorityKey] = WorkflowVirtualMachine.ToPriority(deadline);
         state.YieldUntil(deadline);
         HasYielded = true;
     }
@@ -125,14 +125,14 @@ internal sealed class Fiber(
 
     public bool Join(ExecutionJoinMode mode)
     {
-        var group = GroupOf(Own);
+        var group = GroupOf(Variables);
         var siblings = state.Fibers.Where(f => f.Value is StateMap map && (mode == ExecutionJoinMode.CollapseAll
             ? AddressOf(map)?.StartsWith(workflowId + "/", StringComparison.Ordinal) == true
             : GroupOf(map) == group)).Select(static f => f.Key).ToList();
         if (mode is ExecutionJoinMode.Collapse or ExecutionJoinMode.CollapseAll)
         {
             foreach (var other in siblings.Where(id => id != fiberId))
-                Remove(other);
+                RemoveFiber(other);
             return true;
         }
 
@@ -140,14 +140,14 @@ internal sealed class Fiber(
             throw new ArgumentOutOfRangeException(nameof(mode), "Unknown join mode");
         if (siblings is [var only] && only == fiberId)
             return true;
-        var here = AddressOf(Own);
+        var here = AddressOf(Variables);
         var arrived = siblings.Where(id => AddressOf(MapOf(id)) == here).Order(StringComparer.Ordinal).ToList();
         foreach (var other in arrived.Skip(1))
         {
             foreach (var (key, value) in MapOf(other))
                 MapOf(arrived[0])[key] = value;
             state.DidModify(StateModified.WorkflowScope, State.FiberKey, arrived[0]);
-            Remove(other);
+            RemoveFiber(other);
         }
 
         return false;
@@ -172,11 +172,11 @@ internal sealed class Fiber(
 
     private StateMap MapOf(string id) => state.Get(State.FiberKey, id) ?? [];
 
-    private (StateMap Scope, string Key, StateModified Modified) Find(string name) => name is ['%' or '@', ..]
+    private (StateMap Scope, string Key, StateModified Modified) FindScope(string name) => name is ['%' or '@', ..]
         ? name[0] == '%'
-            ? (Own, Names.ToKey(name[1..]), StateModified.FiberScope)
-            : (state.Get(State.GlobalKey) ?? [], Names.ToKey(name[1..]), StateModified.GlobalScope)
-        : (state.Get(State.FlowKey, workflowId) ?? [], Names.ToKey(name), StateModified.WorkflowScope);
+            ? (Variables, VariableNames.ToKey(name[1..]), StateModified.FiberScope)
+            : (state.Get(State.GlobalKey) ?? [], VariableNames.ToKey(name[1..]), StateModified.GlobalScope)
+        : (state.Get(State.FlowKey, workflowId) ?? [], VariableNames.ToKey(name), StateModified.WorkflowScope);
 
     private static string? GetBuiltInVariable(string name) => name switch
     {
@@ -188,32 +188,32 @@ internal sealed class Fiber(
         _ => null,
     };
 
-    private void Start(
+    private void StartFiber(
         string destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables)
     {
-        StateMap made = mode == ExecutionJumpMode.Spawn
-            ? new() { [State.FiberGroupKey] = GroupOf(Own) }
-            : new(Own);
+        StateMap newFiber = mode == ExecutionJumpMode.Spawn
+            ? new() { [State.FiberGroupKey] = GroupOf(Variables) }
+            : new(Variables);
         var name = $"{fiberId}-{destination.Split('/')[^1]}";
         foreach (var (key, value) in newFiberVariables ?? new Dictionary<string, string?>())
         {
             if (key == State.FiberNameKey)
                 name = value ?? "";
-            made[key] = value;
+            newFiber[key] = value;
         }
 
-        made[State.FiberProgramCounterKey] = destination;
-        var prefix = Names.PercentEncode(name[..Math.Min(NameLength, name.Length)]);
+        newFiber[State.FiberProgramCounterKey] = destination;
+        var prefix = VariableNames.PercentEncode(name[..Math.Min(NameLength, name.Length)]);
         var id = $"{mode}-{prefix}_{UniqueIdentifier.Generate()}";
-        host.StepLimiter.Follow(id, host.StepLimiter.Current);
-        state.NoteAddress(id);
-        state.Fibers[id] = made;
+        host.StepLimiter.ShareRun(id, host.StepLimiter.Current);
+        state.RecordAddress(id);
+        state.Fibers[id] = newFiber;
         state.DidModify(StateModified.FiberScope, State.FiberKey, id);
     }
 
-    private void Remove(string other)
+    private void RemoveFiber(string other)
     {
-        state.NoteAddress(other);
+        state.RecordAddress(other);
         state.Fibers.Remove(other);
         state.DidModify(StateModified.WorkflowScope, State.FiberKey, other);
     }

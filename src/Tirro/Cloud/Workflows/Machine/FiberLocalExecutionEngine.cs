@@ -10,11 +10,11 @@ internal sealed class FiberLocalExecutionEngine(
     /// <summary>Called after each step that leads to another one, with both addresses.</summary>
     public Action<string, string?>? OnFiberProgress { get; init; }
 
-    public string FiberId => throw Refusal();
+    public string FiberId => throw NotSupported();
 
-    public string WorkflowId => throw Refusal();
+    public string WorkflowId => throw NotSupported();
 
-    public IReadOnlyDictionary<string, string?> FiberState => throw Refusal();
+    public IReadOnlyDictionary<string, string?> FiberState => throw NotSupported();
 
     /// <summary>Executes one step. False if it was the last. If the step throws, its changes are dropped.</summary>
     /// <exception cref="NotSupportedException">The step needs more than the fiber.</exception>
@@ -45,32 +45,32 @@ internal sealed class FiberLocalExecutionEngine(
 
     public void SetVariable(string variable, string? value) => _fiberUpdates[KeyOf(variable)] = value;
 
-    public string DereferenceVariable(string variable) => Names.Dereference(this, variable);
+    public string DereferenceVariable(string variable) => VariableNames.Dereference(this, variable);
 
-    public string InterpolateString(string? template) => Names.Interpolate(this, template);
+    public string InterpolateString(string? template) => VariableNames.Interpolate(this, template);
 
     public void Jump(
         string? destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables = null)
     {
         if (mode != ExecutionJumpMode.Jump)
-            throw Refusal();
+            throw NotSupported();
         _fiberUpdates[State.FiberProgramCounterKey] = destination;
     }
 
     public DateTime GetLogicalTime(ExecutionSideEffects effects) => logicalTime;
 
-    public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect) => throw Refusal();
+    public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect) => throw NotSupported();
 
-    public void Yield(DateTime deadline) => throw Refusal();
+    public void Yield(DateTime deadline) => throw NotSupported();
 
-    public bool Join(ExecutionJoinMode mode) => throw Refusal();
+    public bool Join(ExecutionJoinMode mode) => throw NotSupported();
 
-    public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) => throw Refusal();
+    public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) => throw NotSupported();
 
-    public void ResetFiber(IReadOnlyDictionary<string, string?> state, string? spawnAs = null) => throw Refusal();
+    public void ResetFiber(IReadOnlyDictionary<string, string?> state, string? spawnAs = null) => throw NotSupported();
 
-    private static NotSupportedException Refusal() => new("A fiber on its own can't do this.");
+    private static NotSupportedException NotSupported() => new("A fiber on its own can't do this.");
 
     private string KeyOf(string variable) =>
-        DereferenceVariable(variable) is ['%', .. var name] ? Names.ToKey(name) : throw Refusal();
+        DereferenceVariable(variable) is ['%', .. var name] ? VariableNames.ToKey(name) : throw NotSupported();
 }

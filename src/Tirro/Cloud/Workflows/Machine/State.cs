@@ -52,10 +52,10 @@ public sealed class State
     private readonly List<Action<IWorkflowEffectDelegate>> _commitCallbacks = [];
 
     /// <summary>The steps at which fibers were before this tick, if it has changed them.</summary>
-    private readonly Dictionary<string, string?> _before = [];
+    private readonly Dictionary<string, string?> _previousAddresses = [];
 
     /// <summary>The paths of values that have changed since the state was stored.</summary>
-    private readonly HashSet<string> _changed = [];
+    private readonly HashSet<string> _changedPaths = [];
 
     /// <summary>Fibers that wait for a time. They only have to run earlier if a variable of their workflow or learner
     /// changes.</summary>
@@ -82,14 +82,14 @@ public sealed class State
     /// <summary>Whether this tick has effects, for which the state has to be stored first.</summary>
     public bool HasSideEffects => _sideEffects.Count > 0;
 
-    internal IReadOnlyDictionary<string, string?> Before => _before;
+    internal IReadOnlyDictionary<string, string?> PreviousAddresses => _previousAddresses;
 
     public void BeginTick(DateTime defaultYield)
     {
         WasModified = StateModified.Unchanged;
         DidYieldUntil = defaultYield;
         _sideEffects.Clear();
-        _before.Clear();
+        _previousAddresses.Clear();
         (_changedWorkflows, _changingWorkflows) = (_changingWorkflows, _changedWorkflows);
         _changingWorkflows.Clear();
     }
@@ -101,7 +101,7 @@ public sealed class State
         WasModified = scope > WasModified ? scope : WasModified;
         if (path.Length == 0)
             return;
-        _changed.Add(string.Join('/', path!));
+        _changedPaths.Add(string.Join('/', path!));
         if (path[0] == FiberKey)
             _sleepingFibers.Remove(path[1]);
         else
@@ -146,8 +146,8 @@ public sealed class State
     /// written.</summary>
     public Dictionary<string, object?> DrainChanges()
     {
-        var changes = _changed.ToDictionary(static path => path, path => Get<object>(path.Split('/')));
-        _changed.Clear();
+        var changes = _changedPaths.ToDictionary(static path => path, path => Get<object>(path.Split('/')));
+        _changedPaths.Clear();
         return changes;
     }
 
@@ -226,7 +226,7 @@ public sealed class State
         Dictionary<string, object?> parameters, Dictionary<string, object?> fiberData)
     {
         foreach (var (name, value) in parameters)
-            fiberData.Add(Names.ToKey(name), value is bool flag ? flag ? "1" : "0" : ToText(value));
+            fiberData.Add(VariableNames.ToKey(name), value is bool flag ? flag ? "1" : "0" : ToText(value));
         return fiberData;
     }
 
@@ -234,7 +234,7 @@ public sealed class State
     public static double GetFiberPriority(IReadOnlyDictionary<string, object?>? fiberData) =>
         fiberData?.GetValueOrDefault(FiberPriorityKey) as double? ?? double.MaxValue;
 
-    internal void NoteAddress(string fiberId) => _before.TryAdd(
+    internal void RecordAddress(string fiberId) => _previousAddresses.TryAdd(
         fiberId, (Fibers.GetValueOrDefault(fiberId) as Dictionary<string, object?>)?
             .GetValueOrDefault(FiberProgramCounterKey) as string);
 

@@ -55,7 +55,7 @@ internal sealed class StepLimiter
     }
 
     /// <summary>Lets a new fiber share the count of the run that caused it.</summary>
-    public void Follow(string newFiberId, Run? cause, int steps = 0)
+    public void ShareRun(string newFiberId, Run? cause, int steps = 0)
     {
         if (cause is null)
             return;

@@ -5,7 +5,7 @@ namespace Orvo.Workflow;
 /// <summary>Finds the fibers that wait for an event.</summary>
 internal sealed class WaitingFibers
 {
-    private const int LastIndex = -1;
+    private const int LowestPriority = -1;
 
     /// <summary>The triggers by fiber, so that each pattern is parsed only once.</summary>
     private Dictionary<string, EventTrigger> _triggers = [];
@@ -29,11 +29,11 @@ internal sealed class WaitingFibers
 
             if (fiber.GetValueOrDefault(State.FiberQueueKey) is string { Length: > 0 } queue)
             {
-                var place = IndexOf(fiber);
-                if (queues.TryGetValue(queue, out var first) && first.Priority >= place)
+                var priority = GetQueuePriority(fiber);
+                if (queues.TryGetValue(queue, out var first) && first.Priority >= priority)
                     continue;
                 found.Remove(first.Id ?? "");
-                queues[queue] = (place, id);
+                queues[queue] = (priority, id);
             }
 
             found[id] = _triggers.TryGetValue(id, out var known) && known.Pattern == pattern ? known : new(pattern, id);
@@ -43,8 +43,8 @@ internal sealed class WaitingFibers
         return found.Values.ToLookup(static t => t.EventName);
     }
 
-    private static int IndexOf(Dictionary<string, object?> fiber) => int.TryParse(
-        fiber.GetValueOrDefault(State.FiberQueuePriority) as string, CultureInfo.InvariantCulture, out var place)
-            ? place
-            : LastIndex;
+    private static int GetQueuePriority(Dictionary<string, object?> fiber) => int.TryParse(
+        fiber.GetValueOrDefault(State.FiberQueuePriority) as string, CultureInfo.InvariantCulture, out var priority)
+            ? priority
+            : LowestPriority;
 }

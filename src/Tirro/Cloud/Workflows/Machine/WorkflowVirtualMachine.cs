@@ -15,7 +15,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>Events after which the application may end, so that their fibers are stored at once.</summary>
     private static readonly HashSet<string> HighPriorityEvents = ["background"];
 
-    private readonly HashSet<WorkflowProgram> _withdrawn = [];
+    private readonly HashSet<WorkflowProgram> _disabled = [];
     private IRemoteConfig? _remoteConfig;
 
     /// <summary>The subject of a message to <see cref="LogInfo"/>.</summary>
@@ -145,7 +145,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         LogInfo?.Invoke("Tick " + State.StateToString(machineState.Root), LogLevel.Cycle);
         foreach (var id in FindDue(logicalTime, machineState))
         {
-            machineState.NoteAddress(id);
+            machineState.RecordAddress(id);
             TickFiber(machineState, id, logicalTime);
             yield return id;
         }
@@ -169,19 +169,19 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>Replaces the workflows. Running fibers go on at the same step.</summary>
     protected void Install(Library library)
     {
-        Library = _withdrawn.Aggregate(library, static (kept, harmful) => kept.Without(harmful));
+        Library = _disabled.Aggregate(library, static (kept, program) => kept.Without(program));
         Deployments.SetWorkflowMetadata(Library.Programs.Select(
             static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
     }
 
     /// <summary>Disables a workflow that harms the application, until another version is published.</summary>
-    protected void Withdraw(string workflowId, Exception reason)
+    protected void Disable(string workflowId, Exception reason)
     {
-        if (Library.Programs.FirstOrDefault(p => p.Id == workflowId) is not { } harmful)
+        if (Library.Programs.FirstOrDefault(p => p.Id == workflowId) is not { } program)
             return;
         Log.Warning($"[track] Disabled {workflowId} due to {reason.Message}");
-        _withdrawn.Add(harmful);
-        Library = Library.Without(harmful);
+        _disabled.Add(program);
+        Library = Library.Without(program);
         Wake();
     }
 
@@ -224,14 +224,14 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     }
 
     /// <summary>The step at an address, or null if there is none or the fiber has to end.</summary>
-    private IWorkflowNode? Find(string? address) =>
+    private IWorkflowNode? FindStep(string? address) =>
         address is null || TerminateFiberPattern?.IsMatch(address) == true ? null : Library.Find(address);
 
     private void TickFiber(State machineState, string fiberId, DateTime logicalTime)
     {
         var fiber = machineState.Get(State.FiberKey, fiberId);
         var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
-        if (fiber is null || Find(address) is not { } node || address is null)
+        if (fiber is null || FindStep(address) is not { } node || address is null)
         {
             End();
             return;
@@ -255,7 +255,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         {
             End();
             if (error is EndlessWorkflowException or RegexMatchTimeoutException)
-                Withdraw(workflow, error);
+                Disable(workflow, error);
             else
                 Log.Error(error);
         }
@@ -272,15 +272,15 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     private void ReportProgress(State machineState)
     {
-        foreach (var (id, before) in machineState.Before)
+        foreach (var (id, previousAddress) in machineState.PreviousAddresses)
         {
             var fiber = machineState.Fibers.GetValueOrDefault(id) as Dictionary<string, object?>;
-            var now = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
-            if (now == before)
+            var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
+            if (address == previousAddress)
                 continue;
-            if (now is null)
+            if (address is null)
                 StepLimiter.RemoveRun(id);
-            WorkflowProgressEvent progress = new(id, before, now);
+            WorkflowProgressEvent progress = new(id, previousAddress, address);
             if (!progress.IsIdentity)
             {
                 machineState.AddSideEffect(
@@ -308,13 +308,13 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         await SideEffects.TriggerPromise;
         if (Deployments[workflow]?.WaitFor.RemoteConfig == true)
             await _remoteConfig!.InitialFetch;
-        var decisive = Deployments[workflow]?.RemoteConfig.Variant is { Length: > 0 } variant ? variant : workflow;
-        if (!Deployments.IsWorkflowEnabled(decisive))
+        var deploymentId = Deployments[workflow]?.RemoteConfig.Variant is { Length: > 0 } variant ? variant : workflow;
+        if (!Deployments.IsWorkflowEnabled(deploymentId))
             return;
         var id = UniqueIdentifier.Generate();
         fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
-        fiberData.Add(State.FiberGroupKey, $"{decisive}-{trigger.EventName}_{id}");
-        StepLimiter.Follow(id, cause, StepLimiter.StepsPerStart);
+        fiberData.Add(State.FiberGroupKey, $"{deploymentId}-{trigger.EventName}_{id}");
+        StepLimiter.ShareRun(id, cause, StepLimiter.StepsPerStart);
         ResetFiber(id, fiberData, HighPriorityEvents.Contains(trigger.EventName), enableLocalExecution: true);
     }
 }

@@ -24,12 +24,12 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
     /// <summary>Schedules something for the deadline, and waits until shortly after it, when it should have
     /// happened.</summary>
     public static void EmitWait(
-        ITargetMachine tm, Deadline until, TimeSpan grace, Action<IExecutionEngine, DateTime, string> ask)
+        ITargetMachine tm, Deadline target, TimeSpan grace, Action<IExecutionEngine, DateTime, string> schedule)
     {
         var deadline = "%" + tm.GenSym("deadline");
         var wait = tm.DeclareLabel("wait");
-        Macro.Do(tm, "set_deadline", engine => until.ComputeDeadline(engine, deadline));
-        Macro.Do(tm, "schedule_fcm", engine => ask(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
+        Macro.Do(tm, "set_deadline", engine => target.ComputeDeadline(engine, deadline));
+        Macro.Do(tm, "schedule_fcm", engine => schedule(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
         tm.AppendAt(wait, new WaitUntil(
             engine => (Instruction.ToDate(engine.GetVariable(deadline)) + grace).ToRoundTripString()));
     }

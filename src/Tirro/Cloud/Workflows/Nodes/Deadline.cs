@@ -16,12 +16,12 @@ internal sealed class Deadline(NodeFields fields)
     private readonly int _dayOfMonth = fields.Int("dayOfMonth", 0);
     private readonly string? _dayOfWeek = fields.Text("dayOfWeek");
     private readonly string? _timeOfDay = fields.Text("timeOfDay");
-    private readonly bool[] _days = ReadDays(fields.List("weeklyWindow"));
-    private readonly (int Open, int Close) _hours =
+    private readonly bool[] _allowedDays = ReadDays(fields.List("weeklyWindow"));
+    private readonly (int Open, int Close) _allowedHours =
         ReadHours(fields.Int("dailyWindowOpen", 0), fields.Int("dailyWindowClose", HoursOfDay));
 
     /// <summary>Whether the graph gives a date or a duration.</summary>
-    public bool IsGiven { get; } = fields.Has("date") || fields.Has("timeFromNow");
+    public bool HasTime { get; } = fields.Has("date") || fields.Has("timeFromNow");
 
     public static TimeSpan TimeFromNow(string text)
     {
@@ -49,7 +49,7 @@ internal sealed class Deadline(NodeFields fields)
             ? now
             : Instruction.ToDate(engine.InterpolateString(_referenceTimeValue));
         var start = ToUniversal(reference, zone) + TimeFromNow(engine.InterpolateString(_timeFromNow));
-        var time = Move(start, zone.GetUtcOffset(start));
+        var time = AddOffset(start, zone.GetUtcOffset(start));
         // The hour has to be moved first, for it could lead to the next day.
         var moved = Instruction.NextTimeOfDay(time, _timeOfDay);
         if (_dayOfMonth != 0)
@@ -57,18 +57,18 @@ internal sealed class Deadline(NodeFields fields)
         moved = Instruction.NextDayOfWeek(moved, _dayOfWeek);
         var date = ToUniversal(_date, zone);
         if (date > ToUniversal(moved, zone))
-            moved = Move(date, zone.GetUtcOffset(date));
-        moved = ToWindow(moved);
+            moved = AddOffset(date, zone.GetUtcOffset(date));
+        moved = MoveIntoWindow(moved);
         // Unchanged times aren't converted back, for an hour in autumn comes twice.
         return moved == time ? start : ToUniversal(moved, zone);
     }
 
     private static DateTime ToUniversal(DateTime date, TimeZoneInfo zone) => date.Kind == DateTimeKind.Unspecified
-        ? DateTime.SpecifyKind(Move(date, -zone.GetUtcOffset(date)), DateTimeKind.Utc)
+        ? DateTime.SpecifyKind(AddOffset(date, -zone.GetUtcOffset(date)), DateTimeKind.Utc)
         : date.ToUniversalTime();
 
     /// <summary>Adds an offset within the range of dates.</summary>
-    private static DateTime Move(DateTime date, TimeSpan offset) => new(
+    private static DateTime AddOffset(DateTime date, TimeSpan offset) => new(
         Math.Clamp(date.Ticks + offset.Ticks, DateTime.MinValue.Ticks, DateTime.MaxValue.Ticks));
 
     private static DateTime ReadDate(string? text)
@@ -88,13 +88,13 @@ internal sealed class Deadline(NodeFields fields)
     private static (int Open, int Close) ReadHours(int open, int close) =>
         open < close && open < HoursOfDay && close > 0 ? (open, close) : (0, HoursOfDay);
 
-    private DateTime ToWindow(DateTime time)
+    private DateTime MoveIntoWindow(DateTime time)
     {
         while (true)
         {
-            if (!_days[(int)time.DayOfWeek])
+            if (!_allowedDays[(int)time.DayOfWeek])
                 time = time.Date.AddDays(1);
-            else if (time.Hour < _hours.Open || time.Hour >= _hours.Close)
+            else if (time.Hour < _allowedHours.Open || time.Hour >= _allowedHours.Close)
                 time = time.Date.AddHours(time.Hour + 1);
             else
                 return time;

@@ -5,7 +5,7 @@ using System.Text;
 namespace Orvo.Workflow.V1;
 
 /// <summary>Stores a learner's cohort in each experiment, and how far they have come in it.</summary>
-internal static class Experiments
+internal static class ExperimentRecord
 {
     private const string Record = "@wf_exp";
     private const string Property = "wf_exp";
@@ -20,15 +20,15 @@ internal static class Experiments
     private static void AssocIn(IExecutionEngine engine, ReadOnlySpan<string> path, string value)
     {
         var record = Read(engine.GetVariable(Record));
-        var place = record;
+        var node = record;
         foreach (var key in path[..^1])
         {
-            if (place[key].Kind != JsonKind.Object)
-                place[key] = JsonNode.Object();
-            place = place[key];
+            if (node[key].Kind != JsonKind.Object)
+                node[key] = JsonNode.Object();
+            node = node[key];
         }
 
-        place[path[^1]] = value;
+        node[path[^1]] = value;
         var text = record.ToJson();
         engine.SetVariable(Record, text);
         engine.RequestExternalSideEffect(effects => effects.SetAnalyticsUserProperty(Property, text));
@@ -77,7 +77,7 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
                 Log.Error($"Bad user id {uid} for experiment '{_id}'");
             if (string.IsNullOrWhiteSpace(uid) || GetCohortFor(uid) is not { } cohort)
                 return true;
-            Experiments.Report(engine, "experiment_assign", _id, cohort, "assign");
+            ExperimentRecord.Report(engine, "experiment_assign", _id, cohort, "assign");
             engine.SetVariable(_id + "_cohort", cohort);
             engine.Jump(Macro.JumpLocal(_branch?[cohort], address), ExecutionJumpMode.Jump);
             return false;
@@ -124,5 +124,5 @@ internal sealed class ExperimentActivate(NodeFields fields) : IMacro
     private readonly string _marker = fields.Text("marker", "active");
 
     public void Emit(string name, ITargetMachine tm) => Macro.Append(tm, new Instructions.MachineInstruction(engine =>
-        Experiments.Report(engine, "experiment_activate", _id, engine.GetVariable(_id + "_cohort"), _marker)));
+        ExperimentRecord.Report(engine, "experiment_activate", _id, engine.GetVariable(_id + "_cohort"), _marker)));
 }

@@ -132,7 +132,7 @@ internal sealed class Accumulate(NodeFields fields) : IMacro
     public void Emit(string name, ITargetMachine tm)
     {
         Macro.Add(tm, _symbol, engine => engine.InterpolateString(_constant));
-        if (!_deadline.IsGiven)
+        if (!_deadline.HasTime)
             return;
         var deadline = "%" + tm.GenSym("expire_deadline");
         Macro.OnThread(tm, ExecutionJumpMode.Spawn, () =>

@@ -12,13 +12,13 @@ internal sealed class AudiateSlide : EarTrainingSlide
     {
     }
 
-    private AudiateSlide(EchoButton echoButton, TextLabel words) : base(
-        "Hear it in your head", words, ExplainerArt.Poster(echoButton.Object, Theme.Colour("violet/400")))
+    private AudiateSlide(EchoButton echoButton, TextLabel label) : base(
+        "Hear it in your head", label, ExplainerArt.WithFadingWaves(echoButton.Object, Theme.Colour("violet/400")))
     {
-        echoButton.OnCooldownFinished.AddListener(() => words.Text = PostCooldownText);
+        echoButton.OnCooldownFinished.AddListener(() => label.Text = PostCooldownText);
         SlidedInto.AddListener(() =>
         {
-            words.Text = PreCooldownText;
+            label.Text = PreCooldownText;
             echoButton.StartCooldown();
         });
     }

@@ -15,15 +15,15 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly TextLabel _challengeCountText = Parts.Label(
         "", "Title 3", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
 
-    private readonly ChordPracticeProgressBar _tunes = new(Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
+    private readonly ChordPracticeProgressBar _progressBar = new(Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
     private readonly EchoSteps _steps = new();
-    private readonly MelodyPaper _played = new();
+    private readonly MelodyCard _resultCard = new();
     private readonly TextLabel _result = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
     private readonly ListenSlide _listenSlide = new() { Swipeable = false };
     private readonly EchoSlide _echoSlide;
     private readonly SwipeSlidesCollection _lessonSlides;
     private readonly Dictionary<EarTrainingChallengeStage, EarTrainingSlide> _slideOf;
-    private bool _isHeard;
+    private bool _wasRecognised;
 
     public EarTrainingLessonView(Action completed)
     {
@@ -34,32 +34,32 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                TuneArt.Build("ear", TuneArt.Notes.Kept), Buttons.Primary("Start", OnListenPageOpened)),
+                TuneArt.Build("ear", TuneArt.NoteStyle.Kept), Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = _listenSlide,
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
             [Feedback] = new(
-                "That was the tune", _result, _played.Object,
+                "That was the tune", _result, _resultCard.Object,
                 Buttons.Secondary("Once more", RestartExercise, icon: "replay"), Buttons.Primary("Next", NextExercise))
             {
                 Swipeable = false,
             },
             [Completed] = Slide(
                 "That was the last tune", "Each time they stay in your head a little longer.",
-                TuneArt.Build("medal", TuneArt.Notes.Played),
+                TuneArt.Build("medal", TuneArt.NoteStyle.Played),
                 Buttons.Primary("Done", completed)),
         };
         // On a low screen there is only space for the steps beside the title.
         RectNode slides = Anchored.Inside(0, HeaderHeight + EchoSteps.Height + 12, 0, 0);
         RectNode steps = Anchored.Top(EchoSteps.Height, HeaderHeight + 12);
         _lessonSlides = new(slides, [.. _slideOf.Values]);
-        _lessonSlides.Object.Add(Responsive.Low(slides, Anchored.Inside(0, HeaderHeight, 0, 0)));
+        _lessonSlides.Object.Add(Responsive.ForPhoneLandscape(slides, Anchored.Inside(0, HeaderHeight, 0, 0)));
         _ = new SceneObject("Lesson", active: false)
         {
-            RectNode.Fill(), this, _listenSlide.Sound, _echoSlide.Ear, _lessonSlides.Object, _tunes.Object,
+            RectNode.Fill(), this, _listenSlide.PlayerObject, _echoSlide.ListenerObject, _lessonSlides.Object, _progressBar.Object,
             new SceneObject("Stages")
             {
-                steps, Responsive.Low(steps, Anchored.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
+                steps, Responsive.ForPhoneLandscape(steps, Anchored.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
             },
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight), _lessonNameText },
             new SceneObject("Count") { Anchored.TopRight(20, 0, 80, PageFrame.TitleHeight), _challengeCountText },
@@ -68,7 +68,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     public void StartLesson(EarTrainingLesson lesson)
     {
-        _tunes.Setup([[.. lesson.Challenges.Select(static tune => tune.Name)]]);
+        _progressBar.Setup([[.. lesson.Challenges.Select(static tune => tune.Name)]]);
         SetValue(new(lesson, 0, Title));
     }
 
@@ -78,10 +78,10 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     public void StartEchoChallenge() => GoTo(Echo);
 
-    public void OnMelodyDetected() => ShowResult("Note for note, out of your head.", isHeard: true);
+    public void OnMelodyDetected() => ShowResult("Note for note, out of your head.", wasRecognised: true);
 
     /// <summary>Completes the tune without a microphone.</summary>
-    public void WinChallenge() => ShowResult("Did yours go like this?", isHeard: false);
+    public void WinChallenge() => ShowResult("Did yours go like this?", wasRecognised: false);
 
     public void RestartExercise() => GoTo(Listen);
 
@@ -103,20 +103,20 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _listenSlide.Melody = _echoSlide.Melody = lesson.Challenge.PromptClip;
         _steps.Show(lesson.ChallengeStage);
         var isPlayed = lesson.ChallengeStage is Feedback or Completed;
-        _tunes.SetSteps(0, lesson.ChallengeIndex + (isPlayed ? 1 : 0));
+        _progressBar.SetSteps(0, lesson.ChallengeIndex + (isPlayed ? 1 : 0));
         if (isPlayed)
-            _played.ShowPlayed(lesson.Challenge.PromptClip, _isHeard);
+            _resultCard.ShowPlayed(lesson.Challenge.PromptClip, _wasRecognised);
         _lessonSlides.SlideTo(_slideOf[lesson.ChallengeStage]);
     }
 
     /// <summary>Creates a slide that can't be swiped, only left by its buttons.</summary>
-    private static EarTrainingSlide Slide(string title, string text, SceneObject shown, params SceneObject[] ways) =>
-        new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), shown, ways) { Swipeable = false };
+    private static EarTrainingSlide Slide(string title, string text, SceneObject picture, params SceneObject[] buttons) =>
+        new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), picture, buttons) { Swipeable = false };
 
-    private void ShowResult(string words, bool isHeard)
+    private void ShowResult(string text, bool wasRecognised)
     {
-        _result.Text = words;
-        _isHeard = isHeard;
+        _result.Text = text;
+        _wasRecognised = wasRecognised;
         GoTo(Feedback);
     }
 

@@ -8,34 +8,34 @@ using Orvo.Core;
 /// <summary>Shows a few slides that explain how tunes are played back, and then the first lesson.</summary>
 internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
-    private const float Footer = 88;
+    private const float FooterHeight = 88;
 
     /// <summary>In a large window the picture reaches down to the edge, and the words stand lower beside it.</summary>
     private const float LargeWordsBottom = 86;
 
-    private static readonly (string Icon, TuneArt.Notes Notes, string Title, string Text)[] Welcome =
+    private static readonly (string Icon, TuneArt.NoteStyle Notes, string Title, string Text)[] WelcomeSlides =
     [
-        ("headphones", TuneArt.Notes.Heard, "Hear a tune", "It is short, and you may hear it as often as you like."),
-        ("ear", TuneArt.Notes.Kept, "Keep it",
+        ("headphones", TuneArt.NoteStyle.Heard, "Hear a tune", "It is short, and you may hear it as often as you like."),
+        ("ear", TuneArt.NoteStyle.Kept, "Keep it",
             "Let it go on in your head for a moment. That is what trains your ear."),
-        ("microphone", TuneArt.Notes.Played, "Then it is your turn",
+        ("microphone", TuneArt.NoteStyle.Played, "Then it is your turn",
             "On your ukulele or with your voice, high or low. The microphone listens."),
     ];
 
     private readonly EarTrainingLessonView _lesson1Page = new(RouterSingleton.GoBack);
-    private readonly DotProgressIndicator _onboardingProgressIndicator = new(Anchored.Bottom(24, Footer));
+    private readonly DotProgressIndicator _onboardingProgressIndicator = new(Anchored.Bottom(24, FooterHeight));
     private readonly SwipeSlidesCollection _onboardingSlides;
     private readonly SceneObject _onboardingPage;
-    private readonly SceneObject _next;
+    private readonly SceneObject _nextButton;
     private Task<MelodyCatalog>? _melodies;
 
     public EarTrainingPageViewContent()
     {
-        _onboardingSlides = new(Anchored.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
-        _next = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
+        _onboardingSlides = new(Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(Slide)]);
+        _nextButton = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
         var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _onboardingProgressIndicator.SetValue(new(Welcome.Length, 0));
+        _onboardingProgressIndicator.SetValue(new(WelcomeSlides.Length, 0));
         var startRect = Anchored.Bottom(Buttons.Height, 20);
         var progress = _onboardingProgressIndicator.Object;
         progress.Add(Responsive.Layouts(progress.Rect, BelowWords(24, 30), BelowWords(24, LargeWordsBottom)));
@@ -48,7 +48,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             {
                 startRect, Responsive.Layouts(
                     startRect, BelowWords(Buttons.Height, 70), BelowWords(Buttons.Height, LargeWordsBottom + 40)),
-                new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 }, new PageFooter(), _next, start,
+                new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 }, new PageFooter(), _nextButton, start,
             },
         };
         _ = new SceneObject("Content")
@@ -115,7 +115,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 
-    private EarTrainingSlide Slide((string Icon, TuneArt.Notes Notes, string Title, string Text) page, int index) =>
+    private EarTrainingSlide Slide((string Icon, TuneArt.NoteStyle Notes, string Title, string Text) page, int index) =>
         new(page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
             TuneArt.Build(page.Icon, page.Notes))
         {
@@ -123,8 +123,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             {
                 () =>
                 {
-                    _onboardingProgressIndicator.SetValue(new(Welcome.Length, index));
-                    _next.Active = index + 1 < Welcome.Length;
+                    _onboardingProgressIndicator.SetValue(new(WelcomeSlides.Length, index));
+                    _nextButton.Active = index + 1 < WelcomeSlides.Length;
                 },
             },
         };

@@ -13,26 +13,26 @@ internal class EarTrainingSlide : Behaviour
 
     /// <summary>Creates a slide with an instruction, a picture and buttons at the lower edge. On a wide screen the
     /// picture is beside the rest.</summary>
-    public EarTrainingSlide(string title, TextLabel words, SceneObject shown, params SceneObject[] ways)
+    public EarTrainingSlide(string title, TextLabel label, SceneObject picture, params SceneObject[] buttons)
         : this(new(title))
     {
-        var foot = ways.Sum(static way => way.Require<LayoutElement>().Preferred.Y + Gap);
+        var buttonsHeight = buttons.Sum(static button => button.Require<LayoutElement>().Preferred.Y + Gap);
         var upper = RightHalf();
         var lower = RightHalf();
-        upper.SetOffsets(new(Margin, (foot - HeadHeight) / 2), new(-Margin, (foot + HeadHeight) / 2));
-        lower.SetOffsets(new(Margin, -(foot + HeadHeight) / 2), new(-Margin, (foot - HeadHeight) / 2));
+        upper.SetOffsets(new(Margin, (buttonsHeight - HeadHeight) / 2), new(-Margin, (buttonsHeight + HeadHeight) / 2));
+        lower.SetOffsets(new(Margin, -(buttonsHeight + HeadHeight) / 2), new(-Margin, (buttonsHeight - HeadHeight) / 2));
         RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };
         left.SetOffsets(new(Margin), new(-Margin));
         Object.With(
-            InPlace("Head", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
+            ResponsiveBox("Head", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
                 new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }).With(
-                new SceneObject("Title") { Centred(title, "Heading 1") }, new("Text") { words }),
-            InPlace("Picture", Anchored.Inside(Margin, Margin + HeadHeight + Gap, Margin, foot + Gap + Margin), left)
-                .With(shown),
-            InPlace("Ways on", Anchored.Bottom(foot, Margin, Margin), lower).With(new VerticalGroup
+                new SceneObject("Title") { Centred(title, "Heading 1") }, new("Text") { label }),
+            ResponsiveBox("Picture", Anchored.Inside(Margin, Margin + HeadHeight + Gap, Margin, buttonsHeight + Gap + Margin), left)
+                .With(picture),
+            ResponsiveBox("Ways on", Anchored.Bottom(buttonsHeight, Margin, Margin), lower).With(new VerticalGroup
             {
                 Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
-            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(ways));
+            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(buttons));
     }
 
     public SceneEvent SlidedInto { get; init; } = new();
@@ -47,8 +47,8 @@ internal class EarTrainingSlide : Behaviour
     protected static TextLabel Centred(string text, string style) =>
         Parts.Label(text, style, null, HorizontalAlignment.Center);
 
-    private static SceneObject InPlace(string name, RectNode place, RectNode wide) =>
-        new(name) { place, Responsive.Layouts(place, wide) };
+    private static SceneObject ResponsiveBox(string name, RectNode narrow, RectNode wide) =>
+        new(name) { narrow, Responsive.Layouts(narrow, wide) };
 
     private static RectNode RightHalf() => new() { AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f) };
 }

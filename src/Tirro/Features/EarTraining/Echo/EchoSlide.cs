@@ -8,38 +8,38 @@ internal sealed class EchoSlide : EarTrainingSlide
 {
     private readonly MelodyInstaller _installer;
     private readonly MelodyListener _listener = new();
-    private readonly MelodyPaper _paper;
+    private readonly MelodyCard _card;
     private readonly PitchStrip _strip;
 
-    public EchoSlide(MelodyPlayer player, Action again, Action played) : this(player, again, played, new(), new())
+    public EchoSlide(MelodyPlayer player, Action replay, Action finish) : this(player, replay, finish, new(), new())
     {
     }
 
-    private EchoSlide(MelodyPlayer player, Action again, Action played, MelodyPaper paper, PitchStrip strip) : base(
-        "Your turn", Centred("Play it on your ukulele, or sing it.", "Body 1"), paper.Object, strip.Object,
-        Buttons.Secondary("Hear it again", again, icon: "replay"), Buttons.Tertiary(
-            "I've played it", played, Anchored.Middle(0, Buttons.CardHeight)))
+    private EchoSlide(MelodyPlayer player, Action replay, Action finish, MelodyCard card, PitchStrip strip) : base(
+        "Your turn", Centred("Play it on your ukulele, or sing it.", "Body 1"), card.Object, strip.Object,
+        Buttons.Secondary("Hear it again", replay, icon: "replay"), Buttons.Tertiary(
+            "I've played it", finish, Anchored.Middle(0, Buttons.CardHeight)))
     {
-        _paper = paper;
+        _card = card;
         _strip = strip;
-        _installer = new(paper.Sheet, _listener, player);
+        _installer = new(card.Staff, _listener, player);
         _listener.Heard.AddListener((_, heard) => strip.ShowPitch(_listener.Pitch, heard.Energy));
         SlidedInto.AddListener(Listen);
-        SlidedAway.AddListener(_listener.Rest);
+        SlidedAway.AddListener(_listener.StopListening);
     }
 
     public SceneEvent OnMelodyDetected => _listener.OnMelodyDetected;
 
-    /// <summary>The listener. It isn't part of the slide, because it starts while the slide is still moving
-    /// in.</summary>
-    public SceneObject Ear => _listener.Object;
+    /// <summary>The object of the listener. It is outside of the slide, because it starts while the slide is still
+    /// inactive.</summary>
+    public SceneObject ListenerObject => _listener.Object;
 
     public MelodyClip? Melody { get; set; }
 
     private void Listen()
     {
-        _strip.Begin();
-        _paper.Name = Melody?.MelodyId ?? "";
+        _strip.Reset();
+        _card.Name = Melody?.MelodyId ?? "";
         _installer.Install(Melody?.Notes ?? []);
     }
 }

@@ -13,7 +13,7 @@ internal sealed class EchoSteps
     private static readonly (string Title, string Icon)[] Steps =
         [("Listen", "headphones"), ("Keep", "ear"), ("Play", "microphone")];
 
-    private readonly RectNode _currentMarker = Part(0);
+    private readonly RectNode _currentMarker = StepRect(0);
     private readonly (TextLabel Title, Icon Sign)[] _labels =
     [
         .. Steps.Select(static step => (
@@ -38,11 +38,11 @@ internal sealed class EchoSteps
                         Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1"), IsHitTestVisible = false,
                     },
                 },
-            }.With(_labels.Select(static (look, i) => new SceneObject("Step")
+            }.With(_labels.Select(static (label, i) => new SceneObject("Step")
             {
-                Part(i), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f) },
-                new SceneObject("Sign") { new LayoutElement { Preferred = new(18) }, look.Sign },
-                new SceneObject("Title") { look.Title },
+                StepRect(i), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f) },
+                new SceneObject("Sign") { new LayoutElement { Preferred = new(18) }, label.Sign },
+                new SceneObject("Title") { label.Title },
             })),
         };
         Show(EarTrainingChallengeStage.Title);
@@ -52,23 +52,23 @@ internal sealed class EchoSteps
 
     public void Show(EarTrainingChallengeStage stage)
     {
-        var present = stage switch
+        var current = stage switch
         {
             EarTrainingChallengeStage.Title or EarTrainingChallengeStage.Listen => 0,
             EarTrainingChallengeStage.Audiate => 1,
             _ => 2,
         };
-        var place = Part(present);
-        _currentMarker.TweenAnchorMin(place.AnchorMin, MoveTime);
-        _currentMarker.TweenAnchorMax(place.AnchorMax, MoveTime);
+        var target = StepRect(current);
+        _currentMarker.TweenAnchorMin(target.AnchorMin, MoveTime);
+        _currentMarker.TweenAnchorMax(target.AnchorMax, MoveTime);
         foreach (var (i, (title, sign)) in _labels.Index())
         {
-            title.Colour = Theme.Colour(i == present ? "text-primary" : "text-secondary");
-            sign.Colour = Theme.Colour(i == present ? "action-primary" : "text-secondary");
+            title.Colour = Theme.Colour(i == current ? "text-primary" : "text-secondary");
+            sign.Colour = Theme.Colour(i == current ? "action-primary" : "text-secondary");
         }
     }
 
-    private static RectNode Part(int index) => new()
+    private static RectNode StepRect(int index) => new()
     {
         AnchorMin = new((float)index / Steps.Length, 0), AnchorMax = new((index + 1f) / Steps.Length, 1),
     };

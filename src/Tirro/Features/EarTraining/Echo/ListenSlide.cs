@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Plays a tune, as often as the learner wants. If it can't be heard, waits until it can.</summary>
+/// <summary>Plays a tune, as often as the learner wants. Without a sound device, it waits until there is one.</summary>
 internal sealed class ListenSlide : EarTrainingSlide
 {
     private const float ButtonSize = 96;
@@ -12,7 +12,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     private readonly TextLabel _name;
     private readonly ProgressBar _clipProgressBar;
     private readonly SoundSource _audioSource = new();
-    private bool _isWaiting;
+    private bool _isWaitingForDevice;
 
     public ListenSlide() : this(
         Centred("", "Title 1"), Progress.Bar(Anchored.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
@@ -21,23 +21,24 @@ internal sealed class ListenSlide : EarTrainingSlide
     }
 
     private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
-        "Listen", name, ExplainerArt.Poster(play, Theme.Colour("blue/400")).With(bar))
+        "Listen", name, ExplainerArt.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
     {
         _name = name;
         _clipProgressBar = bar.Require<ProgressBar>();
         play.Add(Buttons.Round("volume", PlayMelody, RectNode.Fill(), "white/default", "blue/400", 42));
         Player = new() { MelodySource = _audioSource, OnMelodyCompleted = { OnFinishedPlaying.Raise } };
-        Sound = new("Sound") { _audioSource, Player };
+        PlayerObject = new("Sound") { _audioSource, Player };
         SlidedInto.AddListener(PlayMelody);
-        SlidedAway.AddListener(Rest);
+        SlidedAway.AddListener(StopMelody);
     }
 
     public SceneEvent OnFinishedPlaying { get; } = new();
 
     public MelodyPlayer Player { get; }
 
-    /// <summary>The player. It isn't part of the slide, because it starts while the slide is still moving in.</summary>
-    public SceneObject Sound { get; }
+    /// <summary>The object of the player. It is outside of the slide, because it starts while the slide is still
+    /// inactive.</summary>
+    public SceneObject PlayerObject { get; }
 
     public MelodyClip? Melody
     {
@@ -51,9 +52,9 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     public void PlayMelody()
     {
-        Rest();
-        _isWaiting = SoundTrouble.Message is not null;
-        if (_isWaiting)
+        StopMelody();
+        _isWaitingForDevice = SoundTrouble.Message is not null;
+        if (_isWaitingForDevice)
             return;
         _audioSource.Clip = Melody?.Clip;
         Player.PlayMelody();
@@ -75,17 +76,17 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     private void ShowName() => _name.Text = SoundTrouble.Message ?? Melody?.MelodyId ?? "";
 
-    /// <summary>Updates the progress. A tune that couldn't be heard starts over.</summary>
+    /// <summary>Plays a tune from its beginning if a missing sound device has prevented or interrupted it.</summary>
     private void UpdateProgress()
     {
         ShowName();
-        if (_isWaiting || _audioSource.IsPlaying && SoundTrouble.Message is not null)
+        if (_isWaitingForDevice || _audioSource.IsPlaying && SoundTrouble.Message is not null)
             PlayMelody();
     }
 
-    private void Rest()
+    private void StopMelody()
     {
-        _isWaiting = false;
+        _isWaitingForDevice = false;
         Player.StopMelody();
     }
 }

@@ -7,19 +7,19 @@ internal sealed class MelodyInstaller
     private readonly MelodyListener _listener;
     private readonly MelodyPlayer _player;
 
-    public MelodyInstaller(MelodySheetDisplay sheet, MelodyListener ear, MelodyPlayer player)
+    public MelodyInstaller(MelodySheetDisplay sheet, MelodyListener listener, MelodyPlayer player)
     {
         _sheetDisplay = sheet;
-        _listener = ear;
+        _listener = listener;
         _player = player;
-        ear.Heard.AddListener(ShowHeard);
+        listener.Heard.AddListener(ShowHeard);
     }
 
     public void Install(int[] melody)
     {
         _sheetDisplay.SetValue(new(melody, 0, default));
         _player.SetMelody(melody);
-        _listener.Listen(melody);
+        _listener.StartListening(melody);
     }
 
     private void ShowHeard(int note, DetectedPitch heard) => _sheetDisplay.Swap(

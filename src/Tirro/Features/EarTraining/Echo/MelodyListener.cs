@@ -9,36 +9,36 @@ internal sealed class MelodyListener : Behaviour
     /// <summary>The tolerance in semitones. Larger than for a string, for a voice is less steady.</summary>
     public const float Tolerance = 0.35f;
 
-    /// <summary>The shortest note in frames. Speech doesn't hold a pitch for that long.</summary>
-    private const int MinNote = 20;
+    /// <summary>The minimum length of a note in frames, which is longer than speech holds a pitch.</summary>
+    private const int MinNoteFrames = 20;
 
     /// <summary>The lowest note of a deep voice, which is far below a ukulele. Whistling goes far above it.</summary>
-    private const int LowestSung = 36;
-    private const int HighestWhistled = 96;
+    private const int LowestSungNote = 36;
+    private const int HighestWhistledNote = 96;
 
-    private readonly PitchDetector _ear = new();
+    private readonly PitchDetector _pitchDetector = new();
     private readonly MelodyDetector _melodyDetector = new()
     {
-        PitchTolerance = Tolerance, MinNoteDuration = MinNote,
+        PitchTolerance = Tolerance, MinNoteDuration = MinNoteFrames,
     };
 
-    private readonly SceneObject _listening;
+    private readonly SceneObject _detectors;
 
     public MelodyListener()
     {
-        _listening = new("Ear", active: false)
+        _detectors = new("Ear", active: false)
         {
             new NativeTuner
             {
-                AcceptsVoices = true, DefaultLowNote = LowestSung, DefaultHighNote = HighestWhistled,
+                AcceptsVoices = true, DefaultLowNote = LowestSungNote, DefaultHighNote = HighestWhistledNote,
             },
-            _ear, _melodyDetector,
+            _pitchDetector, _melodyDetector,
         };
-        _ear.OnPitch.AddListener(OnPitchDetected);
+        _pitchDetector.OnPitch.AddListener(OnPitchDetected);
         _melodyDetector.OnMelodyDetected.AddListener(OnMelodyDetected.Raise);
         _ = new SceneObject("Echo ear")
         {
-            this, _listening, new MicrophonePermissionChecker
+            this, _detectors, new MicrophonePermissionChecker
             {
                 CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
             },
@@ -54,20 +54,20 @@ internal sealed class MelodyListener : Behaviour
     public float Pitch { get; private set; }
 
     /// <summary>Starts to listen, after asking for the microphone if necessary.</summary>
-    public void Listen(int[] melody)
+    public void StartListening(int[] melody)
     {
         Object.Require<MicrophonePermissionChecker>().DoMicrophoneCheckWithSettings();
         _melodyDetector.SetMelody(melody);
-        _listening.Active = _ear.Detecting = true;
+        _detectors.Active = _pitchDetector.Detecting = true;
     }
 
-    public void Rest() => _listening.Active = _ear.Detecting = false;
+    public void StopListening() => _detectors.Active = _pitchDetector.Detecting = false;
 
     private void OnPitchDetected(float pitch)
     {
-        Pitch = _ear.Energy < _melodyDetector.EnergyTolerance ? 0 : pitch;
-        _melodyDetector.OnPitch(pitch, _ear.Energy);
+        Pitch = _pitchDetector.Energy < _melodyDetector.EnergyTolerance ? 0 : pitch;
+        _melodyDetector.OnPitch(pitch, _pitchDetector.Energy);
         Heard.Raise(_melodyDetector.CurrentNote, new(
-            _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _ear.Energy, _melodyDetector.CurrentDiff));
+            _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _pitchDetector.Energy, _melodyDetector.CurrentDiff));
     }
 }

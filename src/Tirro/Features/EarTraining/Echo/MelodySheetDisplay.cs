@@ -7,7 +7,8 @@ namespace Tirro.EarTraining;
 /// from the C below the lines to the B on the middle one.</summary>
 internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 {
-    /// <summary>The part of the distance by which a note or the indicator moves with each sound.</summary>
+    /// <summary>The share of the remaining distance by which the indicator moves, and a highlight changes, with each
+    /// update.</summary>
     private const float FollowFactor = 0.1f;
 
     /// <summary>The height of a step, relative to the staff's height.</summary>
@@ -21,7 +22,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     private const float ClefWidth = 0.14f;
 
     /// <summary>The distance of the letters from the lowest line.</summary>
-    private const float BelowStaff = 104;
+    private const float LetterDistance = 104;
 
     private static readonly int[] CMajorSemitones = [0, 2, 4, 5, 7, 9, 11, Octave];
 
@@ -40,11 +41,11 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     private readonly DetectedPitchView _detectedPitch = new();
     private readonly SceneObject _notesContainer;
 
-    public MelodySheetDisplay(RectNode place)
+    public MelodySheetDisplay(RectNode rect)
     {
         _notesContainer = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
-        _ = new SceneObject("Staff") { place, this }.With(Enumerable.Range(0, Lines).Select(Line))
-            .With(Clef(place.SizeDelta.Y * 2 * StepHeight), _notesContainer);
+        _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, Lines).Select(Line))
+            .With(Clef(rect.SizeDelta.Y * 2 * StepHeight), _notesContainer);
     }
 
     /// <summary>Returns the number of steps above the C below the staff. Semitones between two notes are
@@ -56,16 +57,16 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         return step + (pitch - CMajorSemitones[step]) / (CMajorSemitones[step + 1] - CMajorSemitones[step]);
     }
 
-    /// <summary>Returns the step of a sound in the octave that is nearest to the expected note. A flat C is right below
-    /// C.</summary>
-    public static float StepNearTo(int wanted, float pitch)
+    /// <summary>Returns the step of a sound in the octave that is nearest to the expected note, so that a flat C is
+    /// just below C and not at the top.</summary>
+    public static float StepNearTo(int expected, float pitch)
     {
-        var near = wanted + MathF.IEEERemainder(pitch - wanted, Octave);
-        return SemitonesToNote(near) + Steps * (MathF.Floor(near / Octave) - wanted / Octave);
+        var near = expected + MathF.IEEERemainder(pitch - expected, Octave);
+        return SemitonesToNote(near) + Steps * (MathF.Floor(near / Octave) - expected / Octave);
     }
 
     /// <summary>Returns the letter of a note, without its octave.</summary>
-    public static string LetterOf(float pitch) => ChordNames.Printed(NoteNames.LetterOf((int)MathF.Round(pitch)));
+    public static string LetterOf(float pitch) => ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
 
     /// <summary>Returns the position of a note, relative to the staff's height. Its lower edge is the second
     /// step.</summary>
@@ -79,11 +80,11 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         if (newValue is null || !_detectedPitch.Object.Active)
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);
-        var place = _detectedPitch.Rect;
-        var wanted = NotePosition(newValue.CurrentNote, newValue.Melody.Length);
-        var x = place.AnchorMin.X + (wanted - place.AnchorMin.X) * FollowFactor;
+        var indicator = _detectedPitch.Rect;
+        var targetX = NotePosition(newValue.CurrentNote, newValue.Melody.Length);
+        var x = indicator.AnchorMin.X + (targetX - indicator.AnchorMin.X) * FollowFactor;
         var step = StepNearTo(newValue.Melody[newValue.CurrentNote], newValue.DetectedPitch.Pitch);
-        place.Anchor = new(x, NoteAnchorPositionY(step));
+        indicator.Anchor = new(x, NoteAnchorPositionY(step));
     }
 
     private static SceneObject Line(int line) => new("Line")
@@ -169,7 +170,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             {
                 new RectNode
                 {
-                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -BelowStaff),
+                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -LetterDistance),
                     SizeDelta = new(36, 28),
                 },
                 letter,
@@ -191,16 +192,16 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
     private readonly RectNode _stemRect = new();
     private readonly SceneObject _extraStaffLine;
 
-    public MelodyNoteView(RectNode place)
+    public MelodyNoteView(RectNode rect)
     {
         _extraStaffLine = new("Extra line")
         {
             Anchored.Middle(30, 1.5f), new RoundedImage { Colour = Theme.Colour("grey/400") },
         };
-        place.SizeDelta = new(Width, Height);
+        rect.SizeDelta = new(Width, Height);
         _ = new SceneObject("Note")
         {
-            place, this, _extraStaffLine, new SceneObject("Stem") { _stemRect, _stem },
+            rect, this, _extraStaffLine, new SceneObject("Stem") { _stemRect, _stem },
             new SceneObject("Head") { new RectNode { SizeDelta = new(Width, Height), Rotation = 18 }, _head },
         };
     }
@@ -212,9 +213,9 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
             return;
         var step = (int)MelodySheetDisplay.SemitonesToNote(note.Pitch);
         _extraStaffLine.Active = step == 0;
-        var isUp = step < MiddleLine ? 1 : -1;
+        var direction = step < MiddleLine ? 1 : -1;
         _stemRect.SizeDelta = new(2, StemLength);
-        _stemRect.Position = new(isUp * (Width / 2 - 1), isUp * StemLength / 2);
+        _stemRect.Position = new(direction * (Width / 2 - 1), direction * StemLength / 2);
         _head.Colour = _stem.Colour =
             Colour.Lerp(Theme.Colour("text-primary"), Theme.Colour("icon-success"), Math.Clamp(note.Highlight, 0, 1));
     }
@@ -224,7 +225,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 /// if it wavers.</summary>
 internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 {
-    private const float Quiet = 10000;
+    private const float EnergyScale = 10000;
     private const float GreenHue = 0.333f;
     private const float CloudSize = 25;
 
@@ -242,12 +243,12 @@ internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
     protected override void ModelDidUpdate(DetectedPitch heard)
     {
         base.ModelDidUpdate(heard);
-        var loud = 1 - MathF.Exp(-heard.Energy / Quiet);
-        var unsure = Math.Clamp(heard.StdDev, 0, 1);
+        var loudness = 1 - MathF.Exp(-heard.Energy / EnergyScale);
+        var uncertainty = Math.Clamp(heard.StdDev, 0, 1);
         var colour = Colour.FromHsv(Math.Min(MathF.Exp(1 - heard.Error), 1) * GreenHue, 1, 1);
-        _pitchIndicator.Colour = colour.WithAlpha(loud);
-        _pitchIndicator.Softness = 5 + 45 * unsure;
-        _uncertaintyCloud.Colour = colour.WithAlpha(loud * unsure);
-        _cloudRect.SizeDelta = new(unsure * CloudSize);
+        _pitchIndicator.Colour = colour.WithAlpha(loudness);
+        _pitchIndicator.Softness = 5 + 45 * uncertainty;
+        _uncertaintyCloud.Colour = colour.WithAlpha(loudness * uncertainty);
+        _cloudRect.SizeDelta = new(uncertainty * CloudSize);
     }
 }

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Shows the note and the level from the microphone, or why there is none.</summary>
+/// <summary>Shows the note and the level from the microphone, or why nothing can be heard.</summary>
 internal sealed class PitchStrip : Behaviour
 {
     private readonly InputLevelBar _levelBar = new();
@@ -15,11 +15,11 @@ internal sealed class PitchStrip : Behaviour
         new LayoutElement { Preferred = new(-1, InputLevelBar.Height) }, this,
     });
 
-    public void Begin()
+    public void Reset()
     {
         _note = "";
         _levelBar.Bar.Progress = 0;
-        Show();
+        UpdateText();
     }
 
     /// <summary>Shows a sound. The last note stays visible in silence.</summary>
@@ -29,16 +29,16 @@ internal sealed class PitchStrip : Behaviour
         if (pitch <= 0 || NameOf(pitch) is var note && note == _note)
             return;
         _note = note;
-        Show();
+        UpdateText();
     }
 
     protected override void EnableStep()
     {
-        Stage.Running.Microphone.Changed += Show;
-        Show();
+        Stage.Running.Microphone.Changed += UpdateText;
+        UpdateText();
     }
 
-    protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= UpdateText;
 
     /// <summary>Returns the note's name, or no name between two notes.</summary>
     private static string NameOf(float pitch) => MelodySheetDisplay.LetterOf(pitch)
@@ -52,12 +52,12 @@ internal sealed class PitchStrip : Behaviour
     /// <summary>Returns the level in percent. 100 is an energy of 10,000.</summary>
     private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
 
-    private void Show()
+    private void UpdateText()
     {
         var state = Stage.Running.Microphone.State;
-        var trouble = MicrophoneTrouble.MessageFor(state, "go on when you have played it")
+        var problem = MicrophoneTrouble.MessageFor(state, "go on when you have played it")
             ?? (state == MicrophoneState.Refused ? "The microphone is off. Go on when you have played it." : null);
-        _levelBar.Show(trouble is null, trouble is null);
-        _levelBar.Words.Text = trouble ?? (_note.Length > 0 ? $"Heard: {_note}" : "Listening. Take your time.");
+        _levelBar.Show(problem is null, problem is null);
+        _levelBar.Message.Text = problem ?? (_note.Length > 0 ? $"Heard: {_note}" : "Listening. Take your time.");
     }
 }

@@ -13,18 +13,18 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     private const float MaxSlideSeconds = 0.3f;
 
     private readonly EarTrainingSlide[] _slides;
-    private readonly CarouselPaginator _strip = new() { DeactivateOtherPages = true };
+    private readonly CarouselPaginator _carousel = new() { DeactivateOtherPages = true };
     private readonly GestureArea _gestures;
     private int _previous;
 
-    public SwipeSlidesCollection(RectNode place, params EarTrainingSlide[] slides)
+    public SwipeSlidesCollection(RectNode rect, params EarTrainingSlide[] slides)
     {
         _slides = slides;
-        _gestures = new() { Vertical = false, Panned = { Follow } };
+        _gestures = new() { Vertical = false, Panned = { OnPanned } };
         _ = new SceneObject("Slides")
         {
-            place, this, new Mask(), new Touchable(), _gestures,
-            new SceneObject("Strip") { RectNode.Fill(), _strip }.With(slides.Select(static slide => slide.Object)),
+            rect, this, new Mask(), new Touchable(), _gestures,
+            new SceneObject("Strip") { RectNode.Fill(), _carousel }.With(slides.Select(static slide => slide.Object)),
         };
     }
 
@@ -32,7 +32,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     public bool IsVertical
     {
         get;
-        init => (field, _strip.IsVertical, _gestures.Vertical, _gestures.Horizontal) = (value, value, value, !value);
+        init => (field, _carousel.IsVertical, _gestures.Vertical, _gestures.Horizontal) = (value, value, value, !value);
     }
 
     /// <summary>The speed in logical pixels per second. Long distances are faster, up to the time limit.</summary>
@@ -68,11 +68,11 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 
     private void Animate()
     {
-        var way = Math.Abs(Value - _strip.ScrollX) * Rect.Size[Axis];
-        _strip.ScrollTo(Value, Math.Min(way / SlideSpeed, MaxSlideSeconds)).Ease(Ease.OutCubic);
+        var distance = Math.Abs(Value - _carousel.ScrollX) * Rect.Size[Axis];
+        _carousel.ScrollTo(Value, Math.Min(distance / SlideSpeed, MaxSlideSeconds)).Ease(Ease.OutCubic);
     }
 
-    private void Follow(GestureParameters gesture)
+    private void OnPanned(GestureParameters gesture)
     {
         if (!CurrentSlide.Swipeable)
             return;
@@ -84,12 +84,12 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
             first = Math.Max(0, first);
             last = Math.Min(last, SlidesCount - 1);
         }
-        Stage.Running.Tweens.Kill(_strip);
-        _strip.ScrollX = Math.Clamp(Value - distance / Rect.Size[Axis], first, last);
+        Stage.Running.Tweens.Kill(_carousel);
+        _carousel.ScrollX = Math.Clamp(Value - distance / Rect.Size[Axis], first, last);
         if (gesture.State != GestureState.End)
             return;
-        var wanted = Math.Abs(distance) < SwipeThreshold ? Value : Value - Math.Sign(distance);
-        if (Math.Clamp(wanted, Math.Max(0, first), SlidesCount - 1) is var next && next != Value)
+        var target = Math.Abs(distance) < SwipeThreshold ? Value : Value - Math.Sign(distance);
+        if (Math.Clamp(target, Math.Max(0, first), SlidesCount - 1) is var next && next != Value)
             SetValue(next);
         else
             Animate();

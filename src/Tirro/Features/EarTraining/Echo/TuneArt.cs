@@ -7,7 +7,7 @@ namespace Tirro.EarTraining;
 /// further out. Heard notes are filled, imagined ones are outlines, and played ones are green.</summary>
 internal static class TuneArt
 {
-    public enum Notes
+    public enum NoteStyle
     {
         Heard,
         Kept,
@@ -15,35 +15,35 @@ internal static class TuneArt
     }
 
     private const float Size = 340;
-    private const float Sign = 112;
-    private const float Ball = 46;
-    private const float Nearest = 104;
-    private const float Step = 5;
-    private const float From = 205;
-    private const float To = -25;
+    private const float IconSize = 112;
+    private const float NoteSize = 46;
+    private const float MinRadius = 104;
+    private const float RadiusPerStep = 5;
+    private const float StartAngle = 205;
+    private const float EndAngle = -25;
 
     private static readonly (string Letter, int Height)[] Tune =
         [("C", 0), ("E", 2), ("G", 4), ("C", 7), ("G", 4), ("E", 2), ("C", 0)];
 
-    public static SceneObject Build(string icon, Notes notes)
+    public static SceneObject Build(string icon, NoteStyle style)
     {
         var colour = Theme.Colour("violet/400");
-        return ExplainerArt.Poster(
+        return ExplainerArt.WithFadingWaves(
             new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { MaxScale = 1.4f } }
-                .With(ExplainerArt.Disc(icon, colour, Sign))
+                .With(ExplainerArt.Disc(icon, colour, IconSize))
                 .With(Tune.Select((note, i) => Note(
-                    note.Letter, Nearest + Step * note.Height, float.Lerp(From, To, i / (Tune.Length - 1f)), notes))),
+                    note.Letter, MinRadius + RadiusPerStep * note.Height, float.Lerp(StartAngle, EndAngle, i / (Tune.Length - 1f)), style))),
             colour);
     }
 
-    private static SceneObject Note(string letter, float distance, float angle, Notes notes)
+    private static SceneObject Note(string letter, float radius, float angle, NoteStyle style)
     {
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
-        var colour = notes == Notes.Played ? "green/forest" : "violet/400";
-        var isKept = notes == Notes.Kept;
+        var colour = style == NoteStyle.Played ? "green/forest" : "violet/400";
+        var isKept = style == NoteStyle.Kept;
         return new("Note")
         {
-            Anchored.Middle(Ball, Ball, distance * cos, distance * sin),
+            Anchored.Middle(NoteSize, NoteSize, radius * cos, radius * sin),
             new RoundedImage
             {
                 Radius = CornerRadius.Capsule, Colour = Theme.Colour(isKept ? "surface-page" : colour), Border = 2.5f,

@@ -47,10 +47,10 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         };
     }
 
-    /// <summary>Sets the level from which the next change is animated.</summary>
-    public void BeginAt(LearnerCourse course)
+    /// <summary>Shows the present level without an animation. Later changes are animated from there.</summary>
+    public void SetInitialLevel(LearnerCourse course)
     {
-        _level.Highest = course.Topics.Count + 1;
+        _level.MaxLevel = course.Topics.Count + 1;
         _level.UpdateLevelImmediate(course.Level);
     }
 

@@ -21,7 +21,7 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         _ = new SceneObject("Welcome", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Background(),
-            SessionBar.Beside(
+            SessionBar.BuildBody(
                 PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object)
                     .With(new FillViewHeight()),
                 _progress.Object,

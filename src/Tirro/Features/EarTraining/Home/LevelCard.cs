@@ -11,7 +11,7 @@ internal sealed class LevelCard : Behaviour
     private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
     /// <summary>The initial glow around the new part of the bar.</summary>
-    private const float GlowOfNew = 16;
+    private const float InitialGlow = 16;
 
     private static readonly string[] LevelTitles =
     [
@@ -34,7 +34,7 @@ internal sealed class LevelCard : Behaviour
     private readonly SceneObject _transitionBadge;
     private readonly SceneObject _art;
     private readonly SceneObject _levelUpBadge;
-    private readonly SceneObject _next;
+    private readonly SceneObject _nextBadge;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
     /// <summary>The level that was shown last, or below 0.</summary>
@@ -60,7 +60,7 @@ internal sealed class LevelCard : Behaviour
             _transitionRect, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
         };
-        _next = Badge(Anchored.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
+        _nextBadge = Badge(Anchored.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
         _ = new SceneObject("Your ear")
         {
             new LayoutElement { Preferred = new(-1, Height) }, this,
@@ -91,14 +91,14 @@ internal sealed class LevelCard : Behaviour
                     },
                 },
                 Badge(Anchored.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
-                _next, _transitionBadge,
+                _nextBadge, _transitionBadge,
             },
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
     }
 
     /// <summary>The highest level, which is reached when all topics are known.</summary>
-    public int Highest { get; set; } = int.MaxValue;
+    public int MaxLevel { get; set; } = int.MaxValue;
 
     public void Show(float level)
     {
@@ -112,20 +112,20 @@ internal sealed class LevelCard : Behaviour
     /// <summary>Shows a level without an animation.</summary>
     public void UpdateLevelImmediate(float level)
     {
-        var whole = (int)level;
-        var done = whole < Highest ? level - whole : 1;
-        _currentLevelBadge.Text = $"{whole}";
-        ShowNext(whole + 1);
-        Fill(_progressBarFill, done);
-        Fill(_progressBarAdvancement, done);
-        _levelText.Text = LevelTitles.ElementAtOrDefault(whole - 1) ?? $"Level {whole}";
-        _progressText.Text = done switch
+        var reached = (int)level;
+        var progress = reached < MaxLevel ? level - reached : 1;
+        _currentLevelBadge.Text = $"{reached}";
+        ShowNext(reached + 1);
+        Fill(_progressBarFill, progress);
+        Fill(_progressBarAdvancement, progress);
+        _levelText.Text = LevelTitles.ElementAtOrDefault(reached - 1) ?? $"Level {reached}";
+        _progressText.Text = progress switch
         {
             1 => "You know every topic",
             < 0.05f => "A fresh start",
-            < 0.4f => $"On the way to level {whole + 1}",
-            < 0.7f => $"Half way to level {whole + 1}",
-            _ => $"Level {whole + 1} is near",
+            < 0.4f => $"On the way to level {reached + 1}",
+            < 0.7f => $"Half way to level {reached + 1}",
+            _ => $"Level {reached + 1} is near",
         };
         _prevLevel = level;
     }
@@ -133,9 +133,9 @@ internal sealed class LevelCard : Behaviour
     private static TextLabel Number(string colour, string style = "Title 1") =>
         Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private static SceneObject Badge(RectNode place, TextLabel level, string colour) => new("Badge")
+    private static SceneObject Badge(RectNode rect, TextLabel level, string colour) => new("Badge")
     {
-        place,
+        rect,
         new RoundedImage
         {
             Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour), Border = 3,
@@ -147,14 +147,14 @@ internal sealed class LevelCard : Behaviour
     private void ShowNext(int level)
     {
         _nextLevelBadge.Text = $"{level}";
-        _next.Active = level <= Highest;
+        _nextBadge.Active = level <= MaxLevel;
     }
 
-    private static void Fill(RectNode part, float share)
+    private static void Fill(RectNode bar, float share)
     {
-        part.AnchorMin = Vector2.Zero;
-        part.AnchorMax = new(share, 1);
-        part.SetOffsets(Vector2.Zero, Vector2.Zero);
+        bar.AnchorMin = Vector2.Zero;
+        bar.AnchorMax = new(share, 1);
+        bar.SetOffsets(Vector2.Zero, Vector2.Zero);
     }
 
     /// <summary>Animates the bar. The new part glows for a moment.</summary>
@@ -166,7 +166,7 @@ internal sealed class LevelCard : Behaviour
         _prevLevel = level;
         Fill(_progressBarAdvancement, reached);
         this.TweenFloat(static () => 0, ShowRainbow, 1, 1.5f);
-        _rainbow.Softness = GlowOfNew;
+        _rainbow.Softness = InitialGlow;
         Sequence filling = new(this);
         filling.Insert(1, _rainbow.TweenFloat(
             () => _rainbow.Softness, now => _rainbow.Softness = now, 0, 0.5f).Ease(Ease.OutCubic));
@@ -202,13 +202,13 @@ internal sealed class LevelCard : Behaviour
         _transitionRect.Position = new(-20, 0);
         _transitionRect.Scale = new(1.5f);
         _confetti.Play();
-        var way = Object.Rect.Width - BadgeSize - 40;
+        var distance = Object.Rect.Width - BadgeSize - 40;
         var art = _art.Require<Group>();
         var badge = _levelUpBadge.Require<Group>();
         Sequence celebration = new(this);
         celebration.Insert(0, _transitionRect.TweenScale(1, 0.5f).Ease(Ease.OutBack));
         celebration.Insert(1, _transitionRect.TweenFloat(static () => 0, part => _transitionRect.Position =
-            new(-20 - way * part, MathF.Sin(MathF.PI * part) * arc), 1, 0.5f).Ease(Ease.OutCubic));
+            new(-20 - distance * part, MathF.Sin(MathF.PI * part) * arc), 1, 0.5f).Ease(Ease.OutCubic));
         celebration.Insert(1, art.TweenAlpha(0, 0.5f));
         celebration.Insert(1, badge.TweenAlpha(1, 0.5f));
         celebration.Insert(1, _levelUpBadge.Rect.TweenScale(1.2f, 1).Ease(Ease.OutBack));

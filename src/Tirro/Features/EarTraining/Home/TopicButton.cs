@@ -20,7 +20,7 @@ internal static class TopicButton
             return button.With(
                 TopicTile.Locked(), Name(topic, "text-secondary"),
                 Parts.Text(
-                    "Opens with " + topic.Key, "Caption 1", Anchored.Inside(72, 36, 16, 0),
+                    "Opens with " + topic.UnlockCondition, "Caption 1", Anchored.Inside(72, 36, 16, 0),
                     "text-tertiary"));
         }
 

@@ -10,11 +10,11 @@ internal static class ChordPath
     private const float Height = ExplainerArt.Height;
     private const float BallSize = 56;
     private const float Faint = 0.14f;
-    private const float HomeTop = 57;
-    private const float High = 131;
+    private const float HomeY = 57;
+    private const float AwayY = 131;
 
     /// <summary>The chords in C for each degree of a key, which give the colours.</summary>
-    private static readonly Dictionary<string, string> ChordOf = new()
+    private static readonly Dictionary<string, string> ChordByDegree = new()
     {
         ["I"] = "C", ["ii"] = "D", ["iii"] = "E", ["IV"] = "F", ["V"] = "G", ["vi"] = "A",
     };
@@ -22,14 +22,14 @@ internal static class ChordPath
     /// <summary>Builds the picture, or returns null if the explanation has no chords to hear.</summary>
     public static SceneObject? Build(Colour colour, EarTrainingExplainer explainer)
     {
-        var heard = explainer.Elements.SelectMany(static element => element.Children ?? [])
+        var chordLists = explainer.Elements.SelectMany(static element => element.Children ?? [])
             .Select(static bubble => (bubble.Text ?? "").Split(", "))
             .Where(static names => names.All(IsChord)).ToArray();
-        var longest = heard.MaxBy(static names => names.Length);
+        var longest = chordLists.MaxBy(static names => names.Length);
         if (longest is null)
             return null;
-        List<string> names = [.. longest.Length > 1 ? longest : heard.SelectMany(static one => one)];
-        var home = ChordOf.ContainsKey(names[0]) ? "I" : names[0];
+        List<string> names = [.. longest.Length > 1 ? longest : chordLists.SelectMany(static chords => chords)];
+        var home = ChordByDegree.ContainsKey(names[0]) ? "I" : names[0];
         if (names[0] != home)
             names.Insert(0, home);
         if (names.Count < 3)
@@ -37,12 +37,12 @@ internal static class ChordPath
         return Draw(colour, names, home);
     }
 
-    private static bool IsChord(string name) => ChordOf.ContainsKey(name) || ChordWords.ChordIn(name) == name;
+    private static bool IsChord(string name) => ChordByDegree.ContainsKey(name) || ChordWords.ChordIn(name) == name;
 
     private static SceneObject Draw(Colour colour, List<string> names, string home)
     {
-        Vector2[] way = [.. names.Select((name, i) => new Vector2(
-            Width * (i + 0.5f) / names.Count, name == home ? HomeTop : High))];
+        Vector2[] points = [.. names.Select((name, i) => new Vector2(
+            Width * (i + 0.5f) / names.Count, name == home ? HomeY : AwayY))];
         var size = Math.Min(BallSize, Width / names.Count - 6);
         return new("Path")
         {
@@ -53,30 +53,30 @@ internal static class ChordPath
             new SceneObject("Way")
             {
                 Anchored.Middle(Width, Height),
-                new Line { Points = way, IsSmooth = true, Thickness = 22, Colour = Colour.White },
+                new Line { Points = points, IsSmooth = true, Thickness = 22, Colour = Colour.White },
                 new SceneObject("Steps")
                 {
                     RectNode.Fill(),
-                    new Line { Points = way, IsSmooth = true, Thickness = 5, DotSpacing = 13, Colour = colour },
+                    new Line { Points = points, IsSmooth = true, Thickness = 5, DotSpacing = 13, Colour = colour },
                 },
             }.With(names.Select((name, i) => Ball(
-                name, way[i], size, name != home ? "away" : i == 0 ? "home" : "home again"))),
+                name, points[i], size, name != home ? "away" : i == 0 ? "home" : "home again"))),
         };
     }
 
-    private static SceneObject Ball(string name, Vector2 place, float size, string meaning) => new(name)
+    private static SceneObject Ball(string name, Vector2 position, float size, string caption) => new(name)
     {
-        new RectNode { Anchor = Vector2.Zero, Position = place, SizeDelta = new(size) },
+        new RectNode { Anchor = Vector2.Zero, Position = position, SizeDelta = new(size) },
         new RoundedImage
         {
             Radius = CornerRadius.Capsule, Border = 2, BorderColour = Theme.Colour("chord-outline"),
-            Colour = Theme.ChordColour(ChordOf.GetValueOrDefault(name, name)), Shadow = Theme.Elevation("1"),
+            Colour = Theme.ChordColour(ChordByDegree.GetValueOrDefault(name, name)), Shadow = Theme.Elevation("1"),
         },
         Parts.Text(
             ChordWords.ToPrintedSigns(name), "Chord 2", RectNode.Fill(), null, HorizontalAlignment.Center,
             VerticalAlignment.Middle),
         Parts.Text(
-            meaning, "Caption 1", Anchored.Middle(size + 26, 18, 0, -size / 2 - 13),
+            caption, "Caption 1", Anchored.Middle(size + 26, 18, 0, -size / 2 - 13),
             "text-primary", HorizontalAlignment.Center),
     };
 }

@@ -7,7 +7,7 @@ internal sealed record DotProgressIndicatorModel(int DotsCount, int CurrentDotIn
 /// <summary>A dot for each question, which shows whether it is right, wrong, current or still to come.</summary>
 internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndicatorModel?>
 {
-    private const float Seconds = 0.5f;
+    private const float AnimationSeconds = 0.5f;
     private const float DotWidth = 12;
     private const float CurrentDotWidth = 28;
     private const float DotHeight = 8;
@@ -15,9 +15,9 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
     private readonly List<(LayoutElement Size, RoundedImage Look)> _dots = [];
     private bool _needUpdate;
 
-    public DotProgressIndicator(RectNode place) => _ = new SceneObject("Progress")
+    public DotProgressIndicator(RectNode rect) => _ = new SceneObject("Progress")
     {
-        place, this, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
+        rect, this, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
     };
 
     protected override void ModelDidUpdate(DotProgressIndicatorModel? newValue)
@@ -35,7 +35,7 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         var isNew = _dots.Count != model.DotsCount;
         if (isNew)
             CreateDots(model.DotsCount);
-        UpdateDots(model, isNew ? 0 : Seconds);
+        UpdateDots(model, isNew ? 0 : AnimationSeconds);
     }
 
     private static string ColourOf(DotProgressIndicatorModel model, int dot)
@@ -49,15 +49,15 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
     {
         for (var i = 0; i < _dots.Count; i++)
         {
-            var (size, look) = _dots[i];
+            var (size, image) = _dots[i];
             var colour = Theme.Colour(ColourOf(model, i));
             var width = i == model.CurrentDotIndex ? CurrentDotWidth : DotWidth;
-            if (look.Colour != colour)
-                look.TweenColour(colour, seconds);
+            if (image.Colour != colour)
+                image.TweenColour(colour, seconds);
             if (size.Preferred.X != width)
             {
                 size.TweenFloat(
-                    () => size.Preferred.X, now => size.Preferred = new(now, DotHeight), width, seconds);
+                    () => size.Preferred.X, value => size.Preferred = new(value, DotHeight), width, seconds);
             }
         }
     }
@@ -75,9 +75,9 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         for (var i = 0; i < count; i++)
         {
             LayoutElement size = new() { Preferred = new(DotWidth, DotHeight) };
-            RoundedImage look = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/300") };
-            _dots.Add((size, look));
-            Object.Add(new SceneObject("Dot") { size, look });
+            RoundedImage image = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/300") };
+            _dots.Add((size, image));
+            Object.Add(new SceneObject("Dot") { size, image });
         }
     }
 }

@@ -29,10 +29,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private readonly SceneObject _prompt;
     private readonly SceneObject _chords;
     private readonly SceneObject _options;
-    private readonly SceneObject _clear;
+    private readonly SceneObject _clearButton;
     private readonly SceneObject _answers;
     private readonly Group _inputGroup = new();
-    private string? _drawnId;
+    private string? _shownId;
     private float _optionHeight;
 
     protected EarTrainingChallengeView(string name, PromptPlayer player, AnswerArea answers)
@@ -41,7 +41,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var bar = Progress.Bar(Anchored.Middle(0, Progress.Height), 0, "blue/400");
         _playbackProgressIndicator = bar.Require<ProgressBar>();
         bar.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _clear = Buttons.Tertiary("Clear", Clear, Anchored.Middle(96, Buttons.CardHeight));
+        _clearButton = Buttons.Tertiary("Clear", Clear, Anchored.Middle(96, Buttons.CardHeight));
         _chords = new("Chords")
         {
             new LayoutElement { Preferred = new(-1, ChordPitch) },
@@ -50,7 +50,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
         _answers = new("Answers")
         {
-            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _inputGroup, _options, _clear,
+            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _inputGroup, _options, _clearButton,
         };
         _prompt = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
         {
@@ -97,10 +97,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     {
         var count = _options.Children.Count;
         var isBeside = _answers.Parent != Object;
-        var room = isBeside ? _answers.Parent!.Rect.Height
+        var available = isBeside ? _answers.Parent!.Rect.Height
             : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answers.Rect.Height;
-        var free = room - Buttons.CardHeight;
-        var height = Math.Clamp((free + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
+        var optionsHeight = available - Buttons.CardHeight;
+        var height = Math.Clamp((optionsHeight + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
         if (Math.Abs(height - _optionHeight) < 0.5f)
             return;
         _optionHeight = height;
@@ -137,9 +137,9 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             _player.SetupPromptAudioClip(challenge);
         }
 
-        if (_drawnId != challenge.Id)
+        if (_shownId != challenge.Id)
         {
-            _drawnId = challenge.Id;
+            _shownId = challenge.Id;
             foreach (var old in _options.Children.ToArray())
                 old.DestroyNow();
             _options.With(challenge.Options.Select(option => Option(challenge, option)));
@@ -148,7 +148,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
                 Stage.Running.Keys.Focus(_options.GetBelow<Button>());
         }
 
-        _clear.Active = challenge is { Answer.Count: > 0, IsJudged: false };
+        _clearButton.Active = challenge is { Answer.Count: > 0, IsJudged: false };
         Update(challenge);
     }
 
@@ -177,11 +177,11 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
     /// <summary>Creates a row to press, with the chord of the option.</summary>
-    protected static SceneObject Row(string option, string text, RoundedImage ground)
+    protected static SceneObject Row(string option, string text, RoundedImage background)
     {
         SceneObject row = new(option)
         {
-            new LayoutElement { Min = new(-1, MinOptionHeight), Preferred = new(-1, OptionHeight) }, ground,
+            new LayoutElement { Min = new(-1, MinOptionHeight), Preferred = new(-1, OptionHeight) }, background,
             new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
         };

@@ -18,7 +18,7 @@ internal sealed record EarTrainingChordButtonModel(
 /// <summary>A round button with a chord, or the placeholder of one. Below it is the chord's full name.</summary>
 internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingChordButtonModel?>
 {
-    private const float Seconds = 0.5f;
+    private const float TransitionSeconds = 0.5f;
     private const float LabelHeight = 22;
 
     private readonly TextLabel _inner;
@@ -83,12 +83,12 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     private void ColorTransition(Colour background, Colour text)
     {
         _tween?.Kill();
-        var ground = _background.Colour;
-        var words = _inner.Colour;
+        var oldBackground = _background.Colour;
+        var oldText = _inner.Colour;
         _tween = this.TweenFloat(static () => 0, part =>
         {
-            _background.Colour = Colour.Lerp(ground, background, part);
-            _inner.Colour = _aux.Colour = Colour.Lerp(words, text, part);
-        }, 1, Seconds);
+            _background.Colour = Colour.Lerp(oldBackground, background, part);
+            _inner.Colour = _aux.Colour = Colour.Lerp(oldText, text, part);
+        }, 1, TransitionSeconds);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private readonly DotProgressIndicator _progress = new(Anchored.Top(8));
     private readonly TextLabel _title = Parts.Label("", "Caption 1", null, HorizontalAlignment.Center);
     private readonly TextLabel _topic = Parts.Label("", "Overline", "violet/400", HorizontalAlignment.Center);
-    private readonly SceneObject _hint;
+    private readonly SceneObject _helpButton;
     private readonly EarTrainingListenView _listen;
     private readonly EarTrainingQuizView _quiz;
     private readonly EarTrainingSequenceView _sequence;
@@ -45,7 +45,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _sequence = new(_player, answers) { OnAnswered = { OnSequenceAnswered } };
         _explainer = new(pageAssets, _player);
         _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
-        _hint = Buttons.Icon(
+        _helpButton = Buttons.Icon(
             "help", OpenCurrentChallengeExplainer, Anchored.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
             "text-primary");
         var column = PageFrame.Column(
@@ -55,13 +55,13 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _listen.Viewport = _quiz.Viewport = _sequence.Viewport = column.Rect;
         _ = new SceneObject("Session", active: false)
         {
-            RectNode.Fill(), this, _player, PageFrame.Background(), SessionBar.Beside(
+            RectNode.Fill(), this, _player, PageFrame.Background(), SessionBar.BuildBody(
                 column, answers.Aside, new SceneObject("Head")
                 {
                     Anchored.Top(PageFrame.TitleHeight),
                     new VerticalGroup { Spacing = 4, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
                     new SceneObject("Title") { _title }, _progress.Object,
-                }, Buttons.Back(OnCloseButtonClick, icon: "close"), _hint), _bar.Object, _results.Object,
+                }, Buttons.Back(OnCloseButtonClick, icon: "close"), _helpButton), _bar.Object, _results.Object,
         };
     }
 
@@ -148,7 +148,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _topic.Object.Active = true;
         _topic.Text = card.PoolName;
         _topic.Colour = _controller.ColourOf(card.PoolName);
-        _hint.Active = page.ExplainersTopic.Contains(card.PoolName);
+        _helpButton.Active = page.ExplainersTopic.Contains(card.PoolName);
         _progress.SetValue(new(
             page.Flashcards.Count, page.CurrentChallengeIndex,
             [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
@@ -165,7 +165,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
                 _bar.Message = SoundTrouble.Message ?? "";
             // The learner comes back from an explanation to a question that they have already answered.
             if (challenge?.IsJudged == true)
-                _hint.Active = false;
+                _helpButton.Active = false;
         };
         if (!view.HasPrompt)
             _player.Stop();
@@ -183,7 +183,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _topic.Object.Active = explainer.Elements.All(element => element.Text != topic);
         _topic.Text = topic;
         _topic.Colour = _controller.ColourOf(topic);
-        _hint.Active = false;
+        _helpButton.Active = false;
         _explainer.Show(explainer, _topic.Colour);
         _progress.SetValue(new(page.ShownExplainers.Count, page.ShownExplainers.Index()
             .FirstOrDefault(slide => slide.Item == page.ExplainerSlideIndex).Index));
@@ -201,11 +201,11 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         var view = page.IsExplaining ? null : CurrentView;
         if (view?.Value is { IsComplete: true })
             return;
-        var trouble = SoundTrouble.Message;
-        _bar.Message = trouble ?? "";
-        if (view is null || view.CanAnswer == trouble is null)
+        var problem = SoundTrouble.Message;
+        _bar.Message = problem ?? "";
+        if (view is null || view.CanAnswer == problem is null)
             return;
-        view.CanAnswer = trouble is null;
+        view.CanAnswer = problem is null;
         if (view is { CanAnswer: true, HasPrompt: true })
             view.PlayPrompt();
     }
@@ -270,7 +270,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         {
             _sequence.SetValue(answered with { ShowCorrectAnswer = true });
             _bar.NextText = "Next exercise";
-            Judge(answered);
+            ShowJudgement(answered);
             return;
         }
 
@@ -305,7 +305,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private void OnQuizAnswered(bool isCorrect)
     {
         if (_quiz.Value is { } answered)
-            Judge(answered);
+            ShowJudgement(answered);
     }
 
     private void OnSequenceAnswered(bool isCorrect) =>
@@ -314,11 +314,11 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private static void PlayAnswerSound(bool isCorrect) =>
         SoundManager.Instance?.PlaySound(isCorrect ? "QuizCorrect1" : "QuizWrong2");
 
-    private void Judge(EarTrainingChallenge answered)
+    private void ShowJudgement(EarTrainingChallenge answered)
     {
         PlayAnswerSound(answered.IsCorrect);
-        var right = string.Join(", ", answered.CorrectAnswer);
+        var correctAnswer = string.Join(", ", answered.CorrectAnswer);
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."
-            : ChordWords.ToPrintedSigns($"Not this time: <i>{right}</i>. Hear it again?");
+            : ChordWords.ToPrintedSigns($"Not this time: <i>{correctAnswer}</i>. Hear it again?");
     }
 }

@@ -10,22 +10,22 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
         var row = Row(option, Pronounce(option), Background());
-        var right = Mark("check", "icon-success");
-        var wrong = Mark("close", "text-error");
-        var good = Theme.Colour("surface-success");
-        var bad = Theme.Colour("surface-error");
+        var rightMark = Mark("check", "icon-success");
+        var wrongMark = Mark("close", "text-error");
+        var rightColour = Theme.Colour("surface-success");
+        var wrongColour = Theme.Colour("surface-error");
         row.Add(new ChoiceButton
         {
             IsQuiz = true, IsRadio = true, IsCorrect = option == challenge.CorrectAnswer[0],
             OnClickEvent = { () => Swap(asked => asked is null ? null : asked with { Answer = [option] }) },
             ElementStyles =
             [
-                new(Correct, row, true, good), new(Correct, right, true),
-                new(CorrectUnselected, row, true, good), new(CorrectUnselected, right, true),
-                new(Incorrect, row, true, bad), new(Incorrect, wrong, true),
+                new(Correct, row, true, rightColour), new(Correct, rightMark, true),
+                new(CorrectUnselected, row, true, rightColour), new(CorrectUnselected, rightMark, true),
+                new(Incorrect, row, true, wrongColour), new(Incorrect, wrongMark, true),
             ],
         });
-        return row.With(right, wrong);
+        return row.With(rightMark, wrongMark);
     }
 
     protected override void Update(EarTrainingChallenge challenge)
@@ -59,7 +59,7 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
     }
 
     private static string Pronounce(string option) =>
-        ChordWords.ChordIn(option) == option ? ChordNames.Say(option) : option;
+        ChordWords.ChordIn(option) == option ? ChordNames.GetSpokenName(option) : option;
 
     private static SceneObject Mark(string icon, string colour) => new(icon, active: false)
     {

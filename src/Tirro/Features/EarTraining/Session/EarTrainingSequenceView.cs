@@ -16,21 +16,21 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
     protected override void Update(EarTrainingChallenge challenge)
     {
         var answers = challenge.MergeVisualAnswer(challenge.Answer ?? []);
-        var right = challenge.MergeVisualAnswer(challenge.CorrectAnswer);
-        ShowChords([.. right.Select((chord, i) => Place(challenge, chord, answers.ElementAtOrDefault(i), i))]);
+        var correct = challenge.MergeVisualAnswer(challenge.CorrectAnswer);
+        ShowChords([.. correct.Select((chord, i) => ModelOf(challenge, chord, answers.ElementAtOrDefault(i), i))]);
         if (challenge.IsComplete)
             OnAnswered.Raise(challenge.IsCorrect);
     }
 
-    private static EarTrainingChordButtonModel Place(
-        EarTrainingChallenge challenge, string right, string? answer, int i)
+    private static EarTrainingChordButtonModel ModelOf(
+        EarTrainingChallenge challenge, string correct, string? answer, int i)
     {
         if (answer is null or EarTrainingChallenge.Hidden)
             return new("", EarTrainingChordButtonState.Closed);
         if (!challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(i)))
             return new(answer);
         return new(
-            answer, answer == right ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
+            answer, answer == correct ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
     }
 
     private static bool IsGiven(string? shown) => shown is not (null or EarTrainingChallenge.Hidden);

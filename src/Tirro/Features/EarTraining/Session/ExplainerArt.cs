@@ -2,36 +2,36 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Draws a picture with sound waves around it.</summary>
+/// <summary>Draws pictures with sound waves around an icon or a button.</summary>
 internal static class ExplainerArt
 {
     public const float Height = 188;
 
     private const float LowHeight = 100;
     private const float DiscSize = 76;
-    private const float Faint = 0.14f;
-    private const float Bright = 0.5f;
-    private const float Step = 34;
+    private const float BackgroundAlpha = 0.14f;
+    private const float WaveAlpha = 0.5f;
+    private const float WaveDistance = 34;
     private const float FirstRingScale = 1.6f;
 
     /// <summary>Draws an ear above an explanation without a picture of its own. If there is little text, it fills the
     /// remaining space.</summary>
     public static SceneObject Build(Colour colour, bool isAlone) => isAlone
-        ? Poster(Disc("ear", colour, 1.5f * DiscSize), colour)
+        ? WithFadingWaves(Disc("ear", colour, 1.5f * DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, 1) })
-        : Around(Disc("ear", colour, DiscSize), colour)
-            .With(new LayoutElement { Preferred = new(-1, Height) }).With(Responsive.LowHeight(Height, LowHeight));
+        : WithWaves(Disc("ear", colour, DiscSize), colour)
+            .With(new LayoutElement { Preferred = new(-1, Height) }).With(Responsive.HeightForPhoneLandscape(Height, LowHeight));
 
-    /// <summary>Draws the waves as large as the parent.</summary>
-    public static SceneObject Around(SceneObject middle, Colour colour) =>
-        Background(colour, Parts.Waves(Step, FirstRingScale, 8, Bright)).With(middle);
+    /// <summary>Draws equal waves around an object. They fill the parent.</summary>
+    public static SceneObject WithWaves(SceneObject content, Colour colour) =>
+        Background(colour, Parts.Waves(WaveDistance, FirstRingScale, 8, WaveAlpha)).With(content);
 
-    /// <summary>Draws the waves over a whole page, where they fade outwards.</summary>
-    public static SceneObject Poster(SceneObject middle, Colour colour)
+    /// <summary>Draws waves around an object that fade outwards, for a picture as large as a page.</summary>
+    public static SceneObject WithFadingWaves(SceneObject content, Colour colour)
     {
         const int waves = 9;
         return Background(colour, Enumerable.Range(0, waves).SelectMany(static wave =>
-            Parts.Waves(Step, FirstRingScale + 0.5f + wave, 1, Bright * (1 - (float)wave / waves)))).With(middle);
+            Parts.Waves(WaveDistance, FirstRingScale + 0.5f + wave, 1, WaveAlpha * (1 - (float)wave / waves)))).With(content);
     }
 
     public static SceneObject Disc(string icon, Colour colour, float size) => new("Disc")
@@ -46,7 +46,7 @@ internal static class ExplainerArt
     private static SceneObject Background(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
     {
         new Mask { Radius = Cards.Radius },
-        new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
+        new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(BackgroundAlpha) },
         new SceneObject("Waves") { Anchored.Middle(0, 0) }.With(waves),
     };
 }

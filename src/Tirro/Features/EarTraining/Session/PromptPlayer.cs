@@ -11,7 +11,7 @@ internal sealed class PromptPlayer : Behaviour
     private readonly Dictionary<string, Task<SoundClip?>> _clips = [];
     private readonly SoundSource _source = new();
     private string? _challengeId;
-    private string? _wanted;
+    private string? _requestedKey;
 
     /// <summary>The bar that shows how much of the sound is left.</summary>
     public ProgressBar? PlaybackProgressIndicator { get; set; }
@@ -26,7 +26,7 @@ internal sealed class PromptPlayer : Behaviour
 
     public void Stop()
     {
-        _wanted = null;
+        _requestedKey = null;
         _source.Stop();
     }
 
@@ -34,7 +34,7 @@ internal sealed class PromptPlayer : Behaviour
     public void Prepare(EarTrainingChallenge challenge)
     {
         if (challenge.Prompt.Count > 0)
-            Find(challenge.GeneratePromptKey(), challenge.GeneratePromptAudioClip);
+            GetOrRender(challenge.GeneratePromptKey(), challenge.GeneratePromptAudioClip);
     }
 
     /// <summary>Called whenever the question is updated. Only a new question is played.</summary>
@@ -52,8 +52,8 @@ internal sealed class PromptPlayer : Behaviour
     public void Play(string key, Func<Task<SoundClip?>> render)
     {
         Stop();
-        _wanted = key;
-        PlayWhenReady(key, Find(key, render)).LogErrors();
+        _requestedKey = key;
+        PlayWhenReady(key, GetOrRender(key, render)).LogErrors();
     }
 
     protected override void WakeStep() => Object.Add(_source);
@@ -67,7 +67,7 @@ internal sealed class PromptPlayer : Behaviour
             bar.Progress = left;
     }
 
-    private Task<SoundClip?> Find(string key, Func<Task<SoundClip?>> render) =>
+    private Task<SoundClip?> GetOrRender(string key, Func<Task<SoundClip?>> render) =>
         _clips.TryGetValue(key, out var clip) ? clip : _clips[key] = render();
 
     private async Task PlayWhenReady(string key, Task<SoundClip?> clip)
@@ -75,7 +75,7 @@ internal sealed class PromptPlayer : Behaviour
         if (!clip.IsCompleted)
             Log.Message($"Audio clip not ready yet: status={clip.Status}");
         var sound = await clip;
-        if (_wanted != key || !Exists || !ActiveAndEnabled)
+        if (_requestedKey != key || !Exists || !ActiveAndEnabled)
             return;
         Log.Message($"Playing audio clip samples={sound?.Frames}");
         _source.Clip = sound;

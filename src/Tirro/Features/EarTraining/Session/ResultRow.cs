@@ -26,7 +26,7 @@ internal sealed class ResultRow
 
     public static SceneObject Build(EarTrainingSessionResultRow row, Colour colour)
     {
-        var (icon, ground, text) = row.Value > 0 ? ("arrow-up", "surface-success", "text-success")
+        var (icon, background, text) = row.Value > 0 ? ("arrow-up", "surface-success", "text-success")
             : row.Value < 0 ? ("arrow-down", "surface-error", "text-error")
             : ("check", "surface-sunken", "text-secondary");
         return new(row.Item)
@@ -37,7 +37,7 @@ internal sealed class ResultRow
             new SceneObject("Change")
             {
                 Anchored.Right(16, 94, 32),
-                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground) },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(background) },
                 Parts.Icon(icon, Anchored.Left(18, 16, 16), text),
                 Parts.Text(
                     Format(row), "Title 2", Anchored.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 /// <summary>The results of a session: the share of right answers, and the change in each topic.</summary>
 internal sealed class ResultsView
 {
-    private const float HeadHeight = 316;
+    private const float HeaderHeight = 316;
     private const float RingSize = 136;
     private const float Radius = 32;
 
@@ -18,7 +18,7 @@ internal sealed class ResultsView
     private readonly SceneObject _secondary;
     private readonly TextLabel _primaryText;
     private readonly TextLabel _secondaryText;
-    private readonly Icon _replay;
+    private readonly Icon _replayIcon;
 
     public ResultsView(Action primary, Action secondary, Action close)
     {
@@ -27,11 +27,11 @@ internal sealed class ResultsView
         _secondary = Buttons.Secondary("Try again", secondary, icon: "replay");
         _primaryText = _primary.GetBelow<TextLabel>()!;
         _secondaryText = _secondary.GetBelow<TextLabel>()!;
-        _replay = _secondary.GetBelow<Icon>()!;
+        _replayIcon = _secondary.GetBelow<Icon>()!;
         Object = new("Results", active: false)
         {
             RectNode.Fill(), PageFrame.Background(),
-            PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, Colours(), Head(), Sections.Title("What moved"),
+            PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, HeaderBackground(), HeaderContent(), Sections.Title("What moved"),
                 _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
                 _primary, _secondary).With(new FillViewHeight()),
             Buttons.Back(close, icon: "close", colour: "white/default"),
@@ -48,7 +48,7 @@ internal sealed class ResultsView
         _text.Text = isRetry ? "The same questions, from the first one. What you learned stays." : "Correct Answers";
         _primaryText.Text = isRetry ? "Restart session" : "End Session";
         _secondaryText.Text = isRetry ? "Cancel" : "Try again";
-        _replay.Object.Active = !isRetry;
+        _replayIcon.Object.Active = !isRetry;
         foreach (var old in _rows.Children.ToArray())
             old.DestroyNow();
         _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));
@@ -59,17 +59,17 @@ internal sealed class ResultsView
 
     /// <summary>The background of the header over the full width. Its upper corners are outside of the
     /// screen.</summary>
-    private static SceneObject Colours() => new("Colours")
+    private static SceneObject HeaderBackground() => new("Colours")
     {
-        Anchored.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },
+        Anchored.Top(HeaderHeight + Radius, -Radius), new LayoutElement { Ignored = true },
         new RoundedImage { Radius = Radius, Gradient = Theme.Gradient("skill gradient") }, new Mask { Radius = Radius },
         new SceneObject("Ornament") { Anchored.Middle(0, 0, 0, -15) }.With(Parts.Rosette(
             0, 0, 1, 0.14f, (158, 6), (192, 15), (228, 6), (262, 15), (298, 6), (332, 15), (368, 6), (402, 15))),
     };
 
-    private SceneObject Head() => new("Head")
+    private SceneObject HeaderContent() => new("Head")
     {
-        new LayoutElement { Preferred = new(-1, HeadHeight + 6) },
+        new LayoutElement { Preferred = new(-1, HeaderHeight + 6) },
         new SceneObject("Ring")
         {
             Anchored.Top(RingSize, 59),

@@ -22,35 +22,35 @@ internal sealed class SessionBar
     private const float MoveTime = 0.2f;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _again;
-    private readonly SceneObject _next;
-    private readonly SceneObject _comment;
+    private readonly SceneObject _replayButton;
+    private readonly SceneObject _nextButton;
+    private readonly SceneObject _messageRow;
     private readonly TextLabel _nextText;
     private readonly RectNode _background = Anchored.Bottom(MinHeight);
     private readonly ReadingWidth _width = new() { Top = 12, Bottom = BottomPadding };
 
-    public SessionBar(Action next, Action again)
+    public SessionBar(Action next, Action replay)
     {
-        _next = Buttons.Primary("Next exercise", next, Anchored.Middle(160, Buttons.Height));
-        _next.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _again = Buttons.Secondary("Hear again", again, Anchored.Middle(160, Buttons.Height), "replay")
+        _nextButton = Buttons.Primary("Next exercise", next, Anchored.Middle(160, Buttons.Height));
+        _nextButton.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _replayButton = Buttons.Secondary("Hear again", replay, Anchored.Middle(160, Buttons.Height), "replay")
             .With(new Shortcut { Key = Key.Space });
-        _again.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _nextText = _next.GetBelow<TextLabel>()!;
-        _comment = new("Comment", active: false)
+        _replayButton.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _nextText = _nextButton.GetBelow<TextLabel>()!;
+        _messageRow = new("Comment", active: false)
         {
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
             Parts.Icon("info", Anchored.Middle(22, 22), "blue/400").With(new LayoutElement { Preferred = new(22) }),
             new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _message },
         };
-        var place = Anchored.Bottom(Height);
+        var rect = Anchored.Bottom(Height);
         RectNode beside = new()
         {
             AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthOnWideScreen, 0),
         };
         Object = new("Way on")
         {
-            place, Responsive.Layouts(place, beside, Anchored.Bottom(Height)),
+            rect, Responsive.Layouts(rect, beside, Anchored.Bottom(Height)),
             new VerticalGroup { Spacing = 14, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
             _width,
             new SceneObject("Ground")
@@ -58,32 +58,32 @@ internal sealed class SessionBar
                 _background, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
                 new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Theme.Elevation("bar") },
             },
-            Above, _comment,
+            Above, _messageRow,
             new SceneObject("Buttons")
             {
                 new PageFooter(),
                 new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 },
-                _again, _next,
+                _replayButton, _nextButton,
             },
         };
     }
 
     public SceneObject Object { get; }
 
-    /// <summary>The space above the bar when it is beside the page.</summary>
+    /// <summary>An area for answers above the bar's buttons, for screens on which the bar is beside the page.</summary>
     public SceneObject Above { get; } = new("Above")
     {
         Anchored.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
         new VerticalGroup { ForceExpand = (true, false) },
     };
 
-    /// <summary>Creates a container that leaves space for the bar.</summary>
-    public static SceneObject Beside(params SceneObject[] content)
+    /// <summary>Creates the page's body, which leaves space for a bar beside it.</summary>
+    public static SceneObject BuildBody(params SceneObject[] content)
     {
-        var place = RectNode.Fill();
+        var rect = RectNode.Fill();
         return new SceneObject("Body")
         {
-            place, Responsive.Layouts(place, Anchored.Inside(0, 0, WidthOnWideScreen, 0), RectNode.Fill()),
+            rect, Responsive.Layouts(rect, Anchored.Inside(0, 0, WidthOnWideScreen, 0), RectNode.Fill()),
         }.With(content);
     }
 
@@ -91,18 +91,18 @@ internal sealed class SessionBar
 
     public bool CanGoOn
     {
-        get => !_next.Require<SimpleButton>().Disabled;
-        set => _next.Require<SimpleButton>().Disabled = !value;
+        get => !_nextButton.Require<SimpleButton>().Disabled;
+        set => _nextButton.Require<SimpleButton>().Disabled = !value;
     }
 
     /// <summary>Focuses the next button, for learners who answer with the keyboard.</summary>
     public void FocusNext()
     {
         if (Stage.Running.Keys.Focused is not null)
-            Stage.Running.Keys.Focus(_next.Require<Button>());
+            Stage.Running.Keys.Focus(_nextButton.Require<Button>());
     }
 
-    public bool CanReplay { set => _again.Active = value; }
+    public bool CanReplay { set => _replayButton.Active = value; }
 
     public string Message
     {
@@ -111,10 +111,10 @@ internal sealed class SessionBar
             if (value == _message.Text)
                 return;
             _message.Text = value;
-            _comment.Active = value.Length > 0;
-            var (height, below) = _comment.Active ? (Height, BottomPaddingWithMessage) : (MinHeight, BottomPadding);
+            _messageRow.Active = value.Length > 0;
+            var (height, bottom) = _messageRow.Active ? (Height, BottomPaddingWithMessage) : (MinHeight, BottomPadding);
             _background.TweenSizeDelta(new(0, height), MoveTime);
-            _width.TweenFloat(() => _width.Bottom, room => _width.Bottom = room, below, MoveTime);
+            _width.TweenFloat(() => _width.Bottom, padding => _width.Bottom = padding, bottom, MoveTime);
         }
     }
 }

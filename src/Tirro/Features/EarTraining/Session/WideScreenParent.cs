@@ -3,14 +3,14 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>Moves its object to another parent on wide screens.</summary>
-internal sealed class WideScreenParent(SceneObject home, AnswerArea room) : BasicUIComponentModifier
+internal sealed class WideScreenParent(SceneObject narrowParent, AnswerArea answerArea) : BasicUIComponentModifier
 {
     public override void Refresh()
     {
-        var place = LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? room.AboveBar
-            : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? room.Aside : home;
-        if (Object.Parent != place)
-            Object.SetParent(place);
+        var parent = LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? answerArea.AboveBar
+            : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? answerArea.Aside : narrowParent;
+        if (Object.Parent != parent)
+            Object.SetParent(parent);
     }
 }
 
@@ -27,9 +27,9 @@ internal sealed class AnswerArea(SceneObject aboveBar)
 
     private static RectNode RightHalf()
     {
-        RectNode place = new() { AnchorMin = new(0.5f, 0), AnchorMax = Vector2.One };
-        place.SetOffsets(new(0, SessionBar.Height + 16), new(0, -PageFrame.TitleHeight - 28));
-        return place;
+        RectNode rect = new() { AnchorMin = new(0.5f, 0), AnchorMax = Vector2.One };
+        rect.SetOffsets(new(0, SessionBar.Height + 16), new(0, -PageFrame.TitleHeight - 28));
+        return rect;
     }
 }
 

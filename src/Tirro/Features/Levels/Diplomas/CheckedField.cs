@@ -8,11 +8,11 @@ internal sealed class CheckedField
 {
     private readonly FormField _field;
 
-    /// <param name="longest">How many characters the field takes.</param>
-    public CheckedField(string title, string hint, string pattern, Action changed, int longest = int.MaxValue)
+    /// <param name="maxLength">The maximum number of characters.</param>
+    public CheckedField(string title, string hint, string pattern, Action changed, int maxLength = int.MaxValue)
     {
         _field = new(title, hint);
-        _field.Input.MaxCharacters = longest;
+        _field.Input.MaxCharacters = maxLength;
         _field.Object.Add(new TextFieldValidator
         {
             InputField = _field.Input, ValidatorRegex = pattern, OnValidInput = { _ => Show(true) },
@@ -37,7 +37,7 @@ internal sealed class CheckedField
     }
 
     /// <summary>Makes Enter move the cursor to the first invalid field.</summary>
-    public sealed class Enter(params IReadOnlyList<CheckedField> fields) : Behaviour
+    public sealed class FocusInvalidOnEnter(params IReadOnlyList<CheckedField> fields) : Behaviour
     {
         protected override void UpdateStep()
         {

@@ -13,7 +13,7 @@ internal sealed class ClaimedDiploma
 {
     private const string Album = "Diplomas";
 
-    private readonly TextLabel _news = Parts.Label(
+    private readonly TextLabel _message = Parts.Label(
         "Save the picture. You get a copy to print, too.", "Body 1", align: HorizontalAlignment.Center);
     private readonly SceneObject _save;
     private readonly Diploma _diploma;
@@ -27,7 +27,7 @@ internal sealed class ClaimedDiploma
         _userName = userName;
         _date = date;
         _saved = saved;
-        _news.WithTags = false;
+        _message.WithTags = false;
         _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Get<RoundedImage>()?.Shadow = Theme.Elevation("3");
@@ -40,10 +40,10 @@ internal sealed class ClaimedDiploma
         LayoutElement paper = new();
         Object = PageFrame.Column(column, 0, 12,
             new SceneObject("Title") { title }, new SceneObject("Paper") { paper, sheet },
-            Sections.Spacer(), new SceneObject("News") { _news }, FillViewHeight.FlexibleSpace(), _save,
+            Sections.Spacer(), new SceneObject("News") { _message }, FillViewHeight.FlexibleSpace(), _save,
             Buttons.Secondary("Back to my progress",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)))
-            .With(new FillViewHeight { OnlyUpright = true })
+            .With(new FillViewHeight { OnlyInPortrait = true })
             .With(new PaperSize { Column = column, Paper = paper, Sheet = sheet.Rect });
         SendPdfRequest(email).LogErrors();
     }
@@ -57,13 +57,13 @@ internal sealed class ClaimedDiploma
         try
         {
             var cloud = await ServiceManager.GetAsync<Cloud>();
-            var answer = await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
+            var response = await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
             {
                 ["templateName"] = _diploma.Id, ["userName"] = _userName, ["userEmail"] = email,
                 ["date"] = DiplomaA4.GetDate(_date),
             });
-            Log.Message($"Response: {answer.GetValueOrDefault("message", "No message field")}");
-            Log.Message($"Success: {answer.GetValueOrDefault("success", "No success field")}");
+            Log.Message($"Response: {response.GetValueOrDefault("message", "No message field")}");
+            Log.Message($"Success: {response.GetValueOrDefault("success", "No success field")}");
         }
         catch (CloudException error)
         {
@@ -78,9 +78,9 @@ internal sealed class ClaimedDiploma
     {
         var date = DiplomaA4.GetDate(_date);
         var host = Stage.Running.Host;
-        var picture = host.SavePicture(Album, _diploma.Id + ".png", DiplomaA4.Picture(_diploma, _userName, date));
-        var page = host.SavePicture(Album, _diploma.Id + ".pdf", DiplomaA4.Print(_diploma, _userName, date));
-        if (picture is null || page is null)
+        var picture = host.SavePicture(Album, _diploma.Id + ".png", DiplomaA4.RenderPng(_diploma, _userName, date));
+        var pdf = host.SavePicture(Album, _diploma.Id + ".pdf", DiplomaA4.Print(_diploma, _userName, date));
+        if (picture is null || pdf is null)
         {
             Log.Message("Save to gallery failed");
             ErrorToasts.Show("The diploma could not be saved. Is there room on the disk?", position: ToastPosition.Top);
@@ -90,7 +90,7 @@ internal sealed class ClaimedDiploma
         Log.Message("Saved to gallery: " + picture);
         _saved();
         _save.Require<SimpleButton>().Text = "Save it again";
-        _news.Text = $"You'll find it, with a page to print, in {Path.GetDirectoryName(picture)}";
+        _message.Text = $"You'll find it, with a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }
 
@@ -102,7 +102,7 @@ internal sealed class ClaimedDiploma
         private const float MinScale = 0.25f;
 
         /// <summary>The height of the title, the message and the buttons.</summary>
-        private const float Others = 302;
+        private const float OtherContentHeight = 302;
 
         public required ReadingWidth Column { get; init; }
 
@@ -113,7 +113,7 @@ internal sealed class ClaimedDiploma
         public void SizeChanged()
         {
             var isWide = Rect.Width > Rect.Height;
-            var scale = isWide ? Math.Clamp((Rect.Height - Others) / DiplomaA4.Height, MinScale, 1) : PortraitRatio;
+            var scale = isWide ? Math.Clamp((Rect.Height - OtherContentHeight) / DiplomaA4.Height, MinScale, 1) : PortraitRatio;
             Sheet.Scale = new(scale);
             Paper.Preferred = new(-1, DiplomaA4.Height * scale + 8);
             Column.Bottom = isWide ? 24 : 72;

@@ -33,11 +33,11 @@ internal static class DiplomaA4
     }
 
     public static byte[] Print(Diploma diploma, string userName, string date) =>
-        Drawn(diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
+        RenderInScene(diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 
     /// <summary>Makes the PNG, at four times the size of the page.</summary>
-    public static byte[] Picture(Diploma diploma, string userName, string date) =>
-        Drawn(diploma, userName, date, static sheet =>
+    public static byte[] RenderPng(Diploma diploma, string userName, string date) =>
+        RenderInScene(diploma, userName, date, static sheet =>
         {
             var picture = Stage.Running.Renderer.Render(sheet, 4);
             Log.Warning(
@@ -55,8 +55,8 @@ internal static class DiplomaA4
             RectNode.Fill(Margin), new Mask(),
             new RoundedImage { Gradient = Theme.Gradient(diploma.BackgroundGradientKey) },
             new SceneObject("Ornament") { RectNode.Fill() }
-                .With(Parts.Rosette(0, Height - 2 * Margin, 100, 0.5f, Rings))
-                .With(Parts.Rosette(Width - 2 * Margin, Height - 2 * Margin, 100, 0.5f, Rings)),
+                .With(Parts.Rosette(0, Height - 2 * Margin, 100, 0.5f, RosetteRings))
+                .With(Parts.Rosette(Width - 2 * Margin, Height - 2 * Margin, 100, 0.5f, RosetteRings)),
             ArcHeader.Build(diploma.ForegroundGradientKey, Width - 2 * Margin, 160, 30),
             new SceneObject("Strings") { Anchored.Top(150) }.With(Strings.Select(static x => new SceneObject("String")
             {
@@ -95,7 +95,7 @@ internal static class DiplomaA4
     /// <summary>The date, formatted for the learner's country.</summary>
     public static string GetDate(DateTime day) => day.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture);
 
-    private static (float Radius, float Width)[] Rings =>
+    private static (float Radius, float Width)[] RosetteRings =>
         [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];
 
     /// <summary>Shrinks a long name until it fits. Tags in it are plain text.</summary>
@@ -107,32 +107,32 @@ internal static class DiplomaA4
         name.Wrap = false;
         name.OverflowMode = TextOverflow.Ellipsis;
         name.Style = name.Style with { Size = NameSize, LineHeight = 0 };
-        var part = Math.Clamp((NameWidth - 2) / Math.Max(1, name.PreferredWidth), MinNameSize / NameSize, 1);
-        name.Style = name.Style with { Size = part * NameSize, LetterSpacing = part * name.Style.LetterSpacing };
+        var scale = Math.Clamp((NameWidth - 2) / Math.Max(1, name.PreferredWidth), MinNameSize / NameSize, 1);
+        name.Style = name.Style with { Size = scale * NameSize, LetterSpacing = scale * name.Style.LetterSpacing };
         return name;
     }
 
-    private static SceneObject Signature(float x, string text, string about) => new(about)
+    private static SceneObject Signature(float x, string text, string caption) => new(caption)
     {
         Anchored.At(x, 482, 142, 56),
         Parts.Text(text, "Title 3", Anchored.Top(22), "text-primary", HorizontalAlignment.Center),
         new SceneObject("Line") { Anchored.Top(1.5f, 28), new RoundedImage { Colour = Theme.Colour("grey/500") } },
-        Parts.Text(about, "Caption 1", Anchored.Top(20, 35), null, HorizontalAlignment.Center),
+        Parts.Text(caption, "Caption 1", Anchored.Top(20, 35), null, HorizontalAlignment.Center),
     };
 
     /// <summary>Draws the sheet in a scene of its own, since only objects in a scene can be drawn.</summary>
-    private static byte[] Drawn(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> draw)
+    private static byte[] RenderInScene(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> draw)
     {
         var sheet = SetupA4Diploma(diploma, userName, date);
         var scenes = Stage.Running.Scenes;
-        var desk = scenes.Load("Certificate", sheet);
+        var scene = scenes.Load("Certificate", sheet);
         try
         {
             return draw(sheet);
         }
         finally
         {
-            scenes.Unload(desk);
+            scenes.Unload(scene);
         }
     }
 }

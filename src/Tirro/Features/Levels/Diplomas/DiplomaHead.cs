@@ -32,11 +32,11 @@ internal sealed class DiplomaHead : Component, ISizeChanged
         };
     }
 
-    public void SizeChanged() => Fit();
+    public void SizeChanged() => RebuildArc();
 
-    protected override void EnableStep() => Fit();
+    protected override void EnableStep() => RebuildArc();
 
-    private void Fit()
+    private void RebuildArc()
     {
         if (Rect.Width <= 0 || Rect.Width == _width)
             return;

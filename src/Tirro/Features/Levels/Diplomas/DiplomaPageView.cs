@@ -6,8 +6,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The diploma that the page shows; null while it is loading.</summary>
-/// <param name="DirectToClaimPage">Whoever has claimed it before goes straight to their name.</param>
+/// <summary>The address and the diploma of the page. The diploma is null while the lessons are loading.</summary>
+/// <param name="DirectToClaimPage">Whether to skip the checklist if the diploma was claimed before.</param>
 public sealed record DiplomaPageViewModel(
     Url Url = default, Diploma? SelectedDiplomaConfig = null, bool DirectToClaimPage = false);
 
@@ -52,7 +52,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
             return;
         }
 
-        // This page is still being opened, and whoever has left it meanwhile stays where they are.
+        // The router is still opening this page. If the learner leaves it meanwhile, they aren't redirected.
         await RouterSingleton.Navigation;
         if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
             await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);

@@ -129,7 +129,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
-            Sections.Spacer(), name.Object.With(new CheckedField.Enter(name, email)), Sections.Spacer(), email.Object,
+            Sections.Spacer(), name.Object.With(new CheckedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(), email.Object,
             Note("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
             DiplomaSteps.Dots(1)));
         _isAskingForName = true;
@@ -149,12 +149,12 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
         void Fill()
         {
-            var known = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
-            // The learner's latest one is in the same name.
-            var earlier = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed
+            var account = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
+            // A new diploma starts with the data of the latest one.
+            var lastClaim = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed
                 : Claims.Values.MaxBy(static other => other.Date);
-            name.Text = earlier?.claimedUserName ?? known?.DisplayName ?? "";
-            email.Text = earlier?.claimedEmail ?? known?.Email ?? "";
+            name.Text = lastClaim?.claimedUserName ?? account?.DisplayName ?? "";
+            email.Text = lastClaim?.claimedEmail ?? account?.Email ?? "";
         }
     }
 

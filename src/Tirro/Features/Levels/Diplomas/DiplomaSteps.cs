@@ -9,7 +9,7 @@ internal static class DiplomaSteps
     private const int Count = 2;
 
     /// <summary>Builds a step with the diploma's head, a title and a text above its content.</summary>
-    public static SceneObject Build(Diploma diploma, string title, string words,
+    public static SceneObject Build(Diploma diploma, string title, string text,
         params IEnumerable<SceneObject> content)
     {
         var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHead.Height + 16, Bottom = 80 }, 0, 12,
@@ -17,10 +17,10 @@ internal static class DiplomaSteps
             new SceneObject("Words")
             {
                 new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
-                Centred(title, "Heading 1"), Centred(words, "Body 1"),
+                Centred(title, "Heading 1"), Centred(text, "Body 1"),
             },
             .. content,
-        ]).With(new FillViewHeight { OnlyUpright = true });
+        ]).With(new FillViewHeight { OnlyInPortrait = true });
         page.Find("Column")?.Add(DiplomaHead.Build(diploma));
         return page;
     }

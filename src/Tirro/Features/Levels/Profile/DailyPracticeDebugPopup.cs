@@ -10,9 +10,9 @@ internal static class DailyPracticeDebugPopup
     {
         if (PracticeSessionsManager.Instance is { } sessions && DailyChallengeManager.Instance is { } challenge)
         {
-            SheetFrame.Show("Daily tester", end =>
+            SheetFrame.Show("Daily tester", sheet =>
             [
-                Sections.Title("Test a day", "Done", () => end.Dismiss()),
+                Sections.Title("Test a day", "Done", () => sheet.Dismiss()),
                 Rows.Card("Practice",
                     Rows.Switch("sparkle", "As if on module 13", () => sessions.UseTestPracticeSession,
                         on => sessions.UseTestPracticeSession = on),
@@ -25,7 +25,7 @@ internal static class DailyPracticeDebugPopup
                     Rows.Link("check", "Fill all chests", () => Fill(challenge)),
                     Rows.Link("info", "Show the chests", () =>
                     {
-                        end.Dismiss();
+                        sheet.Dismiss();
                         challenge.ShowDailyChallengeUpdatePopup();
                     })),
             ]);

@@ -10,6 +10,6 @@ internal static class FilledStar
     private const float Size = 30;
 
     public static SceneObject Setup(ProgressionCategory category) => Parts.Icon("star-filled",
-        Anchored.Middle(Size, Size), ProgressionUIConfig.All.First(look => look.Category == category).BarColorId)
+        Anchored.Middle(Size, Size), ProgressionUIConfig.All.First(config => config.Category == category).BarColorId)
         .With(new LayoutElement { Ignored = true });
 }

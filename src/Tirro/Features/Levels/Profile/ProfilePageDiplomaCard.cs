@@ -34,7 +34,8 @@ internal static class ProfilePageDiplomaCard
             "Caption 1",
             Anchored.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
 
-        // The way to the diploma is the next lesson. On another path its page tells what is to be done.
+        // A diploma that isn't earned leads to the learner's next lesson, or on the other path to its own page, which
+        // tells what is missing.
         void Select() => RouterSingleton.PushUrl(
             !isEarned && ActivityDataManager.Instance?.GetTuningType() == path
             && Progression.GetContinueLink() is { Length: > 0 } next ? next
@@ -43,9 +44,9 @@ internal static class ProfilePageDiplomaCard
 
     private static RectNode Bar()
     {
-        var place = Anchored.Bottom(6, 18);
-        place.SetOffsets(new(92, 18), new(-46, 24));
-        return place;
+        var rect = Anchored.Bottom(6, 18);
+        rect.SetOffsets(new(92, 18), new(-46, 24));
+        return rect;
     }
 
     private static SceneObject Medal(Diploma diploma, bool isEarned)

@@ -21,17 +21,17 @@ internal sealed class ProfilePageUkeLevelDisplay
         vertical: VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 7, Amount = 0, Colour = Theme.Colour("accent1") };
     private readonly ProgressBar _bar;
-    private readonly SceneObject _total;
+    private readonly SceneObject _starCounter;
 
     /// <summary>Marks the end of the filled part of the bar, for an effect there.</summary>
-    private readonly SceneObject _head =
+    private readonly SceneObject _barEnd =
         new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
     private int _currentStarCount;
     private int _currentLevel;
     private ProfileProgressCategoryDisplay? _sourceCategory;
-    private Sequence? _gain;
-    private Sequence? _filling;
+    private Sequence? _starAnimation;
+    private Sequence? _barAnimation;
 
     public ProfilePageUkeLevelDisplay()
     {
@@ -40,7 +40,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         var track = Colour.White.WithAlpha(0.2f);
         var bar = Progress.Bar(Anchored.Bottom(10, 24, 20), 0, "accent1", track);
         _bar = bar.Require<ProgressBar>();
-        _total = new("Stars")
+        _starCounter = new("Stars")
         {
             Anchored.TopRight(20, 36, 62, 44), Parts.Icon("star-filled", Anchored.Left(0, 24, 24), "accent1"),
             new SceneObject("Count") { Anchored.Inside(31, 0, 0, 0), _stars },
@@ -57,32 +57,32 @@ internal sealed class ProfilePageUkeLevelDisplay
                 Parts.Icon("ukulele", Anchored.Middle(38, 38), "accent1"),
             },
             new SceneObject("Name") { Anchored.At(112, 34, 170, 32), _level },
-            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _next }, _total, bar,
-            new SceneObject("Way") { Anchored.Bottom(10, 24, 20), _head },
+            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _next }, _starCounter, bar,
+            new SceneObject("Way") { Anchored.Bottom(10, 24, 20), _barEnd },
         };
     }
 
     public SceneObject Object { get; }
 
     /// <summary>Sets the category from which the next stars fly.</summary>
-    public void StarsFrom(ProfileProgressCategoryDisplay category) => _sourceCategory = category;
+    public void SetStarSource(ProfileProgressCategoryDisplay category) => _sourceCategory = category;
 
     public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
     {
         var level = Math.Max(1, data.UkeLevel);
-        // Whatever else changes, stars that are on their way arrive.
+        // Any change of the model calls this. If level and stars are the same, a running animation continues.
         if (isAnimated && (level, data.TotalStars) == (_currentLevel, _currentStarCount))
             return;
-        var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
+        var progress = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;
         FinishAnimation();
         var gained = data.TotalStars - _currentStarCount;
         var from = _sourceCategory;
         _sourceCategory = null;
         if (isAnimated && from is not null && gained > 0)
-            AnimateProgressGain(from, gained, level, part, UntilNext(data.TotalStars));
+            AnimateProgressGain(from, gained, level, progress, DescribeMissingStars(data.TotalStars));
         else
-            Initialize(level, data.TotalStars, part);
+            Initialize(level, data.TotalStars, progress);
 
         _currentLevel = level;
         _currentStarCount = data.TotalStars;
@@ -96,16 +96,16 @@ internal sealed class ProfilePageUkeLevelDisplay
         return rings;
     }
 
-    private void Initialize(int ukeLevel, int starCount, float part)
+    private void Initialize(int ukeLevel, int starCount, float progress)
     {
         _stars.Text = $"{starCount}";
         _level.Text = $"Ukelevel {ukeLevel}";
-        _next.Text = UntilNext(starCount);
-        SetProgressBar(part);
+        _next.Text = DescribeMissingStars(starCount);
+        SetProgressBar(progress);
     }
 
     /// <summary>The stars that are missing until the next level, in words.</summary>
-    private static string UntilNext(int stars)
+    private static string DescribeMissingStars(int stars)
     {
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is not { } scaling)
             return "";
@@ -117,17 +117,17 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// counted.</summary>
     private void FinishAnimation()
     {
-        _gain?.Kill();
-        _filling?.Kill();
+        _starAnimation?.Kill();
+        _barAnimation?.Kill();
         _stars.Text = $"{_currentStarCount}";
         _level.Text = $"Ukelevel {_currentLevel}";
-        _total.Rect.Scale = _level.Rect.Scale = Vector2.One;
+        _starCounter.Rect.Scale = _level.Rect.Scale = Vector2.One;
     }
 
     private void AnimateProgressGain(
-        ProfileProgressCategoryDisplay from, int stars, int level, float part, string untilNext)
+        ProfileProgressCategoryDisplay from, int stars, int level, float progress, string untilNext)
     {
-        var gain = _gain = new(Object);
+        var gain = _starAnimation = new(Object);
         for (var i = 0; i < stars; i++)
         {
             var index = i;
@@ -136,13 +136,13 @@ internal sealed class ProfilePageUkeLevelDisplay
             gain.CallAt(i * StarPause + StarFlightTime, () => AnimateStarNumberChange(count, index));
         }
 
-        gain.Insert(StarFlightTime, _total.Rect.TweenScale(1.1f, 0.25f));
-        gain.Insert((stars - 1) * StarPause + StarFlightTime + 0.25f, _total.Rect.TweenScale(1, 0.25f));
+        gain.Insert(StarFlightTime, _starCounter.Rect.TweenScale(1.1f, 0.25f));
+        gain.Insert((stars - 1) * StarPause + StarFlightTime + 0.25f, _starCounter.Rect.TweenScale(1, 0.25f));
         var startLevel = _currentLevel;
         gain.CallAt(0.9f, () =>
         {
             _next.Text = untilNext;
-            AnimateProgressBar(part, startLevel, level - startLevel);
+            AnimateProgressBar(progress, startLevel, level - startLevel);
         });
         gain.Play();
     }
@@ -154,11 +154,11 @@ internal sealed class ProfilePageUkeLevelDisplay
             return;
         var star = FilledStar.Setup(from.Category);
         page.Add(star);
-        var place = star.Rect;
-        var target = _total.Rect;
-        place.WorldPosition = from.Badge.WorldMiddle;
-        new Sequence(star).Append(place.TweenScale(1.2f, 0.3f)).Append(place.TweenScale(0.4f, 0.4f))
-            .Join(place.TweenWorldPosition(target.WorldMiddle, 0.4f).Ease(Ease.InOutSine)).Completed(star.Destroy)
+        var starRect = star.Rect;
+        var target = _starCounter.Rect;
+        starRect.WorldPosition = from.Badge.WorldMiddle;
+        new Sequence(star).Append(starRect.TweenScale(1.2f, 0.3f)).Append(starRect.TweenScale(0.4f, 0.4f))
+            .Join(starRect.TweenWorldPosition(target.WorldMiddle, 0.4f).Ease(Ease.InOutSine)).Completed(star.Destroy)
             .Play();
     }
 
@@ -171,7 +171,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// <summary>Fills the bar once for each level gained, and then up to the progress of the new level.</summary>
     private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
     {
-        var filling = _filling = new(_bar);
+        var filling = _barAnimation = new(_bar);
         var step = completionTimes > 0 ? Math.Min(MaxSingleTime, MaxFillOverallTime / completionTimes) : 0;
         for (var i = 1; i <= completionTimes; i++)
         {
@@ -181,16 +181,16 @@ internal sealed class ProfilePageUkeLevelDisplay
         }
 
         filling.Append(FillTo(afterClaimCompletion, 0.5f))
-            .Completed(() => BubblesTweenEffect.ShowAt(_head, "accent1", 0.6f)).Play();
+            .Completed(() => BubblesTweenEffect.ShowAt(_barEnd, "accent1", 0.6f)).Play();
     }
 
-    private Tween FillTo(float part, float seconds) =>
-        _stars.TweenFloat(() => _ring.Amount, SetProgressBar, part, seconds);
+    private Tween FillTo(float progress, float seconds) =>
+        _stars.TweenFloat(() => _ring.Amount, SetProgressBar, progress, seconds);
 
-    private void SetProgressBar(float part)
+    private void SetProgressBar(float progress)
     {
-        _ring.Amount = part;
-        _bar.Progress = 100 * part;
-        _head.Rect.Anchor = new(part, 0.5f);
+        _ring.Amount = progress;
+        _bar.Progress = 100 * progress;
+        _barEnd.Rect.Anchor = new(progress, 0.5f);
     }
 }

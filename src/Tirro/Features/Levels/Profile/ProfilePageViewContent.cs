@@ -41,8 +41,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     public ProfilePageViewContent()
     {
         _name.WithTags = false;
-        _categories = [.. ProgressionUIConfig.All.Select(look =>
-            new ProfileProgressCategoryDisplay(look, ClaimStars, CloseAllInfoPanels))];
+        _categories = [.. ProgressionUIConfig.All.Select(config =>
+            new ProfileProgressCategoryDisplay(config, ClaimStars, CloseAllInfoPanels))];
         _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
             .With(Pair(0), Pair(2));
         _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
@@ -50,7 +50,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _name.Wrap = false;
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Background(), PageFrame.Sky(),
+            RectNode.Fill(), this, PageFrame.Background(), PageFrame.TopGradient(),
             new SceneObject("Below the title")
             {
                 Anchored.Inside(0, PageFrame.TitleHeight, 0, 0),
@@ -62,7 +62,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     }
 
     /// <summary>Starts the tutorial, even if the learner has seen it.</summary>
-    public void StartTutorial() => _tutorial.Explain();
+    public void StartTutorial() => _tutorial.Run();
 
     public void ToggleSettings() => ProgressSettings.Show(StartTutorial);
 
@@ -79,15 +79,15 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         base.StartStep();
         _tutorial.Started.AddListener(SceneData.OnProfileTutorialStarted.Raise);
         _tutorial.Done.AddListener(SceneData.OnProfileTutorialCompleted.Raise);
-        _tutorial.Begin();
+        _tutorial.RunAtFirstVisit();
     }
 
     protected override void EnableStep()
     {
         base.EnableStep();
-        // Lessons may have been done elsewhere.
+        // Rebuild the diplomas, since lessons may have been completed while the page was closed.
         _shownDiplomas = null;
-        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Show(now.Item1));
+        SubscribeUntilDisable(Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => Show(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(),
             UpdatePracticeSessionButton);
@@ -123,12 +123,12 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     {
         if (ProgressionManager.Instance is not { } manager)
             return;
-        var path = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
-        // Then the page shows all of it by itself.
-        if (manager.ProgressionReadyPromise.IsResolved && path.IsCompleted)
+        var lessons = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
+        // Everything was loaded before the page was shown.
+        if (manager.ProgressionReadyPromise.IsResolved && lessons.IsCompleted)
             return;
         await manager.ProgressionReadyPromise;
-        await path;
+        await lessons;
         if (!Exists || !ActiveAndEnabled)
             return;
         _shownDiplomas = null;
@@ -142,7 +142,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _level.ProcessUkeLevelDisplay(progression.UkuleleLevelData, _animateProgression);
         SetCategoryDisplays(progression.CategoryLevelData);
         UpdateStreakAndDailyGoalDisplays(progression);
-        // Those of another device come all at once.
+        // Rebuild the diplomas only if they or the lessons have changed, and not before the path is loaded.
         var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
         if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
             || ActivityDataManager.Instance is { ActivityNodes: null })
@@ -201,7 +201,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 
     private void ClaimStars(ProfileProgressCategoryDisplay category)
     {
-        _level.StarsFrom(category);
+        _level.SetStarSource(category);
         ProgressionManager.Instance?.ClaimCategoryLevels(category.Category);
     }
 

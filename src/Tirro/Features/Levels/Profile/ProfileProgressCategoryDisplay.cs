@@ -14,21 +14,21 @@ internal sealed class ProfileProgressCategoryDisplay
     private const float Radius = 20;
 
     private readonly TextLabel _level;
-    private readonly TextLabel _waiting;
+    private readonly TextLabel _unclaimed;
     private readonly TextLabel _earned = Parts.Label("", "Caption 2");
     private readonly ProgressBar _bar;
     private readonly SceneObject _badge;
     private readonly SceneObject _info;
-    private readonly SimpleAnimator _opening;
+    private readonly SimpleAnimator _infoAnimation;
 
     public ProfileProgressCategoryDisplay(
-        ProgressionUIConfig look, Action<ProfileProgressCategoryDisplay> claim,
-        Action<ProfileProgressCategoryDisplay> opening)
+        ProgressionUIConfig config, Action<ProfileProgressCategoryDisplay> claim,
+        Action<ProfileProgressCategoryDisplay> onOpening)
     {
-        Category = look.Category;
-        _level = Parts.Label("", "Title 2", look.BarColorId, HorizontalAlignment.Right);
-        _waiting = Parts.Label("", "Button 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        var bar = Progress.Bar(Anchored.Bottom(8, 15, 14), 0, look.BarColorId);
+        Category = config.Category;
+        _level = Parts.Label("", "Title 2", config.BarColorId, HorizontalAlignment.Right);
+        _unclaimed = Parts.Label("", "Button 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+        var bar = Progress.Bar(Anchored.Bottom(8, 15, 14), 0, config.BarColorId);
         _bar = bar.Require<ProgressBar>();
         _badge = new("Take the stars", active: false)
         {
@@ -36,28 +36,28 @@ internal sealed class ProfileProgressCategoryDisplay
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new Button { Clicked = { () => claim(this) } }, new FocusRing(), new HoverShade(),
             Parts.Icon("star-filled", Anchored.Left(8, 16, 16), "text-primary"),
-            new SceneObject("Count") { Anchored.Inside(24, 0, 6, 0), _waiting },
+            new SceneObject("Count") { Anchored.Inside(24, 0, 6, 0), _unclaimed },
         };
         _info = new("Info", active: false)
         {
             RectNode.Fill(), new Group(),
-            new RoundedImage { Radius = Radius, Colour = Theme.Colour(look.LevelBgColorId) },
+            new RoundedImage { Radius = Radius, Colour = Theme.Colour(config.LevelBgColorId) },
             Parts.Text(Describe(Category), "Body 2", RectNode.Fill(14), "text-primary",
                 vertical: VerticalAlignment.Middle),
         };
-        _opening = _info.Fade(0.25f, 0.15f);
-        Object = new(look.Name)
+        _infoAnimation = _info.Fade(0.25f, 0.15f);
+        Object = new(config.Name)
         {
             new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") }, new FocusRing { Radius = Radius },
-            new HoverShade { Radius = Radius }, new Button { Clicked = { () => AnimateInfoPanelOpen(opening) } },
+            new HoverShade { Radius = Radius }, new Button { Clicked = { () => AnimateInfoPanelOpen(onOpening) } },
             new SceneObject("Tile")
             {
                 Anchored.At(14, 14, 44, 44),
-                new RoundedImage { Radius = 14, Colour = Theme.Colour(look.LevelBgColorId) },
-                Parts.Icon(look.Icon, Anchored.Middle(26, 26), look.BarColorId),
+                new RoundedImage { Radius = 14, Colour = Theme.Colour(config.LevelBgColorId) },
+                Parts.Icon(config.Icon, Anchored.Middle(26, 26), config.BarColorId),
             },
             Parts.Icon("info", Anchored.TopRight(15, 15, 18, 18), "grey/400"),
-            Parts.Text(look.Name, "Title 2", Anchored.At(14, 68, 90, 22)),
+            Parts.Text(config.Name, "Title 2", Anchored.At(14, 68, 90, 22)),
             new SceneObject("Level") { Anchored.TopRight(14, 68, 80, 22), _level },
             new SceneObject("Earned") { Anchored.At(14, 90, 150, 20), _earned }, bar, _badge, _info,
         };
@@ -75,18 +75,18 @@ internal sealed class ProfileProgressCategoryDisplay
         var level = levels[Category];
         _level.Text = $"LVL {level.Reached}";
         _earned.Text = $"Level stars: {Math.Max(0, level.Claimed - 1)}";
-        _waiting.Text = $"{level.Unclaimed}";
-        _badge.Rect.Width = 38 + 10 * _waiting.Text.Length;
+        _unclaimed.Text = $"{level.Unclaimed}";
+        _badge.Rect.Width = 38 + 10 * _unclaimed.Text.Length;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);
         _bar.Progress = 100 * (part ?? 0);
         _badge.PulseWhile(level.Unclaimed > 0, 1.15f, 0.8f);
     }
 
-    public void CloseInfoPanel() => _opening.Disappear(() => _info.Active = false);
+    public void CloseInfoPanel() => _infoAnimation.Disappear(() => _info.Active = false);
 
-    private void AnimateInfoPanelOpen(Action<ProfileProgressCategoryDisplay> opening)
+    private void AnimateInfoPanelOpen(Action<ProfileProgressCategoryDisplay> onOpening)
     {
-        opening(this);
+        onOpening(this);
         if (_info.Active)
             CloseInfoPanel();
         else
@@ -96,7 +96,7 @@ internal sealed class ProfileProgressCategoryDisplay
     private void OpenInfoPanel()
     {
         _info.Active = true;
-        _opening.Appear();
+        _infoAnimation.Appear();
     }
 
     private static string Describe(ProgressionCategory category) => category switch

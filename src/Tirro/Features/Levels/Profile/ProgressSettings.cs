@@ -10,15 +10,15 @@ using Orvo.Core;
 /// <summary>The settings for showing progress outside the profile.</summary>
 internal static class ProgressSettings
 {
-    public static void Show(Action explain) => SheetFrame.Show("Progress settings", end => Build(end, explain));
+    public static void Show(Action explain) => SheetFrame.Show("Progress settings", sheet => Build(sheet, explain));
 
-    private static IEnumerable<SceneObject> Build(Dismissible end, Action explain)
+    private static IEnumerable<SceneObject> Build(Dismissible sheet, Action explain)
     {
         ProgressTrackerToggle trackers = new();
         MilestonePopupToggle milestones = new();
         return
         [
-            Sections.Title("Your progress", "Done", () => end.Dismiss()),
+            Sections.Title("Your progress", "Done", () => sheet.Dismiss()),
             Rows.Card("Progress", trackers.Row, milestones.Row,
                 Rows.Link("info", "How levels work", () => GoTo(explain))),
             new("Status")
@@ -36,7 +36,7 @@ internal static class ProgressSettings
 
         void GoTo(Action next)
         {
-            end.Dismiss();
+            sheet.Dismiss();
             next();
         }
     }

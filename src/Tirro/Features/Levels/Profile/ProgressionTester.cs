@@ -12,18 +12,18 @@ internal static class ProgressionTester
     {
         var subtype = ProgressionSubtype.AppLaunch;
         int days = 0, hours = 0;
-        SheetFrame.Show("Progress tester", end =>
+        SheetFrame.Show("Progress tester", sheet =>
         [
-            Sections.Title("Record an event", "Done", () => end.Dismiss()),
+            Sections.Title("Record an event", "Done", () => sheet.Dismiss()),
             Fields.Text("Kind, by name or number", SetSubType),
             Fields.Text("Days ago", text => _ = int.TryParse(text, out days), content: FieldContent.Integer),
             Fields.Text("Hours ago", text => _ = int.TryParse(text, out hours), content: FieldContent.Integer),
             Buttons.Primary("Record", SendEvent),
             Rows.Card("Popups",
-                Popup(end, "flame", "Streak continued", StreakManager.OnStreakContinuedPrefab),
-                Popup(end, "ukulele", "Welcome back", StreakManager.OnWelcomeBackPrefab),
-                Popup(end, "target", "First daily goal", StreakManager.OnDailyGoalStarted),
-                Popup(end, "check", "Daily goal", StreakManager.OnDailyGoalContinued)),
+                Popup(sheet, "flame", "Streak continued", StreakManager.OnStreakContinuedPrefab),
+                Popup(sheet, "ukulele", "Welcome back", StreakManager.OnWelcomeBackPrefab),
+                Popup(sheet, "target", "First daily goal", StreakManager.OnDailyGoalStarted),
+                Popup(sheet, "check", "Daily goal", StreakManager.OnDailyGoalContinued)),
         ]);
 
         void SetSubType(string text) => _ = Enum.TryParse(text, ignoreCase: true, out subtype);
@@ -39,10 +39,10 @@ internal static class ProgressionTester
             Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime.AddDays(-daysAgo).AddHours(-hoursAgo),
         });
 
-    private static SceneObject Popup(Dismissible end, string icon, string name, Action open) =>
+    private static SceneObject Popup(Dismissible sheet, string icon, string name, Action open) =>
         Rows.Link(icon, name, () =>
         {
-            end.Dismiss();
+            sheet.Dismiss();
             open();
         });
 }

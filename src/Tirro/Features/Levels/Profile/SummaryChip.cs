@@ -8,29 +8,29 @@ internal sealed class SummaryChip
     private const float Radius = 16;
 
     private readonly RoundedImage _background = new() { Radius = Radius };
-    private readonly TextLabel _words = Parts.Label("", "Button 2", "blue/700", vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _label = Parts.Label("", "Button 2", "blue/700", vertical: VerticalAlignment.Middle);
     private readonly Icon _icon;
 
-    /// <param name="part">The share of the row's width.</param>
-    public SummaryChip(string icon, float part, Action clicked)
+    /// <param name="widthShare">The share of the row's width.</param>
+    public SummaryChip(string icon, float widthShare, Action clicked)
     {
         _icon = new() { Shape = Theme.Icon(icon) };
-        _words.Wrap = false;
+        _label.Wrap = false;
         Object = new(icon)
         {
-            new LayoutElement { Preferred = new(0, -1), Flexible = new(part, -1) }, _background,
+            new LayoutElement { Preferred = new(0, -1), Flexible = new(widthShare, -1) }, _background,
             new Button { Clicked = { clicked } }, new FocusRing { Radius = Radius }, new HoverShade { Radius = Radius },
             new SceneObject("Sign") { Anchored.Left(13, 22, 22), _icon },
-            new SceneObject("Words") { Anchored.Inside(42, 0, 4, 0), _words },
+            new SceneObject("Words") { Anchored.Inside(42, 0, 4, 0), _label },
         };
     }
 
     public SceneObject Object { get; }
 
-    public void Show(string words, string ground, string colour)
+    public void Show(string text, string background, string colour)
     {
-        _words.Text = words;
-        _background.Colour = Theme.Colour(ground);
-        _icon.Colour = _words.Colour = Theme.Colour(colour);
+        _label.Text = text;
+        _background.Colour = Theme.Colour(background);
+        _icon.Colour = _label.Colour = Theme.Colour(colour);
     }
 }

@@ -12,7 +12,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
     public const float Height = 96;
 
     private const string Path = "standard";
-    private const int FirstNew = 12;
+    private const int FirstNewModule = 12;
 
     private BaritoneCompleteRenderer() { }
 
@@ -26,8 +26,8 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
             Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"),
         });
 
-    /// <summary>Whether the learner plays a baritone, and has completed its path.</summary>
-    public static bool IsEarned() =>
+    /// <summary>Whether the learner plays a baritone, and has completed all modules of its path.</summary>
+    public static bool IsPathCompleted() =>
         CoreModelLocator.CoreModel.Value is { InstrumentDefinitionData.UkuleleTuning: TuningType.Baritone } model
         && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(
             module => model.ContentVisits.GetCollectionCompletionState(module) == CompletionState.Completed) == true;
@@ -36,7 +36,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
-        ContentVisits = model.ContentVisits.WithEntry(Path, FirstNew) with { LearnPageFirstLoad = false },
+        ContentVisits = model.ContentVisits.WithEntryModule(Path, FirstNewModule) with { LearnPageFirstLoad = false },
         InstrumentDefinitionData = new(TuningType.Standard),
     });
 }

@@ -28,8 +28,8 @@ public sealed class CardSwishSetter : Component
     {
         if (index < 0 || index >= SwishSprites.Length)
             return;
-        var middle = SwishSprites[index] * _size;
-        Object.Refill(Parts.Arcs(middle.X, middle.Y, _size / 2, 1));
+        var centre = SwishSprites[index] * _size;
+        Object.Refill(Parts.Arcs(centre.X, centre.Y, _size / 2, 1));
         foreach (var ring in Object.Children)
             ring.Get<Ring>()?.Colour = colour.WithAlpha(Alpha);
     }

@@ -19,7 +19,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        ApplyOffset(item, context, around: Overhang);
+        ApplyOffset(item, context, overhang: Overhang);
         var id = item["diploma_id"].AsText;
         if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
         {

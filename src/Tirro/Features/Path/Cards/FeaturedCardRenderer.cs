@@ -10,7 +10,7 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
     public const float Height = 128;
 
     private const float TileSize = 96;
-    private const string Pages = "learn/";
+    private const string LearnPagePrefix = "learn/";
 
     private string _link = "";
     private bool _isExternal;
@@ -23,18 +23,18 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
-        (var isOther, _link, _isExternal) = (_link != link, link, item["external"].AsBool);
+        (var hasNewLink, _link, _isExternal) = (_link != link, link, item["external"].AsBool);
         var module = item["module"].AsText;
         var lessons = item.Has("lessons") ? item["lessons"].AsInt
             : ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
         var visits = Visits.Value;
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
-        if (isOther)
-            ShowWhetherNew(link, context);
+        if (hasNewLink)
+            UpdateNewBadge(link, context);
         // A completed module has no badge for new content.
         _badge?.Active = !isDone;
         ApplyOffset(item, context);
-        var sign = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
+        var label = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
         var unit = item["unit"].AsText;
         Fill(
             PathCardPicture.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
@@ -43,32 +43,32 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
             {
                 Anchored.Inside(TileSize + 32, 8, 16, 8),
                 new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                new SceneObject("Sign") { sign },
+                new SceneObject("Sign") { label },
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Title 1") },
                 new SceneObject("More") { Parts.Label(item["subtitle"].AsText, "Caption 1") },
             });
         if (item.Has("category"))
-            SongCount.Show(item["category"], sign);
+            SongCount.Show(item["category"], label);
         else if (item.Has("header"))
-            sign.Text = item["header"].AsText.ToUpperInvariant();
+            label.Text = item["header"].AsText.ToUpperInvariant();
         else if (!isDone && lessons > 0 && module.Length > 0)
-            sign.Text = $"{Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module))}/{lessons} LESSONS";
-        sign.Object.Active = sign.Text.Length > 0 || item.Has("category");
+            label.Text = $"{Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module))}/{lessons} LESSONS";
+        label.Object.Active = label.Text.Length > 0 || item.Has("category");
         var isNew = isDone && item["run_animations"].AsBool;
         LearnAnimation(isDone, isNew, item.Has("selected"));
         if (isNew)
-            EndAnimation();
+            MarkAnimationShown();
     }
 
-    public override void Select() => this.Follow(_link, _isExternal);
+    public override void Select() => this.OpenLink(_link, _isExternal);
 
     /// <summary>Adds the badge for new content, if the link leads to a page of lessons. Visits to other pages aren't
     /// recorded.</summary>
-    private void ShowWhetherNew(string link, IContentRenderingContext context)
+    private void UpdateNewBadge(string link, IContentRenderingContext context)
     {
         _badge?.Destroy();
         _badge = null;
-        if (link.StartsWith(Pages) && Url.Parse(link).Path is { Length: > 0 } page)
+        if (link.StartsWith(LearnPagePrefix) && Url.Parse(link).Path is { Length: > 0 } page)
         {
             Object.Add(_badge = NewContentBadge.Build(
                 Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size), context.Assets, page));

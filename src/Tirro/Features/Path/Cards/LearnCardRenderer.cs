@@ -25,7 +25,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
     /// <summary>Collections that list lessons from elsewhere. Their cards only show whether a lesson is new.</summary>
     private static readonly string[] SkillLists = ["strum_patterns", "chords"];
 
-    private const string Rings = "white/default";
+    private const string RingColour = "white/default";
 
     private string _link = "";
     private bool _isLocked;
@@ -109,16 +109,16 @@ public sealed class LearnCardRenderer : PathCardRenderer
         _isLocked = false;
         Draw(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
         if (isDone)
-            _swish?.Randomize(Theme.Colour(Rings));
+            _swish?.Randomize(Theme.Colour(RingColour));
         LearnAnimation(isDone, isNew: false, isNext: false);
     }
 
     private void Draw(
         JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? done = null)
     {
-        var (icon, ground, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
+        var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
         var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
-        var place = Anchored.Left(12, 64, 64);
+        var pictureRect = Anchored.Left(12, 64, 64);
         var title = Parts.Label(
             (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText, "Title 2",
             _isLocked ? "text-secondary" : null);
@@ -137,15 +137,15 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 },
             }.With(Stars(lesson)),
         };
-        var tile = _isLocked ? PathCardPicture.Locked(place, icon)
-            : PathCardPicture.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context, this);
+        var tile = _isLocked ? PathCardPicture.BuildLocked(pictureRect, icon)
+            : PathCardPicture.Build(pictureRect, icon, done ?? background, colour, RingColour).WithPicture(lesson, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
-            _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(Rings));
-        Fill([tile, words, .. Sign(isNext)]);
+            _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(RingColour));
+        Fill([tile, words, .. StateIcon(isNext)]);
     }
 
-    private IEnumerable<SceneObject> Sign(bool isNext)
+    private IEnumerable<SceneObject> StateIcon(bool isNext)
     {
         if (_isLocked)
         {

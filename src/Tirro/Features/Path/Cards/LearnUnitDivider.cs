@@ -12,7 +12,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
     /// <summary>The height between rows of cards.</summary>
     public const float WideHeight = 44;
 
-    private const float Lower = 12;
+    private const float ExtraTop = 12;
 
     private LearnUnitDivider() { }
 
@@ -20,7 +20,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        var top = Rect.Height > Height ? 0 : Lower;
+        var top = Rect.Height > Height ? 0 : ExtraTop;
         var accent = item.Has("unit") ? "accent-" + item["unit"].AsText : "text-secondary";
         Object.Refill(
             [
@@ -33,7 +33,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
     }
 
     /// <summary>Builds the label with the duration. Its background is white if the page sets none.</summary>
-    private static IEnumerable<SceneObject> Duration(string text, string colour, string ground)
+    private static IEnumerable<SceneObject> Duration(string text, string colour, string background)
     {
         if (text.Length > 0)
         {
@@ -42,7 +42,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
                 Anchored.Right(0, 76, 26),
                 new RoundedImage
                 {
-                    Radius = CornerRadius.Capsule, Colour = Theme.Colour(ground.Length > 0 ? ground : "surface-white"),
+                    Radius = CornerRadius.Capsule, Colour = Theme.Colour(background.Length > 0 ? background : "surface-white"),
                 },
                 Parts.Text(text, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),

@@ -12,10 +12,10 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     /// <summary>The height in the rows of a wide page.</summary>
     public const float WideHeight = 146;
 
-    private static readonly Measures DefaultSizes = new(34, 72, 96);
-    private static readonly Measures WideSizes = new(36, 84, 114);
+    private static readonly Sizes DefaultSizes = new(34, 72, 96);
+    private static readonly Sizes WideSizes = new(36, 84, 114);
 
-    private const float RoomForMedal = 44;
+    private const float MedalWidth = 44;
 
     private string _link = "";
     private string _skipName = "";
@@ -36,19 +36,19 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         _isExternal = item["external"].AsBool;
         var number = item.Has("display_number") ? item["display_number"] : item["module_number"];
         _number = number.Exists ? number.AsInt : -1;
-        var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } known and > 0
-            ? known : item["lessons"].AsInt;
+        var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } length and > 0
+            ? length : item["lessons"].AsInt;
         var visits = Visits.Value;
         var done = Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module));
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
         _isLocked = IsLocked(item, visits);
-        ApplyOffset(item, context, around: Overhang);
+        ApplyOffset(item, context, overhang: Overhang);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
         ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(
             isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)
-            EndAnimation();
+            MarkAnimationShown();
     }
 
     public override void Select()
@@ -56,7 +56,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         if (_isLocked)
             SkipToModulePopup.Open(_number, _link, _skipName);
         else
-            this.Follow(_link, _isExternal);
+            this.OpenLink(_link, _isExternal);
     }
 
     /// <summary>Whether the module before it must be completed first. A module that was visited stays open.</summary>
@@ -66,15 +66,15 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
 
     /// <summary>The height of the header, the size of the picture, and the left edge of the text.</summary>
-    private readonly record struct Measures(float Header, float Picture, float Left);
+    private readonly record struct Sizes(float Header, float Picture, float Left);
 
-    private Measures Sizes => Rect.Height > Height ? WideSizes : DefaultSizes;
+    private Sizes CurrentSizes => Rect.Height > Height ? WideSizes : DefaultSizes;
 
     private void Draw(JsonNode item, IContentRenderingContext context, int done, int lessons)
     {
         var unit = item["unit"].AsText;
         var accent = _isLocked ? "learn_module_locked" : unit.Length > 0 ? "accent-" + unit : "light_red";
-        var sizes = Sizes;
+        var sizes = CurrentSizes;
         var tile = Anchored.At(12, sizes.Header + 12, sizes.Picture, sizes.Picture);
         Fill([
             new SceneObject("Header")
@@ -85,7 +85,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                     "white/default", vertical: VerticalAlignment.Middle),
                 Completion(item, done, lessons),
             },
-            (_isLocked ? PathCardPicture.Locked(tile, item["icon"].AsText)
+            (_isLocked ? PathCardPicture.BuildLocked(tile, item["icon"].AsText)
                 : PathCardPicture.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
                 .WithPicture(item, context, this),
             new SceneObject("Words")
@@ -113,7 +113,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
         return new SceneObject("Completion")
         {
-            Anchored.Right(done == lessons && !_isLocked ? RoomForMedal : 14, 160, Sizes.Header),
+            Anchored.Right(done == lessons && !_isLocked ? MedalWidth : 14, 160, CurrentSizes.Header),
             new HorizontalGroup { Spacing = 8, Alignment = new(1, 0.5f) },
         }.With(_isLocked
             ? [Parts.Icon("lock", new(), "white/default").With(new LayoutElement { Preferred = new(16) })] : [])

@@ -16,9 +16,9 @@ public sealed class NewContentBadge : LifecycleBehaviour
 
     public required string ContentUrl { get; init; }
 
-    public static SceneObject Build(RectNode place, IAssetProvider pageAssets, string contentUrl) => new("New content")
+    public static SceneObject Build(RectNode rect, IAssetProvider pageAssets, string contentUrl) => new("New content")
     {
-        place, new NewContentBadge { PageAssets = pageAssets, ContentUrl = contentUrl },
+        rect, new NewContentBadge { PageAssets = pageAssets, ContentUrl = contentUrl },
         NewDot.Build(RectNode.Fill()),
     };
 

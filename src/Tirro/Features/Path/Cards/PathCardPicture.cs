@@ -6,17 +6,17 @@ namespace Tirro.Learning;
 /// <summary>Builds the picture of a card: an icon in front of rings.</summary>
 internal static class PathCardPicture
 {
-    public static SceneObject Build(RectNode place, string icon, string ground, string colour, string rings)
+    public static SceneObject Build(RectNode rect, string icon, string background, string colour, string rings)
     {
-        var size = place.SizeDelta.X;
+        var size = rect.SizeDelta.X;
         return new("Picture")
         {
-            place, new RoundedImage { Radius = 14, Colour = Theme.Colour(ground) }, new Mask { Radius = 14 },
+            rect, new RoundedImage { Radius = 14, Colour = Theme.Colour(background) }, new Mask { Radius = 14 },
             CardSwishSetter.Build(size, Theme.Colour(rings)),
             Parts.Icon(icon, Anchored.Middle(size / 2, size / 2), colour),
         };
     }
 
-    public static SceneObject Locked(RectNode place, string icon) =>
-        Build(place, icon, "grey/100", "grey/600", "grey/400");
+    public static SceneObject BuildLocked(RectNode rect, string icon) =>
+        Build(rect, icon, "grey/100", "grey/600", "grey/400");
 }

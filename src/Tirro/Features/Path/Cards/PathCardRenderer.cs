@@ -16,14 +16,14 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
 
-    private const float RestTime = 6;
+    private const float PulsePause = 6;
 
-    /// <summary>How often the next card pulses. After that, nothing has to be drawn.</summary>
+    /// <summary>How often the next card pulses. It stops after that, so that an idle page needn't be drawn.</summary>
     private const int PulseCount = 3;
 
-    private const float PassTime = 1;
+    private const float HighlightFadeTime = 1;
 
-    private const float OpeningTime = 0.6f;
+    private const float LockOpeningTime = 0.6f;
     private const float LockSize = 32;
 
     private readonly RectNode _rect = RectNode.Fill();
@@ -78,10 +78,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
     public abstract void Select();
 
     /// <summary>Applies the card's sideways offset, unless cards stand in rows.</summary>
-    /// <param name="way">The share of the usual way, for cards that need more width.</param>
-    /// <param name="around">So far it reaches beyond the margins.</param>
+    /// <param name="factor">The share of the usual offset; below 1 for cards that need more width.</param>
+    /// <param name="overhang">How far the card extends into the page's margins.</param>
     private protected void ApplyOffset(
-        JsonNode item, IContentRenderingContext context, float way = 1, float around = 0)
+        JsonNode item, IContentRenderingContext context, float factor = 1, float overhang = 0)
     {
         if (context is IPathLayout { HasColumns: true })
         {
@@ -90,13 +90,13 @@ public abstract class PathCardRenderer : ContentItemRenderer
         else
         {
             _rect.SetOffsets(
-                new(way * item["card_offset_left"].AsFloat - around, 0),
-                new(around - way * item["card_offset_right"].AsFloat, 0));
+                new(factor * item["card_offset_left"].AsFloat - overhang, 0),
+                new(overhang - factor * item["card_offset_right"].AsFloat, 0));
         }
     }
 
-    /// <summary>Notes that the completion was animated.</summary>
-    private protected static void EndAnimation() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
+    /// <summary>Records that the completion was animated, so that it isn't repeated.</summary>
+    private protected static void MarkAnimationShown() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
@@ -124,7 +124,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         AnimateHighlight(true);
         _rect.Object.IsCachedLayer = true;
         _pulse = new Sequence(_rect).Append(_rect.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
-            .Append(_rect.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(PulseCount)
+            .Append(_rect.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(PulsePause).Repeat(PulseCount)
             .Completed(() => _rect.Object.IsCachedLayer = false);
     }
 
@@ -146,21 +146,21 @@ public abstract class PathCardRenderer : ContentItemRenderer
         Stage.Running.Tweens.Kill(group);
         _highlight.Active = true;
         if (isNext)
-            _animator.AnimateCanvas(group, 0, 1, PassTime);
+            _animator.AnimateCanvas(group, 0, 1, HighlightFadeTime);
         else
-            _animator.AnimateCanvas(group, 1, 0, PassTime, onComplete: () => _highlight.Active = false);
+            _animator.AnimateCanvas(group, 1, 0, HighlightFadeTime, onComplete: () => _highlight.Active = false);
     }
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
-    /// <summary>Plays the opening of a lock, if the learner has seen the card locked. The state is kept by link, since
-    /// cards are built anew.</summary>
+    /// <summary>Animates a lock that opens, if the card was locked when it was shown last. That is remembered by link,
+    /// since cards are built anew.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
-        var closed = Stage.GetState<State>();
+        var lockedLinks = Stage.GetState<State>();
         if (isLocked)
-            closed.Add(link);
-        else if (closed.Remove(link))
+            lockedLinks.Add(link);
+        else if (lockedLinks.Remove(link))
             OpenLock().LogErrors();
     }
 
@@ -178,8 +178,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
         await PopupManager.WaitForPendingPopups;
         if (!cover.Exists)
             return;
-        padlock.TweenScale(2, OpeningTime).Ease(Ease.InBack);
-        cover.Require<Group>().TweenAlpha(0, OpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
+        padlock.TweenScale(2, LockOpeningTime).Ease(Ease.InBack);
+        cover.Require<Group>().TweenAlpha(0, LockOpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
     }
 
     /// <summary>The links of cards that were shown locked.</summary>

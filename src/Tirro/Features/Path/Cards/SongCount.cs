@@ -10,9 +10,9 @@ internal static class SongCount
 {
     /// <summary>Sets the label to the count, in the card's format. The label stays as it is until the songs are loaded,
     /// and if there are none.</summary>
-    public static void Show(JsonNode category, TextLabel label) => Find(category, label).LogErrors();
+    public static void Show(JsonNode category, TextLabel label) => UpdateLabel(category, label).LogErrors();
 
-    private static async Task Find(JsonNode category, TextLabel label)
+    private static async Task UpdateLabel(JsonNode category, TextLabel label)
     {
         var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(SongCount));
         await index.Built;

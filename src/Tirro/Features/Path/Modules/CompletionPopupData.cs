@@ -5,10 +5,10 @@ namespace Tirro.Learning;
 /// <summary>The content of the popup for a completed module, as the module's page defines it.</summary>
 public sealed record CompletionPopupData
 {
-    internal const string UsualIcon = "star";
+    internal const string DefaultIcon = "star";
 
     /// <summary>Icons that a page can name by their number, from 1.</summary>
-    private static readonly string[] Pictures =
+    private static readonly string[] Icons =
     [
         "ukulele", "chord-grid", "heart", "strumming-hand", "loop", "songs", "volume", "star", "target", "metronome",
         "sparkle", "forward",
@@ -33,7 +33,7 @@ public sealed record CompletionPopupData
     public bool UsePlayLink { get; init; }
 
     /// <summary>The icon in the popup's medal.</summary>
-    public string ImageId { get; init; } = UsualIcon;
+    public string ImageId { get; init; } = DefaultIcon;
 
     public bool UsePracticeSessionsButton { get; init; }
 
@@ -48,14 +48,14 @@ public sealed record CompletionPopupData
         ContinueLink = json["continue_link"].AsText, TertiaryText = json["tertiary_text"].AsText,
         TertiaryLink = json["tertiary_link"].AsText, Footer = json["footer"].AsText,
         DiplomaId = json["diploma_id"].AsText, UsePlayLink = json["use_play_link"].AsBool,
-        ImageId = PictureOf(json["image_id"]),
+        ImageId = IconOf(json["image_id"]),
         UsePracticeSessionsButton = json["use_daily_practice_button"].AsBool,
         Bullets = [.. json["bullets"].Items.Select(static bullet => bullet.AsText)],
         ModuleNumber = json["module_number"].AsInt,
     };
 
-    private static string PictureOf(JsonNode id) =>
+    private static string IconOf(JsonNode id) =>
         int.TryParse(id.AsText, CultureInfo.InvariantCulture, out var number)
-            ? Pictures.ElementAtOrDefault(number - 1) ?? UsualIcon
-            : id.AsText is { Length: > 0 } icon ? icon : UsualIcon;
+            ? Icons.ElementAtOrDefault(number - 1) ?? DefaultIcon
+            : id.AsText is { Length: > 0 } icon ? icon : DefaultIcon;
 }

@@ -16,7 +16,7 @@ internal sealed class ModuleCompletedPopup
 
     private const float HeroHeight = 138;
 
-    private const string Kind = "module";
+    private const string CelebrationKind = "module";
 
     private readonly CompletionPopupData _data;
     private readonly Dismissible _dismissible = new();
@@ -41,19 +41,20 @@ internal sealed class ModuleCompletedPopup
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
-        NoticeQueue.PopupNow(PendingCelebrations.Add(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
+        NoticeQueue.ShowPopupInBreak(PendingCelebrations.Add(CelebrationKind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
     /// <summary>Shows the popups that the last run of the program ended before.</summary>
     public static void OpenPending()
     {
-        foreach (var popupData in PendingCelebrations.RemoveAll(Kind))
+        foreach (var popupData in PendingCelebrations.RemoveAll(CelebrationKind))
             OpenModuleCompletedPopup(JsonNode.Parse(popupData));
     }
 
     public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
         new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();
 
-    /// <summary>Whether a module is done. The next one can be, if the learner has skipped ahead.</summary>
+    /// <summary>Whether the module that a link leads to is done, which is possible if the learner has skipped
+    /// ahead.</summary>
     private static bool IsDone(string module) =>
         ActivityAddress.Of(module).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
 
@@ -76,40 +77,40 @@ internal sealed class ModuleCompletedPopup
     {
         // A wide popup has two halves: what was achieved, and the buttons.
         var isWide = LayoutManager.IsLandscape;
-        var ways = BuildButtons();
-        // The skills stand in the half with more space.
-        var isBelowTitle = !isWide || ways.Children.Count > 1;
+        var buttons = BuildButtons();
+        // In a wide popup with a single button, the skills fit above it.
+        var areSkillsBelowTitle = !isWide || buttons.Children.Count > 1;
         SceneObject[] achieved =
         [
             Space(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.TitleAndText(_data.Title, _data.Body),
-            .. isBelowTitle ? [Abilities()] : Array.Empty<SceneObject>(),
+            .. areSkillsBelowTitle ? [BuildSkills()] : Array.Empty<SceneObject>(),
         ];
-        SceneObject[] onward =
+        SceneObject[] continuation =
         [
-            .. isBelowTitle ? Array.Empty<SceneObject>() : [Abilities()],
-            .. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), ways,
+            .. areSkillsBelowTitle ? Array.Empty<SceneObject>() : [BuildSkills()],
+            .. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), buttons,
         ];
         popup.Refill(isWide
             ? [
                 new SceneObject("Sides")
                 {
                     new HorizontalGroup { Spacing = WideGap, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                    Column(achieved), Column(onward),
+                    Column(achieved), Column(continuation),
                 },
             ]
-            : [.. achieved, .. onward]);
+            : [.. achieved, .. continuation]);
         var card = popup.Rect;
         card.SizeDelta = card.SizeDelta with { X = isWide ? WideWidth : Width };
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
-        popup.Add(Hero(isWide));
-        var ground = isWide ? ModuleHero.Side(_unit, WideWidth / 2) : ModuleHero.Hill(_unit, Width);
-        popup.Add(ground);
-        ground.MoveToBack();
+        popup.Add(BuildHero(isWide));
+        var background = isWide ? ModuleHero.Side(_unit, WideWidth / 2) : ModuleHero.Hill(_unit, Width);
+        popup.Add(background);
+        background.MoveToBack();
     }
 
     /// <summary>Builds the upper part. An unknown icon is replaced by the usual one.</summary>
-    private SceneObject Hero(bool isWide)
+    private SceneObject BuildHero(bool isWide)
     {
         try
         {
@@ -118,17 +119,17 @@ internal sealed class ModuleCompletedPopup
         catch (Exception error)
         {
             Log.Error($"Error while creating completion popup : {error.Message}");
-            return Build(CompletionPopupData.UsualIcon);
+            return Build(CompletionPopupData.DefaultIcon);
         }
 
         SceneObject Build(string icon) =>
             ModuleHero.Build(icon, _unit, HeroHeight, isWide ? WideWidth / 2 : Width, isWide ? WideWidth : Width);
     }
 
-    private SceneObject Abilities() => new SceneObject("Abilities")
+    private SceneObject BuildSkills() => new SceneObject("Abilities")
     {
         new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
-    }.With(_data.Bullets.Select(ability => new SceneObject("Ability")
+    }.With(_data.Bullets.Select(skill => new SceneObject("Ability")
     {
         new HorizontalGroup { Spacing = 12, Padding = new(8, 0), Alignment = new(0, 0.5f) },
         new SceneObject("Dot")
@@ -144,7 +145,7 @@ internal sealed class ModuleCompletedPopup
         new SceneObject("Text")
         {
             new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) },
-            Parts.Label(ability, "Title 3", "text-primary"),
+            Parts.Label(skill, "Title 3", "text-primary"),
         },
     }));
 
@@ -155,17 +156,17 @@ internal sealed class ModuleCompletedPopup
 
     private SceneObject BuildButtons()
     {
-        SceneObject ways = new("Ways") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
-        ways.Add(Buttons.Primary(_data.ContinueText, Continue));
+        SceneObject buttons = new("Ways") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        buttons.Add(Buttons.Primary(_data.ContinueText, Continue));
         if (_data.UsePracticeSessionsButton)
-            ways.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
+            buttons.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
         if (_data.UsePlayLink)
         {
-            ways.Add(Buttons.Tertiary(
+            buttons.Add(Buttons.Tertiary(
                 _data.TertiaryText, () => Leave(_data.TertiaryLink), Anchored.Middle(312, Buttons.CardHeight), "play"));
         }
 
-        return ways;
+        return buttons;
     }
 
     /// <summary>Opens the next module. It replaces the page of this one in the history.</summary>

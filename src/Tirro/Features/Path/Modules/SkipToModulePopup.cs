@@ -12,11 +12,11 @@ internal static class SkipToModulePopup
 
     private static SceneObject SetupPopup(int moduleNumber, string link, string moduleName)
     {
-        Dismissible end = new();
+        Dismissible popup = new();
         var isNamed = moduleName.Length > 0;
         var answers = PopupFrame.AnswerButtons([$"Yes, skip to Module {moduleNumber}", "Stay here"], answer =>
         {
-            end.Dismiss(answer == 0 ? "skip" : "stay");
+            popup.Dismiss(answer == 0 ? "skip" : "stay");
             if (answer != 0)
                 return;
             if (ActivityDataManager.Instance is { } path)
@@ -30,6 +30,6 @@ internal static class SkipToModulePopup
             PopupFrame.TitleAndText(isNamed ? $"Skip to {moduleName}?" : "Skip ahead?", isNamed
                 ? "You know the basics already? Then begin right there. All other lessons stay open for you."
                 : "The lessons before it stay open. You can come back to them any time."),
-            answers).With(end);
+            answers).With(popup);
     }
 }

@@ -6,19 +6,19 @@ namespace Tirro.Learning;
 /// <summary>The progress within a unit. A completed one gets a stamp.</summary>
 internal sealed class UnitProgress : Behaviour
 {
-    private const float Pause = 3;
+    private const float StampDelay = 3;
 
-    private readonly RectNode _place = Anchored.Right(10, 104, 44);
-    private readonly Group _fade = new() { Alpha = 0 };
+    private readonly RectNode _stampRect = Anchored.Right(10, 104, 44);
+    private readonly Group _stampGroup = new() { Alpha = 0 };
     private readonly SceneObject _stamp;
 
     private UnitProgress()
     {
-        _place.Rotation = 8;
+        _stampRect.Rotation = 8;
         var colour = Theme.Colour("green/forest");
         _stamp = new SceneObject("Stamp", active: false)
         {
-            _place, _fade,
+            _stampRect, _stampGroup,
             new RoundedImage { Radius = 12, Colour = Theme.Colour("surface-page"), Border = 3, BorderColour = colour },
             Parts.Text("Complete", "Title 2", RectNode.Fill(), "green/forest", HorizontalAlignment.Center,
                 VerticalAlignment.Middle),
@@ -46,14 +46,14 @@ internal sealed class UnitProgress : Behaviour
 
     private IEnumerator<Wait> Stamp()
     {
-        yield return Wait.RealSeconds(Pause);
+        yield return Wait.RealSeconds(StampDelay);
         _stamp.Active = true;
-        _place.Scale = new(2.5f);
-        _fade.Alpha = 0.3f;
-        new Sequence(_place)
-            .Append(_place.TweenScale(0.9f, 0.5f).Ease(Ease.InQuad)).Join(_fade.TweenAlpha(1, 0.5f).Ease(Ease.InQuad))
-            .Append(_place.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack))
-            .Append(_place.TweenScale(1, 0.1f).Ease(Ease.InQuad))
+        _stampRect.Scale = new(2.5f);
+        _stampGroup.Alpha = 0.3f;
+        new Sequence(_stampRect)
+            .Append(_stampRect.TweenScale(0.9f, 0.5f).Ease(Ease.InQuad)).Join(_stampGroup.TweenAlpha(1, 0.5f).Ease(Ease.InQuad))
+            .Append(_stampRect.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack))
+            .Append(_stampRect.TweenScale(1, 0.1f).Ease(Ease.InQuad))
             .Play();
         yield return Wait.RealSeconds(0.5f);
         SoundManager.Instance?.PlaySound("Stamp");

@@ -2,7 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Units are sets of modules. One is told by its number and its path, "standard" or "baritone".</summary>
+/// <summary>The part about units, which are sets of modules. A unit is identified by its number and its path,
+/// "standard" or "baritone".</summary>
 public sealed partial class ActivityDataManager
 {
     public JsonNode GetLessonsForUnit(int unitNumber, string tuningType)
@@ -17,7 +18,7 @@ public sealed partial class ActivityDataManager
 
     public int GetUnitModuleAmount(int unit, string tuningType) => GetModulesForUnit(unit, tuningType).Count;
 
-    /// <summary>A unit without modules is completed.</summary>
+    /// <summary>Whether all modules of a unit are completed. That is true for a unit without modules.</summary>
     public bool GetUnitCompleted(int unit, string tuningType) =>
         GetUnitModulesCompleted(unit, tuningType) == GetUnitModuleAmount(unit, tuningType);
 
@@ -28,10 +29,11 @@ public sealed partial class ActivityDataManager
         module => ContentVisitData.Value.CollectionLessonsCompleted.TryGetValue(module, out var lessons)
             ? lessons.Split(',').Length : 0);
 
-    /// <summary>What somebody has earned who has just completed this module, and perhaps its unit with it.</summary>
+    /// <summary>Returns the rewards for a module that was just completed, with that for its unit if it was the last
+    /// one.</summary>
     public IEnumerable<ProgressionSubtype> GetRewards(string module)
     {
-        JsonNode[] lessons = [.. Nodes.Where(node => Is(node, Collection, module))];
+        JsonNode[] lessons = [.. Nodes.Where(node => HasValue(node, Collection, module))];
         if (lessons.Length == 0)
             yield break;
         yield return Array.Exists(lessons, static lesson => lesson.Has("chords"))
@@ -41,5 +43,5 @@ public sealed partial class ActivityDataManager
     }
 
     private IEnumerable<JsonNode> LessonsOf(int unit, string tuningType) =>
-        Nodes.Where(node => Is(node, "unit_number", unit) && Is(node, "tuning_type", tuningType));
+        Nodes.Where(node => HasValue(node, "unit_number", unit) && HasValue(node, "tuning_type", tuningType));
 }

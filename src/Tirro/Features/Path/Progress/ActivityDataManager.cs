@@ -9,8 +9,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Knows every lesson of the learning path, and answers what the pages ask about it. The document is never
-/// changed, so that other threads may read it; another one takes its place as a whole.</summary>
+/// <summary>Holds the document with all lessons of the learning path, and answers questions about lessons, modules and
+/// progress. The document is never changed but replaced as a whole, so that other threads can read it.</summary>
 public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDataManager>
 {
     private const string Collection = "collection";
@@ -21,13 +21,13 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public string JsonPath { get; init; } = "activity_nodes.json";
 
-    /// <summary>Gets the document each time that it was loaded.</summary>
+    /// <summary>Receives the document after each load.</summary>
     public IPracticeSessions? PracticeSessionsManager { get; init; }
 
-    /// <summary>None until it has been loaded.</summary>
+    /// <summary>The document with the lessons by address. It is null until it is loaded.</summary>
     public JsonNode? ActivityNodes { get; private set; }
 
-    /// <summary>Ends with the first load.</summary>
+    /// <summary>Completes when the document has been loaded for the first time.</summary>
     public Task DataLoaded { get; private set; } = Task.CompletedTask;
 
     public IMutableObservable<ContentVisitData> ContentVisitData => CoreModelLocator.CoreModel.ContentVisitDataCursor();
@@ -40,75 +40,77 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public static string PathOf(TuningType tuning) => tuning == TuningType.Baritone ? "baritone" : "standard";
 
-    /// <summary><see cref="JsonNode.Missing"/> if there is none.</summary>
+    /// <summary>Returns the lesson at an address, or <see cref="JsonNode.Missing"/>.</summary>
     public JsonNode GetNodeWithKey(string key) => ActivityNodes?[key] ?? JsonNode.Missing;
 
-    /// <summary>`false` if there is none.</summary>
+    /// <summary>Returns a lesson by its number in a module, or a node with the value `false`.</summary>
     public JsonNode GetNode(int number, string collection) =>
-        Nodes.FirstOrDefault(node => Is(node, Lesson, number) && Is(node, Collection, collection)) ?? false;
+        Nodes.FirstOrDefault(node => HasValue(node, Lesson, number) && HasValue(node, Collection, collection)) ?? false;
 
-    /// <summary>With the address that the lesson has on the path, or "" if there is none.</summary>
+    /// <summary>Returns a lesson by its number in a module, and its address on the path. The address is "" if there is
+    /// no such lesson.</summary>
     public (string Address, JsonNode Node) FindLesson(int number, string collection)
     {
         foreach (var (address, node) in ActivityNodes?.Members ?? [])
         {
-            if (Is(node, Lesson, number) && Is(node, Collection, collection))
+            if (HasValue(node, Lesson, number) && HasValue(node, Collection, collection))
                 return (address, node);
         }
 
         return ("", JsonNode.Missing);
     }
 
-    /// <summary>The one that the learner goes on with, by its number. 0 once all are done.</summary>
+    /// <summary>Returns the number of the first lesson of a module that isn't completed, or 0 if all are.</summary>
     public int GetNextLesson(string collection) =>
-        ContentVisitData.Value.GetNextNotCompletedForCollection(collection, NumbersOf(collection));
+        ContentVisitData.Value.GetNextNotCompletedForCollection(collection, LessonNumbersOf(collection));
 
-    /// <summary>The one that is taught after another, by its number, or 0.</summary>
+    /// <summary>Returns the number of the lesson that follows another one in its module, or 0.</summary>
     public int GetLessonAfter(int number, string collection) =>
-        NumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
+        LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
-    /// <summary>So many are left on the learner's path.</summary>
+    /// <summary>Counts the lessons on the learner's path that aren't completed.</summary>
     public int CountOpenLessons() => GetCollectionNamesForLearningPath(GetTuningType())
         .Where(module => !IsDone(module)).Sum(module =>
             GetCollectionLength(module) - ContentVisitData.Value.GetCompletedLessonsCountForCollection(module));
 
-    public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
+    public int GetCollectionLength(string collection) => Nodes.Count(node => HasValue(node, Collection, collection));
 
-    /// <summary>Whether or not it has been celebrated.</summary>
+    /// <summary>Whether a module is completed, even if its completion wasn't recorded and celebrated yet.</summary>
     public bool IsDone(string collection) =>
         ContentVisitData.Value is var visits
             && visits.GetCollectionCompletionState(collection) == CompletionState.Completed
         || GetCollectionLength(collection) is var lessons and > 0 && visits.HasModuleCompleted(collection, lessons);
 
     public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>
-        CollectionsOf(Nodes.Where(node => Is(node, "tuning_type", type)));
+        CollectionsOf(Nodes.Where(node => HasValue(node, "tuning_type", type)));
 
     public JsonNode GetNodesForCollection(string collection) => GetCollectionLength(collection) > 0;
 
-    public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => Is(node, "tuning_type", type));
+    public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => HasValue(node, "tuning_type", type));
 
-    /// <summary>A chord that is taught twice is there twice.</summary>
-    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtBefore(progress, "chords");
+    /// <summary>Returns the chords that are taught up to a module. A chord that is taught twice is listed
+    /// twice.</summary>
+    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtUntil(progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtBefore(Progress, "chords");
+    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtUntil(Progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => GetTaughtBefore(Progress, "strum_patterns");
+    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => GetTaughtUntil(Progress, "strum_patterns");
 
-    /// <summary>Songs of which the learner knows every chord.</summary>
+    /// <summary>Returns the songs of which the learner knows every chord.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
         GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));
 
     public IReadOnlyList<ISong> GetSongsWithUnlockedChords(IMusicContentService music)
     {
-        var known = GetLearnedChordsForLearningPathProgress().ToHashSet();
+        var learned = GetLearnedChordsForLearningPathProgress().ToHashSet();
         return
         [
             .. (music.SongCatalog?.Songs ?? [])
-                .Where(song => known.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
+                .Where(song => learned.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
         ];
     }
 
-    /// <summary>Where the home page goes on with the module of a lesson.</summary>
+    /// <summary>Returns the address of the page with a lesson's module, to which the home page leads.</summary>
     public JsonNode GetContinueFromHomeRedirect(JsonNode node)
     {
         if (!node.Has("unit_number") || !node.Has(Module))
@@ -147,26 +149,26 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         PracticeSessionsManager?.LoadPracticeSessionData(ActivityNodes);
     }
 
-    private IReadOnlyList<string> GetTaughtBefore(int progress, string key)
+    private IReadOnlyList<string> GetTaughtUntil(int progress, string key)
     {
         var tuning = GetTuningType();
         return
         [
-            .. Nodes.Where(node => node.Has(Module) && node.Has(key) && Is(node, "tuning_type", tuning)
+            .. Nodes.Where(node => node.Has(Module) && node.Has(key) && HasValue(node, "tuning_type", tuning)
                 && node[Module].AsInt <= progress).Select(node => node[key].AsText),
         ];
     }
 
-    /// <summary>In the order in which they are taught.</summary>
-    private IEnumerable<int> NumbersOf(string collection) =>
-        Nodes.Where(node => Is(node, Collection, collection)).Select(static node => node[Lesson].AsInt);
+    /// <summary>Returns the numbers of a module's lessons, in the order in which they are taught.</summary>
+    private IEnumerable<int> LessonNumbersOf(string collection) =>
+        Nodes.Where(node => HasValue(node, Collection, collection)).Select(static node => node[Lesson].AsInt);
 
     private static IReadOnlyList<string> CollectionsOf(IEnumerable<JsonNode> nodes) =>
         [.. nodes.Select(static node => node[Collection].AsText).Distinct()];
 
-    private static bool Is(JsonNode node, string key, string text) =>
+    private static bool HasValue(JsonNode node, string key, string text) =>
         node[key] is { Kind: JsonKind.Text } value && value.AsText == text;
 
-    private static bool Is(JsonNode node, string key, int number) =>
+    private static bool HasValue(JsonNode node, string key, int number) =>
         node[key] is { Kind: JsonKind.Number } value && value.AsDouble == number;
 }

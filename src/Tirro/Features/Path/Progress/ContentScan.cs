@@ -2,7 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Reads which lessons a page lists. Can run on any thread, if the documents don't change.</summary>
+/// <summary>Reads which lessons a page lists. It can run on any thread, as long as the documents don't
+/// change.</summary>
 internal sealed class ContentScan
 {
     private readonly Func<string, JsonNode?> _lessonAt;
@@ -28,8 +29,8 @@ internal sealed class ContentScan
         };
         if (tracking["scan_links"] is { Kind: JsonKind.Boolean, AsBool: true })
             scan.Read(page);
-        if (tracking["content_id"] is { Kind: JsonKind.Text } page_)
-            scan.EntryAt(page_.AsText).completion = ContentState.Visited;
+        if (tracking["content_id"] is { Kind: JsonKind.Text } contentId)
+            scan.GetOrAddEntry(contentId.AsText).completion = ContentState.Visited;
         scan.Mark(tracking["mark"]);
         return scan;
     }
@@ -89,6 +90,6 @@ internal sealed class ContentScan
         }
     }
 
-    private LessonData EntryAt(string address) =>
+    private LessonData GetOrAddEntry(string address) =>
         _update.TryGetValue(address, out var entry) ? entry : _update[address] = new();
 }

@@ -29,7 +29,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     /// known in other lists, too.</summary>
     public void OnNavigateToUrl(string url)
     {
-        if (!ActivityAddress.Of(url).IsLearned)
+        if (!ActivityAddress.Of(url).IsRecorded)
             return;
         Visit(url);
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path.TrimEnd('/'));
@@ -66,14 +66,14 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         async Task ScanAsync()
         {
             var lessons = ActivityDataManager.Instance;
-            // Back on the main thread, which nobody comes to any more once the program has ended.
+            // The scan continues on the main thread, or never if the program has ended meanwhile.
             var scan = await Task.Run(() => ContentScan.Of(content, key => lessons?.GetNodeWithKey(key)));
             if (scan.Update.Count == 0)
                 return;
             EngineLast.ExecuteInLateUpdate(() =>
             {
                 UpdateLinkState(scan.Update);
-                // With a lesson missing, the module can't be judged.
+                // If a lesson wasn't found, it is unknown whether the module is completed.
                 if (scan.IsComplete)
                     UpdateCollectionCompletion(scan.Collection, scan.Update, tracking["collection_popup"]);
             });

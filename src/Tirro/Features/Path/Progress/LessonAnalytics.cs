@@ -5,7 +5,7 @@ namespace Tirro.Learning;
 
 internal static class LessonAnalytics
 {
-    public static void Follow(ContentVisitStateController visits)
+    public static void Subscribe(ContentVisitStateController visits)
     {
         visits.OnContentCompleted.AddListener(TrackCompletedLesson);
         visits.OnCollectionCompleted.AddListener(TrackCompletedDay);

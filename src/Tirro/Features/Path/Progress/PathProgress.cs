@@ -18,8 +18,8 @@ public static class PathProgress
             if (ActivityDataManager.Instance is not { } path)
                 return "";
             var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-            var before = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType()) - 1;
-            return modules.Skip(before).Concat(modules.Take(before).Reverse())
+            var skippedCount = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType()) - 1;
+            return modules.Skip(skippedCount).Concat(modules.Take(skippedCount).Reverse())
                 .FirstOrDefault(name => !path.IsDone(name)) ?? "";
         }
 

@@ -3,10 +3,10 @@ using Modules.Audio.Tuner;
 namespace Tirro.Learning;
 
 /// <summary>The progress within the unit of a diploma.</summary>
-/// <param name="Path">Which the unit is on, "standard" or "baritone".</param>
-/// <param name="Done">Lessons.</param>
-/// <param name="Total">None until the path has been loaded.</param>
-/// <param name="IsCompleted">With its last module.</param>
+/// <param name="Path">The path of the unit, "standard" or "baritone".</param>
+/// <param name="Done">The number of completed lessons.</param>
+/// <param name="Total">The number of all lessons; 0 until the path is loaded.</param>
+/// <param name="IsCompleted">Whether all modules are completed.</param>
 internal readonly record struct UnitProgressState(string Path, int Done, int Total, bool IsCompleted)
 {
     public static UnitProgressState ForDiploma(Diploma diploma)

@@ -51,7 +51,7 @@ public interface IKaraokeContentChord
 
     float Position { get; }
 
-    /// <summary>In measures. The scheduler extends it up to the next chord.</summary>
+    /// <summary>The length in measures, which the scheduler extends up to the next chord.</summary>
     float Duration { get; set; }
 }
 

@@ -17,12 +17,12 @@ public sealed partial class SongStructureProvider
         _sections.Add(CreateCountingBar(-1, 1, timeSignature));
         var start = songStructure.SongStartBarIndex;
         var bars = Math.Max(songStructure.Structure.Length, songStructure.Clock.Length - 1);
-        KaraokeContentLyric? word = null;
+        KaraokeContentLyric? previousLyric = null;
         for (var i = start; i < bars; i++)
         {
             KaraokeContentSection section = new(i - start, 1);
             foreach (var element in songStructure.Structure.ElementAtOrDefault(i)?.Elements ?? [])
-                Add(section, element, ref word);
+                Add(section, element, ref previousLyric);
             _sections.Add(section);
         }
 
@@ -52,7 +52,7 @@ public sealed partial class SongStructureProvider
     }
 
     private static void Add(
-        KaraokeContentSection section, SongStructure.StructureElement element, ref KaraokeContentLyric? word)
+        KaraokeContentSection section, SongStructure.StructureElement element, ref KaraokeContentLyric? previousLyric)
     {
         var content = element.Content ?? "";
         switch (element.Type)
@@ -65,10 +65,10 @@ public sealed partial class SongStructureProvider
                 break;
             case SongStructure.ElementType.Lyric:
                 // A word that goes on in the next piece ends with a hyphen.
-                if (word?.Id == element.Id)
-                    word.Text += " -";
-                word = new(element.Id, content, element.Start, element.Duration);
-                section.LyricList.Add(word);
+                if (previousLyric?.Id == element.Id)
+                    previousLyric.Text += " -";
+                previousLyric = new(element.Id, content, element.Start, element.Duration);
+                section.LyricList.Add(previousLyric);
                 break;
         }
     }
@@ -76,14 +76,14 @@ public sealed partial class SongStructureProvider
     /// <summary>Adds a chord that lasts until the next one of its bar. A repeated chord isn't added again.</summary>
     private static void AddChord(KaraokeContentSection section, string name, float start)
     {
-        var rest = 1 - start;
-        if (section.ChordList is [.., var before])
+        var remaining = 1 - start;
+        if (section.ChordList is [.., var previous])
         {
-            if (before.Id == name)
+            if (previous.Id == name)
                 return;
-            before.Duration -= rest;
+            previous.Duration -= remaining;
         }
 
-        section.ChordList.Add(new(name, section.Position + start, rest));
+        section.ChordList.Add(new(name, section.Position + start, remaining));
     }
 }

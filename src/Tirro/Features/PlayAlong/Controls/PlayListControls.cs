@@ -9,9 +9,9 @@ internal sealed class PlayListControls
     private readonly SceneObject _previous;
     private readonly SceneObject _next;
 
-    public PlayListControls(Action onLastSong, Action onNextSong)
+    public PlayListControls(Action onPreviousSong, Action onNextSong)
     {
-        _previous = Buttons.Icon("previous", onLastSong, Anchored.Left(0, 40, 44), "text-primary");
+        _previous = Buttons.Icon("previous", onPreviousSong, Anchored.Left(0, 40, 44), "text-primary");
         _next = Buttons.Icon("next", onNextSong, Anchored.Right(0, 40, 44), "text-primary");
         Object = new("Playlist", active: false) { _previous, _next };
     }

@@ -21,16 +21,16 @@ internal sealed class TirrookeSongProgress
     private int _shownSecond = -1;
 
     /// <summary>Takes the handlers for pressing, dragging and releasing the slider.</summary>
-    public TirrookeSongProgress(Action taken, Action moved, Action released)
+    public TirrookeSongProgress(Action onPressed, Action onDragged, Action onReleased)
     {
-        _onPressed = taken;
-        _onDragged = moved;
-        _onReleased = released;
+        _onPressed = onPressed;
+        _onDragged = onDragged;
+        _onReleased = onReleased;
         var slider = Sliders.Build(0, _ => OnSliderChanged(),
             Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
         _slider = slider.Require<Slider>();
-        _slider.EditBegan.AddListener(taken);
-        _slider.EditEnded.AddListener(released);
+        _slider.EditBegan.AddListener(onPressed);
+        _slider.EditEnded.AddListener(onReleased);
         Object = new("Position")
         {
             new SceneObject("Now") { Anchored.Left(0, LabelWidth, 20), _position }, slider,
@@ -57,19 +57,19 @@ internal sealed class TirrookeSongProgress
     }
 
     /// <summary>The position of the slider, in measures.</summary>
-    public float ChosenPosition => _slider.Part * Duration;
+    public float SliderPosition => _slider.Fraction * Duration;
 
     private float Duration => _content?.Transport.Duration ?? 0;
 
     private float MeasureSeconds => _content is { Tempo: > 0 } song ? SecondsPerMeasure(song) : 1;
 
-    private float Present => _content?.Transport.Position ?? 0;
+    private float CurrentPosition => _content?.Transport.Position ?? 0;
 
     public static float SecondsPerMeasure(IKaraokeContent content) => content.BeatsPerMeasure * 60 / content.Tempo;
 
-    public float GetRewindPosition() => Math.Max(0, Present - JumpSeconds / MeasureSeconds);
+    public float GetRewindPosition() => Math.Max(0, CurrentPosition - JumpSeconds / MeasureSeconds);
 
-    public float GetSkipAheadPosition() => Math.Min(Duration, Present + JumpSeconds / MeasureSeconds);
+    public float GetSkipAheadPosition() => Math.Min(Duration, CurrentPosition + JumpSeconds / MeasureSeconds);
 
     public string PositionToTimeString(float position, string format) =>
         TimeSpan.FromSeconds(position * MeasureSeconds).ToString(format, null);

@@ -29,13 +29,13 @@ internal sealed class TirrookeTempo
     private readonly Action _onReleased;
     private List<TempoLevel> _levels = [];
 
-    public TirrookeTempo(Action taken, Action moved, Action released)
+    public TirrookeTempo(Action onPressed, Action onDragged, Action onReleased)
     {
-        _onPressed = taken;
-        _onDragged = moved;
-        _onReleased = released;
+        _onPressed = onPressed;
+        _onDragged = onDragged;
+        _onReleased = onReleased;
         _bar = new(OnSliderChanged);
-        Slider.EditBegan.AddListener(taken);
+        Slider.EditBegan.AddListener(onPressed);
         Slider.EditEnded.AddListener(Release);
     }
 
@@ -89,7 +89,7 @@ internal sealed class TirrookeTempo
             return;
         }
 
-        StepBy(Slider.Part < SliderValue / FullTempoPercent ? 1 : -1);
+        StepBy(Slider.Fraction < SliderValue / FullTempoPercent ? 1 : -1);
     }
 
     /// <summary>Chooses a neighbouring tempo. The levels run from fast to slow, so 1 is slower.</summary>
@@ -103,7 +103,7 @@ internal sealed class TirrookeTempo
     /// <summary>Chooses the tempo nearest to the slider while a finger holds it.</summary>
     private void UpdateTempoBar()
     {
-        var percents = TempoPauseSliderRange.Clamp(Slider.Part * FullTempoPercent);
+        var percents = TempoPauseSliderRange.Clamp(Slider.Fraction * FullTempoPercent);
         Slider.SetWithoutEvent(percents / FullTempoPercent);
         Choose(FindClosestTempoLevel(percents));
     }

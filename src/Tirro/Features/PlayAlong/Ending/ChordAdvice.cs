@@ -8,47 +8,54 @@ namespace Tirro.PlayAlong;
 /// <summary>Advice on the chords that the learner has just played.</summary>
 internal static class ChordAdvice
 {
-    private const float SettledShare = 0.85f;
-    private const float NearlyShare = 0.5f;
-    private const float LaggingShare = 0.1f;
+    /// <summary>A chord that was heard at least this share of the times needs no more practice.</summary>
+    private const float MinSettledShare = 0.85f;
 
-    private const string Tuner = "tune/?navigate_back=True";
+    /// <summary>A chord that was heard at least this share of the times is nearly learned.</summary>
+    private const float MinNearlySettledShare = 0.5f;
 
-    /// <summary>Follows the result in a loud room.</summary>
+    /// <summary>How far a chord's share must lie below the best one for the chord to be named as behind.</summary>
+    private const float MinLagBehindBest = 0.1f;
+
+    private const string TunerAddress = "tune/?navigate_back=True";
+
+    /// <summary>A remark for the end of a result that was heard in a loud room.</summary>
     public const string LoudRoomNote = ". It was loud, so we may have missed some.";
 
     /// <summary>The advice after a song in which strums were heard, but no chord: the tuning may be wrong.</summary>
-    public static (string Words, string Address) Tuning { get; } =
-        ("Is your ukulele in tune? Check it, and play it once more.", Tuner);
+    public static (string Text, string Address) TuningAdvice { get; } =
+        ("Is your ukulele in tune? Check it, and play it once more.", TunerAddress);
 
     /// <summary>Converts the share of chords that were heard to stars.</summary>
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
     {
         0 => 0,
-        < NearlyShare => 1,
-        < SettledShare => 2,
+        < MinNearlySettledShare => 1,
+        < MinSettledShare => 2,
         _ => Stars.MaxCount,
     };
 
-    /// <summary>Explains why no chord has counted, and what helps. It goes before all other advice.</summary>
-    /// <returns>Null without a reason; without an address if no page helps.</returns>
-    public static (string Summary, (string Words, string Address)? Way)? For(
-        StrumResult? reason, IEnumerable<string> played)
+    /// <summary>Explains why no chord has counted, and advises what helps. It goes before all other advice.</summary>
+    /// <param name="fault">What was wrong with most strums; null if nothing stands out.</param>
+    /// <param name="played">The chords of the song.</param>
+    /// <returns>Null if there is no such fault. The advice is null if no page helps.</returns>
+    public static (string Summary, (string Text, string Address)? Advice)? ExplainFailure(
+        StrumResult? fault, IEnumerable<string> played)
     {
-        if (reason is not { } strum)
+        if (fault is not { } strum)
             return null;
-        var name = ChordNames.Printed(NoteNames.LetterOf(strum.String));
+        var name = ChordNames.GetPrintedName(NoteNames.LetterOf(strum.String));
         string[] chords = [.. played.Take(2)];
-        var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.Printed))} slowly";
+        var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.GetPrintedName))} slowly";
         var practice = $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. chords, .. chords]))}";
         return strum.Fault switch
         {
             StrumFault.StringOutOfTune when strum.String > 0 => (
                 $"The {name} string is out of tune, so no chord could count.",
-                ($"The {name} string has moved. Tune it, and play it once more.", Tuner)),
+                ($"The {name} string has moved. Tune it, and play it once more.", TunerAddress)),
             StrumFault.OutOfTune or StrumFault.StringOutOfTune => (
                 "Your ukulele is out of tune, so no chord could count.",
-                ("Your strings have moved. Tune them, and play it once more.", Tuner)),
+                ("Your strings have moved. Tune them, and play it once more.", TunerAddress)),
             StrumFault.OtherG => (
                 "Your G string sounds an octave away from the tuning you chose.",
                 (TunerAdvice.AskForG(strum.String) + ", and play it once more.", TuningSettingsPage.Address)),
@@ -65,32 +72,34 @@ internal static class ChordAdvice
 
     /// <summary>Advises to practise the change to the chord that went worst. It returns null if all chords went well,
     /// or none was heard.</summary>
-    public static (string Words, string Address)? For(ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
+    /// <param name="inOrder">The chords of the song from the first bar to the last.</param>
+    public static (string Text, string Address)? SuggestPractice(
+        ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
-        if (played.repetitions.Sum() == 0 || share >= SettledShare ||
-            MostOftenBefore(chord, inOrder.Where(played.labels.Contains)) is not { } before)
+        if (played.repetitions.Sum() == 0 || share >= MinSettledShare ||
+            MostOftenBefore(chord, inOrder.Where(played.labels.Contains)) is not { } previous)
         {
             return null;
         }
 
-        var minute = $"A minute of {ChordNames.Printed(before)} to {ChordNames.Printed(chord)} changes";
-        return (share >= NearlyShare
-            ? $"{ChordNames.Printed(chord)} is nearly there. {minute} would settle it."
-            : $"{ChordNames.Printed(chord)} needs a little more time. {minute} will help.",
-            $"practice/chordminute?chords={Uri.EscapeDataString($"{before},{chord}")}");
+        var minute = $"A minute of {ChordNames.GetPrintedName(previous)} to {ChordNames.GetPrintedName(chord)} changes";
+        return (share >= MinNearlySettledShare
+            ? $"{ChordNames.GetPrintedName(chord)} is nearly there. {minute} would settle it."
+            : $"{ChordNames.GetPrintedName(chord)} needs a little more time. {minute} will help.",
+            $"practice/chordminute?chords={Uri.EscapeDataString($"{previous},{chord}")}");
     }
 
     /// <summary>Explains the chart of the last weeks, and names the chord that is behind the others.</summary>
-    public static string ForWeeks(IReadOnlyList<ChordResultDetail> chords)
+    public static string ExplainWeeks(IReadOnlyList<ChordResultDetail> chords)
     {
         const string guide = "Each line is one chord over the last five weeks";
         var latest = chords
             .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static week => week.Share > 0).Share))
             .Where(static chord => chord.Share is not null).OrderBy(static chord => chord.Share).ToList();
         return latest is [var last, .., var best]
-            && last.Share < Math.Min(SettledShare, best.Share!.Value - LaggingShare)
-            ? $"{guide}. Play {ChordNames.Printed(last.Name)} a little more and it will catch up."
+            && last.Share < Math.Min(MinSettledShare, best.Share!.Value - MinLagBehindBest)
+            ? $"{guide}. Play {ChordNames.GetPrintedName(last.Name)} a little more and it will catch up."
             : guide + ", in all the songs that you play.";
     }
 

@@ -16,7 +16,7 @@ internal sealed class EndScreen
     /// <summary>The share of the song that must be played for full praise.</summary>
     private const float MinPlayedShare = 0.75f;
     /// <summary>The share of the song from which on it counts as played to the end.</summary>
-    private const float All = 0.9f;
+    private const float MinCompleteShare = 0.9f;
 
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
@@ -32,15 +32,18 @@ internal sealed class EndScreen
         _microphoneNote = new(listen);
         Results = new(open, showResults);
         _confetti.Colours.AddRange("acdefg".Select(static chord => Theme.ChordColour($"{chord}")));
-        RectNode hero = Anchored.Top(292), words = Anchored.Top(160, 60), beside = RectNode.Fill(),
-            chords = Anchored.Inside(20, 316, 20, 148), leave = Anchored.Bottom(130, 14, 20);
+        var praiseRect = Anchored.Top(292);
+        var summaryRect = Anchored.Top(160, 60);
+        var resultsRect = RectNode.Fill();
+        var chordsRect = Anchored.Inside(20, 316, 20, 148);
+        var buttonsRect = Anchored.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Praise")
             {
-                // On a wide page the rounded corners are below the edge.
-                hero, Responsive.Layouts(hero, Share(0, Border, -PanelRadius)), new Mask(),
+                // On a wide page the picture reaches below the edge, which hides its rounded corners.
+                praiseRect, Responsive.Layouts(praiseRect, FractionOfWidth(0, Border, -PanelRadius)), new Mask(),
                 new RoundedImage
                 {
                     Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, PanelRadius, PanelRadius),
@@ -48,24 +51,24 @@ internal sealed class EndScreen
                 new SceneObject("Ornament") { Anchored.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
                 new SceneObject("Words")
                 {
-                    words, Responsive.Layouts(words, Anchored.Middle(360, 160)), _stars,
+                    summaryRect, Responsive.Layouts(summaryRect, Anchored.Middle(360, 160)), _stars,
                     new SceneObject("How it went") { Anchored.Top(38, 72, 12), _praise },
                     new SceneObject("Summary") { Anchored.Top(48, 110, 24), _summary },
                 },
             },
             new SceneObject("Below")
             {
-                beside, Responsive.Layouts(beside, Share(Border, 1, 0)), new SceneObject("Together")
+                resultsRect, Responsive.Layouts(resultsRect, FractionOfWidth(Border, 1, 0)), new SceneObject("Together")
                 {
                     RectNode.Fill(), new MaxPageSize { MaxSize = new(600, 620) }, new SceneObject("Results")
                     {
-                        chords, Responsive.Layouts(chords, Anchored.Inside(24, 24, 24, 84)),
+                        chordsRect, Responsive.Layouts(chordsRect, Anchored.Inside(24, 24, 24, 84)),
                         Parts.Text("Chords we heard", "Heading 3", Anchored.Top(28)),
                         Results.Object, _microphoneNote.Object,
                     },
                     new SceneObject("Ways on")
                     {
-                        leave, Responsive.Layouts(leave, Anchored.Bottom(Buttons.Height, 16, 18)),
+                        buttonsRect, Responsive.Layouts(buttonsRect, Anchored.Bottom(Buttons.Height, 16, 18)),
                         new PageFooter(), buttons,
                     },
                 },
@@ -86,26 +89,33 @@ internal sealed class EndScreen
 
     /// <summary>Shows a result. Only a new one is celebrated with confetti.</summary>
     public void Show(
-        SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
+        SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNew)
     {
         var (stars, result) = ended;
-        var reason = ChordAdvice.For(ended.Reason, result?.labels ?? []);
+        var failure = ChordAdvice.ExplainFailure(ended.MainFault, result?.labels ?? []);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
-        var (heard, due) = result is not { } played ? default
-            : Results.Show(played, chords, reason is { } known ? known.Way : ChordAdvice.For(played, chordsInOrder)
-                ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
+        var heard = 0;
+        var due = 0;
+        if (result is { } played)
+        {
+            var advice = failure is null ? ChordAdvice.SuggestPractice(played, chordsInOrder) : failure.Value.Advice;
+            if (failure is null && ended.HasHeardStrums && played.repetitions.Sum() == 0)
+                advice = ChordAdvice.TuningAdvice;
+            (heard, due) = Results.Show(played, chords, advice, isNew);
+        }
+
         // The praise is no higher than what was heard, and low if little of the song was played.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         if (ended.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
-        _praise.Text = praise == 0 && ended.PlayedShare < All ? "That's the last bar."
+        _praise.Text = praise == 0 && ended.PlayedShare < MinCompleteShare ? "That's the last bar."
             : Praise[Math.Clamp(praise, 0, Stars.MaxCount)];
         _summary.Text = Summarise();
         Results.Object.Active = result is not null;
         _microphoneNote.Object.Active = result is null;
         Object.Active = true;
-        if (isNews && praise > 1)
+        if (isNew && praise > 1)
             _confetti.Play();
 
         string Summarise()
@@ -114,11 +124,11 @@ internal sealed class EndScreen
                 return song;
             if (heard > 0)
             {
-                var isRoomLoud = heard < due && ended.Reason?.Fault == StrumFault.Noise;
+                var isRoomLoud = heard < due && ended.MainFault?.Fault == StrumFault.Noise;
                 return $"{heard} of {due} chords right in {song}" + (isRoomLoud ? ChordAdvice.LoudRoomNote : "");
             }
 
-            if (reason?.Summary is { } summary)
+            if (failure?.Summary is { } summary)
                 return summary;
             if (ended.PlayedShare < MinPlayedShare)
                 return $"Play {song} from its start, and see how each chord goes.";
@@ -128,11 +138,11 @@ internal sealed class EndScreen
     }
 
     /// <summary>Lays out a part of a wide page, from one fraction of its width to another.</summary>
-    private static RectNode Share(float from, float to, float bottom)
+    private static RectNode FractionOfWidth(float from, float to, float bottom)
     {
-        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };
-        place.SetOffsets(new(0, bottom), Vector2.Zero);
-        return place;
+        RectNode rect = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };
+        rect.SetOffsets(new(0, bottom), Vector2.Zero);
+        return rect;
     }
 
     private static TextLabel Centred(string style) =>

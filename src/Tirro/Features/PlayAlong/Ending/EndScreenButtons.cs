@@ -7,27 +7,27 @@ namespace Tirro.PlayAlong;
 /// or a practice task, going back is the main button.</summary>
 internal sealed class EndScreenButtons
 {
-    private const string Songs = "play/";
+    private const string SongsAddress = "play/";
 
     private readonly SceneObject _next;
-    private readonly SceneObject _again;
-    private readonly SceneObject _leave;
-    private readonly SceneObject _done;
-    private readonly SceneObject _repeat;
+    private readonly SceneObject _playAgain;
+    private readonly SceneObject _leaveSecondary;
+    private readonly SceneObject _leavePrimary;
+    private readonly SceneObject _playAgainSecondary;
     private ActivityAddress _song;
 
     public EndScreenButtons(Action next, Action again)
     {
         _next = Buttons.Primary("Next song", next, Anchored.Top(Buttons.Height), "next");
-        _again = Buttons.Primary("Play again", again, Anchored.Top(Buttons.Height), "replay");
-        _leave = Buttons.Secondary("Leave", Leave, Anchored.Top(Buttons.Height, Buttons.Height + 12));
-        _done = Buttons.Primary("Leave", Leave, Anchored.Top(Buttons.Height));
-        _repeat = Buttons.Secondary("Play again", again, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
-        Object = new("Buttons") { _next, _again, _leave, _done, _repeat };
+        _playAgain = Buttons.Primary("Play again", again, Anchored.Top(Buttons.Height), "replay");
+        _leaveSecondary = Buttons.Secondary("Leave", Leave, Anchored.Top(Buttons.Height, Buttons.Height + 12));
+        _leavePrimary = Buttons.Primary("Leave", Leave, Anchored.Top(Buttons.Height));
+        _playAgainSecondary = Buttons.Secondary("Play again", again, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
+        Object = new("Buttons") { _next, _playAgain, _leaveSecondary, _leavePrimary, _playAgainSecondary };
         // On a wide page the buttons stand side by side.
-        foreach (var main in new[] { _next, _again, _done })
+        foreach (var main in new[] { _next, _playAgain, _leavePrimary })
             main.Add(Responsive.Layouts(main.Rect, Half(0.5f)));
-        foreach (var other in new[] { _leave, _repeat })
+        foreach (var other in new[] { _leaveSecondary, _playAgainSecondary })
             other.Add(Responsive.Layouts(other.Rect, Half(0)));
     }
 
@@ -39,10 +39,10 @@ internal sealed class EndScreenButtons
         _song = ActivityAddress.Of(song);
         var isTask = !hasNextSong && (_song.IsPracticeTask || _song.IsLesson);
         _next.Active = hasNextSong;
-        _again.Active = !hasNextSong && !isTask;
-        _leave.Active = !isTask;
-        _done.Active = _repeat.Active = isTask;
-        foreach (var leaving in new[] { _leave, _done })
+        _playAgain.Active = !hasNextSong && !isTask;
+        _leaveSecondary.Active = !isTask;
+        _leavePrimary.Active = _playAgainSecondary.Active = isTask;
+        foreach (var leaving in new[] { _leaveSecondary, _leavePrimary })
         {
             leaving.GetBelow<TextLabel>(withInactive: true)?.Text =
                 _song.IsPracticeTask ? "Back to practice" : _song.IsLesson ? "Back to the lessons" : "Back to songs";
@@ -51,21 +51,21 @@ internal sealed class EndScreenButtons
 
     /// <summary>Removes all songs from the end of the history, and lessons that lead to one. If the page before isn't
     /// the wanted one, that is added.</summary>
-    public static void RemoveSongsFromHistory(string? wanted = null)
+    public static void RemoveSongsFromHistory(string? previousPage = null)
     {
-        List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(
-            static place => ActivityAddress.Of(place) is { IsOfSong: true } or { IsNamedLesson: true })];
-        if (way is not [var behind, ..] || !behind.StartsWith(wanted ?? ""))
-            way.Insert(0, wanted ?? Songs);
-        RouterSingleton.Bookmark = way;
+        List<string> history = [.. RouterSingleton.Bookmark.SkipWhile(
+            static address => ActivityAddress.Of(address) is { IsSongPage: true } or { IsNamedLesson: true })];
+        if (history is not [var previous, ..] || !previous.StartsWith(previousPage ?? ""))
+            history.Insert(0, previousPage ?? SongsAddress);
+        RouterSingleton.Bookmark = history;
     }
 
     private static RectNode Half(float from)
     {
-        RectNode place = new() { AnchorMin = new(from, 1), AnchorMax = new(from + 0.5f, 1) };
-        place.SetOffsets(new(6, -Buttons.Height), new(-6, 0));
-        return place;
+        RectNode rect = new() { AnchorMin = new(from, 1), AnchorMax = new(from + 0.5f, 1) };
+        rect.SetOffsets(new(6, -Buttons.Height), new(-6, 0));
+        return rect;
     }
 
-    private void Leave() => RemoveSongsFromHistory(_song.IsPracticeTask || _song.IsLesson ? null : Songs);
+    private void Leave() => RemoveSongsFromHistory(_song.IsPracticeTask || _song.IsLesson ? null : SongsAddress);
 }

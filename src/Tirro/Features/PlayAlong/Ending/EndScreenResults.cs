@@ -20,12 +20,12 @@ internal sealed class EndScreenResults
     private readonly TextLabel _adviceText =
         Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _advice;
-    private string _practiceUrl = "";
+    private string _adviceUrl = "";
 
     /// <summary>Builds a list that scrolls, since a phone hasn't the height for songs with many chords.</summary>
     public EndScreenResults(Action<string> open, Action showResults)
     {
-        _advice = Cards.Link("Advice", () => open(_practiceUrl), AdviceHeight).With(
+        _advice = Cards.Link("Advice", () => open(_adviceUrl), AdviceHeight).With(
             Parts.Icon("chord-grid", Anchored.Left(18, 24, 24), "action-primary"),
             new SceneObject("Words") { Anchored.Inside(58, 0, 44, 0), _adviceText });
         var column = Anchored.Top(0);
@@ -51,26 +51,27 @@ internal sealed class EndScreenResults
 
     /// <summary>Shows a result, and returns how many chords were heard and how many were due.</summary>
     public (int Heard, int Due) Show(
-        ChordHistoryDatapoint played, IEnumerable<string> chords, (string Words, string Address)? advice, bool isNews)
+        ChordHistoryDatapoint played, IEnumerable<string> chords, (string Text, string Address)? advice, bool isNew)
     {
         ClearChordBalls();
-        var (heard, due) = (0, 0);
+        var heard = 0;
+        var due = 0;
         List<string> score = [];
         List<SceneObject> balls = [];
         foreach (var chord in chords)
         {
             var (repetitions, total) = CountOf(chord, played);
-            heard = heard + repetitions;
-            due = due + total;
+            heard += repetitions;
+            due += total;
             score.Add($"{chord}{repetitions}");
             balls.Add(CreateBall(chord, repetitions, total));
         }
 
         _chords.With(balls.Chunk(2).Select(Row));
 
-        if (isNews)
+        if (isNew)
             ShowEndScreenAnalytics.Raise(string.Join(',', score));
-        (_adviceText.Text, _practiceUrl) = advice ?? ("", "");
+        (_adviceText.Text, _adviceUrl) = advice ?? ("", "");
         _advice.Active = advice is not null;
         return (heard, due);
     }
@@ -93,6 +94,6 @@ internal sealed class EndScreenResults
     }
 
     private static (int Repetitions, int Total) CountOf(string chord, ChordHistoryDatapoint played) =>
-        Array.IndexOf(played.labels, chord) is >= 0 and var place
-            ? (played.repetitions[place], played.totalChords[place]) : (0, 0);
+        Array.IndexOf(played.labels, chord) is >= 0 and var index
+            ? (played.repetitions[index], played.totalChords[index]) : (0, 0);
 }

@@ -2,14 +2,14 @@ namespace Tirro.PlayAlong;
 
 /// <summary>The state after the last bar. It asks the learner to rate the song, unless the result is known
 /// already.</summary>
-internal sealed class EndState(SongResult? known = null) : KaraokeState
+internal sealed class EndState(SongResult? result = null) : KaraokeState
 {
     public override void OnEnter(IKaraokeViewContent page)
     {
-        if (known is null)
+        if (result is null)
             page.ShowSongSelfAssessmentScreen();
         else
-            page.ShowEndScreen(known);
+            page.ShowEndScreen(result);
         page.TransportControl?.Transporting = false;
     }
 

@@ -11,32 +11,32 @@ internal static class FirebaseSongPlayStatistics
 
     public static async Task CountSongPlay(string songId, string category)
     {
-        var songs = await SongsOf(category);
-        await songs.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
+        var counters = await GetCounters(category);
+        await counters.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }
 
     /// <summary>Reads how popular each song is, by its id.</summary>
     public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
     {
-        var songs = await (await SongsOf(category)).GetValueAsync();
-        return songs.Children.ToDictionary(
+        var counters = await (await GetCounters(category)).GetValueAsync();
+        return counters.Children.ToDictionary(
             static song => song.Key!, static song => Convert.ToDouble(song.Child("weight").Value ?? 0d));
     }
 
-    private static async Task<DatabaseReference> SongsOf(string category)
+    private static async Task<DatabaseReference> GetCounters(string category)
     {
         var configuration = await ServiceManager.DependOn<IFirebaseConfiguration>(typeof(FirebaseSongPlayStatistics));
         var cloud = await ServiceManager.DependOn<Cloud>(typeof(FirebaseSongPlayStatistics));
         return cloud.Database.Root.Child($"{configuration.SchemaVersion}/{DatabasePath}/{category}");
     }
 
-    private static Dictionary<string, object?> AddOne(object? counted)
+    private static Dictionary<string, object?> AddOne(object? counter)
     {
-        var before = counted as IReadOnlyDictionary<string, object>;
+        var previous = counter as IReadOnlyDictionary<string, object>;
         return new()
         {
-            ["count"] = Convert.ToInt64(before?.GetValueOrDefault("count") ?? 0L) + 1,
-            ["weight"] = Convert.ToDouble(before?.GetValueOrDefault("weight") ?? 0d) + 1,
+            ["count"] = Convert.ToInt64(previous?.GetValueOrDefault("count") ?? 0L) + 1,
+            ["weight"] = Convert.ToDouble(previous?.GetValueOrDefault("weight") ?? 0d) + 1,
         };
     }
 }

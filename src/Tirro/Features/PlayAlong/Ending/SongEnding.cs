@@ -24,11 +24,11 @@ internal sealed class SongEnding
     private SongResult _result = new(0, null);
 
     public SongEnding(
-        SongNavigation routes, SongTransport movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
+        SongNavigation routes, SongTransport transport, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         Action playAgain)
     {
         _routes = routes;
-        _transport = movement;
+        _transport = transport;
         _tracker = tracker;
         _microphone = microphone;
         _buttons = new(routes.NextSongInPlayList, playAgain);
@@ -55,8 +55,8 @@ internal sealed class SongEnding
 
     /// <summary>What was heard of the song. It is null if nothing was heard and the microphone can't hear, so that the
     /// page explains why.</summary>
-    private Playthrough? Heard => _tracker.CurrentPlaythrough is { HasChords: true } round
-        && (round.HasHeardAnything || _microphone.IsHearing) ? round : null;
+    private Playthrough? HeardPlaythrough => _tracker.CurrentPlaythrough is { HasChords: true } playthrough
+        && (playthrough.HasHeardAnything || _microphone.IsHearing) ? playthrough : null;
 
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
 
@@ -69,11 +69,11 @@ internal sealed class SongEnding
     /// <summary>Ends the song: saves what was heard, and counts the song before the learner rates it.</summary>
     public void SongEnded()
     {
-        _result = new(0, Heard?.Datapoint)
+        _result = new(0, HeardPlaythrough?.Datapoint)
         {
             PlayedShare = _transport.PlayedShare,
             HasHeardStrums = _tracker.CurrentPlaythrough is { HasHeardStrums: true },
-            Reason = _tracker.CurrentPlaythrough?.Reason,
+            MainFault = _tracker.CurrentPlaythrough?.MainFault,
         };
         SaveChords();
         CompleteSong();
@@ -92,7 +92,7 @@ internal sealed class SongEnding
     }
 
     /// <summary>Shows a result that the learner has rated before.</summary>
-    public void ShowEndScreen(SongResult result) => Show(result, isNews: false);
+    public void ShowEndScreen(SongResult result) => Show(result, isNew: false);
 
     public void HideEndScreen()
     {
@@ -102,7 +102,7 @@ internal sealed class SongEnding
 
     public void ShowEndScreenFromSelfAssessment(int stars)
     {
-        Show(_result with { Stars = stars }, isNews: true);
+        Show(_result with { Stars = stars }, isNew: true);
         SoundManager.Instance?.PlaySound("ShortCompletion");
     }
 
@@ -114,16 +114,16 @@ internal sealed class SongEnding
 
     private void SaveChords()
     {
-        if (Heard is not null)
+        if (HeardPlaythrough is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
     }
 
-    private void Show(SongResult result, bool isNews)
+    private void Show(SongResult result, bool isNew)
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
         _buttons.Show(_routes.Address, _routes.HasNextSongInPlayList);
-        EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNews);
+        EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }
 

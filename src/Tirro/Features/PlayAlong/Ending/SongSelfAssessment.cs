@@ -56,7 +56,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         {
             new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(Width, Height) },
             new RoundedImage { Radius = new(28, 28, 0, 0), Colour = Theme.Colour("surface-page") },
-            Sign(),
+            IconDisc(),
         };
         SongSelfAssessment panel = new(sheet);
         sheet.With(panel._sheet).With(
@@ -106,7 +106,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         });
         if (stars == Stars.MaxCount)
             DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.FinishSongWithFullStars, 1);
-        Leave(() => OnSongSelfAssessmentDone.Raise(stars));
+        Close(() => OnSongSelfAssessmentDone.Raise(stars));
     }
 
     private void SkipAssessment()
@@ -114,26 +114,26 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         if (Model.Value.TirrookeData.currentSongId is { Length: > 0 } song)
             OnSongSelfAssessed.Raise(song, SkippedRating);
         // If the learner opens another page while the panel closes, that page stays.
-        var place = RouterSingleton.CurrentUrl;
-        Leave(() =>
+        var address = RouterSingleton.CurrentUrl;
+        Close(() =>
         {
-            if (RouterSingleton.CurrentUrl == place)
+            if (RouterSingleton.CurrentUrl == address)
                 TirrookeView.OnExitPressed();
         });
     }
 
     /// <summary>Closes the panel, and ignores further taps meanwhile.</summary>
-    private void Leave(Action then)
+    private void Close(Action onClosed)
     {
         _sheet.IsHitTestVisible = false;
         _animator.Disappear(() =>
         {
             Hide();
-            then();
+            onClosed();
         });
     }
 
-    private static SceneObject Sign() => new("Sign")
+    private static SceneObject IconDisc() => new("Sign")
     {
         new RectNode { Anchor = new(0.5f, 1), SizeDelta = new(98) },
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-page") },

@@ -32,20 +32,20 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     public void Begin(string songId) => Resume(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
 
     /// <summary>Continues a song that the learner had left.</summary>
-    public void Resume(Playthrough round)
+    public void Resume(Playthrough playthrough)
     {
-        CurrentPlaythrough = round;
+        CurrentPlaythrough = playthrough;
         StopTracking();
     }
 
     /// <summary>Sets the chord to listen for; null in a rest.</summary>
     public void SetTargetChord(string? chord)
     {
-        if (CurrentPlaythrough is not { } round)
+        if (CurrentPlaythrough is not { } playthrough)
             return;
-        if (round.IsAutosaved)
-            Save(round).Catch(static error => Log.Error(error));
-        round.Expect(chord);
+        if (playthrough.IsAutosaved)
+            Save(playthrough).Catch(static error => Log.Error(error));
+        playthrough.Expect(chord);
         if (chord is null)
         {
             StopTracking();
@@ -77,10 +77,10 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     /// <summary>Saves what was heard to the learner's history. From then on it is saved again at every chord.</summary>
     public Promise CompleteSong()
     {
-        if (CurrentPlaythrough is not { } round)
+        if (CurrentPlaythrough is not { } playthrough)
             return Promise.Rejected(new InvalidOperationException("Song not begun"));
-        round.IsAutosaved = true;
-        return Save(round);
+        playthrough.IsAutosaved = true;
+        return Save(playthrough);
     }
 
     protected override void WakeStep()
@@ -89,18 +89,18 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         OnAcceptChord.AddListener(CountChord);
     }
 
-    private static Promise Save(Playthrough round)
+    private static Promise Save(Playthrough playthrough)
     {
-        var played = round.Datapoint;
+        var played = playthrough.Datapoint;
         return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(history => history.With(played));
     }
 
     private void CountChord()
     {
-        if (CurrentPlaythrough is not { } round || _trackChordLabel is not { Length: > 0 } chord)
+        if (CurrentPlaythrough is not { } playthrough || _trackChordLabel is not { Length: > 0 } chord)
             return;
         Log.Attention("Detected chord " + chord);
-        round.CountChord();
+        playthrough.CountChord();
         StopTracking();
     }
 

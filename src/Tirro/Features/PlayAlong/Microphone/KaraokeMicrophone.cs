@@ -16,12 +16,12 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     public KaraokeMicrophone(Behaviour audioInput, TirrookeConfiguration config)
     {
         AudioInput = audioInput;
-        Chip = new(config, SetChordInfo);
+        SettingsButton = new(config, SetChordInfo);
     }
 
     public Behaviour AudioInput { get; }
 
-    public ChordDetectionSettingsButton Chip { get; }
+    public ChordDetectionSettingsButton SettingsButton { get; }
 
     public event Action<HearingObstacle>? ObstacleChanged;
 
@@ -112,7 +112,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     private void ShowState()
     {
-        Chip.SetActive(IsHearing);
+        SettingsButton.SetActive(IsHearing);
         ObstacleChanged?.Invoke(Obstacle);
     }
 }

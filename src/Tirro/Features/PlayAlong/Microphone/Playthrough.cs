@@ -17,7 +17,7 @@ public sealed class Playthrough(string songId, DateTime begun)
     private bool _isSuspended;
 
     /// <summary>The song has jumped back from the last chord.</summary>
-    private bool _isChordLeft;
+    private bool _isChordWithdrawn;
     private readonly Dictionary<StrumResult, int> _strums = [];
 
     /// <summary>Whether it is saved at every chord, since the song counts as played.</summary>
@@ -33,7 +33,7 @@ public sealed class Playthrough(string songId, DateTime begun)
     public bool HasHeardStrums => _strums.Values.Sum() >= MinStrums;
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
-    public StrumResult? Reason
+    public StrumResult? MainFault
     {
         get
         {
@@ -73,21 +73,21 @@ public sealed class Playthrough(string songId, DateTime begun)
     }
 
     /// <summary>Suspends the song within the current chord, which isn't added again when the song resumes.</summary>
-    public void Leave() => _isSuspended = true;
+    public void Suspend() => _isSuspended = true;
 
     /// <summary>Removes the current chord unless it was heard, since the song jumps back and it will come
     /// again.</summary>
-    public void LeaveChord()
+    public void WithdrawChord()
     {
-        if (!_isChordLeft && _chords is [.., { Heard: ChordOutcome.Nothing }])
+        if (!_isChordWithdrawn && _chords is [.., { Heard: ChordOutcome.Nothing }])
             _chords.RemoveAt(_chords.Count - 1);
-        _isChordLeft = true;
+        _isChordWithdrawn = true;
     }
 
     public void Expect(string? chord)
     {
-        _isChordLeft = false;
-        var isSame = _isSuspended && _chords is [.., var present] && chord == present.Name;
+        _isChordWithdrawn = false;
+        var isSame = _isSuspended && _chords is [.., var current] && chord == current.Name;
         _isSuspended = false;
         if (!isSame && chord is not null)
             _chords.Add((chord, Stage.Running.Clock.UnscaledTime, ChordOutcome.Nothing));
@@ -96,7 +96,7 @@ public sealed class Playthrough(string songId, DateTime begun)
     /// <summary>Counts the current chord as heard.</summary>
     public void CountChord()
     {
-        if (_chords.Count > 0 && !_isChordLeft)
+        if (_chords.Count > 0 && !_isChordWithdrawn)
             _chords[^1] = _chords[^1] with { Heard = ChordOutcome.Right };
     }
 

@@ -17,13 +17,13 @@ internal sealed class ChordPreview
     /// <summary>How far the current chord moves to stand in the middle when there is no next one.</summary>
     private const float OffsetToMiddle = 67;
 
-    private readonly ChordBall _now = ChordBalls.Build(Anchored.At(7, 7, 56, 56));
-    private readonly ChordBall _next = ChordBalls.Build(Anchored.At(0, 0, 36, 36));
-    private readonly TirroFretboard _nowBoard = Fretboards.Build(FretboardMeasures.PlayAlong);
-    private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
-    private readonly TextLabel _name = Parts.Label("", "Heading 3");
+    private readonly ChordBall _currentBall = ChordBalls.Build(Anchored.At(7, 7, 56, 56));
+    private readonly ChordBall _nextBall = ChordBalls.Build(Anchored.At(0, 0, 36, 36));
+    private readonly TirroFretboard _currentDiagram = Fretboards.Build(FretboardMeasures.PlayAlong);
+    private readonly TirroFretboard _nextDiagram = Fretboards.Build(FretboardMeasures.Next);
+    private readonly TextLabel _currentName = Parts.Label("", "Heading 3");
     private readonly TextLabel _nextName = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _nowPart;
+    private readonly SceneObject _currentPart;
     private readonly SceneObject _nextPart;
     private readonly RoundedImage _card = new()
     {
@@ -37,54 +37,56 @@ internal sealed class ChordPreview
     };
 
     private bool _isAccepted;
-    private bool _isAlone;
+    private bool _hasOnlyOneChord;
 
     public ChordPreview()
     {
-        RectNode whole = Anchored.Middle(372, 300), nowPlace = Anchored.At(27, 0, 184, 300),
-            now = Anchored.At(11, 0, 184, 76),
-            diagram = Anchored.At(0, 80, 184, 217);
-        RectNode word = Anchored.At(80, 14, 100, 16), name = Anchored.At(80, 30, 180, 28),
-            lowName = Anchored.At(80, 19, 140, 28);
-        lowName.Scale = new(1 / LowWindowNameScale);
+        var wholeRect = Anchored.Middle(372, 300);
+        var currentRect = Anchored.At(27, 0, 184, 300);
+        var headRect = Anchored.At(11, 0, 184, 76);
+        var diagramRect = Anchored.At(0, 80, 184, 217);
+        var captionRect = Anchored.At(80, 14, 100, 16);
+        var nameRect = Anchored.At(80, 30, 180, 28);
+        var lowNameRect = Anchored.At(80, 19, 140, 28);
+        lowNameRect.Scale = new(1 / LowWindowNameScale);
         // Long names of chords are shrunk.
-        _name.Wrap = false;
-        _name.MinSize = 12;
+        _currentName.Wrap = false;
+        _currentName.MinSize = 12;
         _nextName.Wrap = false;
         _nextName.MinSize = 10;
-        _nextPart = Next();
-        _nowPart = new("Now")
+        _nextPart = BuildNextChord();
+        _currentPart = new("Now")
         {
             RectNode.Fill(),
             new SceneObject("Chord now")
             {
-                nowPlace,
-                Responsive.Layouts(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
+                currentRect,
+                Responsive.Layouts(currentRect, ScaledRect(16, 9, 1), ScaledRect(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
                 new SceneObject("Name of the chord")
                 {
-                    now,
-                    Responsive.Layouts(now,
-                        Scaled(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
+                    headRect,
+                    Responsive.Layouts(headRect,
+                        ScaledRect(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
                         Anchored.At(0, 0, RingSize, RingSize),
                         new Ring { Thickness = 4, Colour = Theme.Colour("bar-track") },
                         new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
-                    _now,
-                    Parts.Text("Now", "Overline", word, "text-secondary").With(
-                        Responsive.Layouts(word, Anchored.Hidden(), word, Anchored.Hidden())),
+                    _currentBall,
+                    Parts.Text("Now", "Overline", captionRect, "text-secondary").With(
+                        Responsive.Layouts(captionRect, Anchored.Hidden(), captionRect, Anchored.Hidden())),
                     new SceneObject("Name")
                     {
-                        name, Responsive.Layouts(name, lowName, name, Anchored.At(0, 76, 100, 28)), _name,
+                        nameRect, Responsive.Layouts(nameRect, lowNameRect, nameRect, Anchored.At(0, 76, 100, 28)), _currentName,
                     },
                 },
                 new SceneObject("Diagram")
                 {
-                    diagram,
+                    diagramRect,
                     Responsive.Layouts(
-                        diagram, Anchored.At(0, 80 * LowWindowNameScale, 184, 217), diagram,
-                        Scaled(104, 0, 0.87f, 217)), _nowBoard,
+                        diagramRect, Anchored.At(0, 80 * LowWindowNameScale, 184, 217), diagramRect,
+                        ScaledRect(104, 0, 0.87f, 217)), _currentDiagram,
                 },
             },
         };
@@ -93,10 +95,10 @@ internal sealed class ChordPreview
             _card,
             new SceneObject("Design")
             {
-                whole, new FillScaled(),
-                Responsive.Layouts(whole,
+                wholeRect, new FillScaled(),
+                Responsive.Layouts(wholeRect,
                     Anchored.Middle(216, 300), Anchored.Middle(292, 592), Anchored.Middle(372, 190)),
-                _nowPart, _nextPart,
+                _currentPart, _nextPart,
             },
         };
     }
@@ -115,11 +117,11 @@ internal sealed class ChordPreview
     }
 
     /// <summary>Whether the song has only one chord, and no next one to show.</summary>
-    public bool IsAlone
+    public bool HasOnlyOneChord
     {
         set
         {
-            _isAlone = value;
+            _hasOnlyOneChord = value;
             Align();
         }
     }
@@ -127,7 +129,7 @@ internal sealed class ChordPreview
     public IStringInstrumentDefinition? Fingering
     {
         get;
-        set => _nowBoard.FretboardFingering = _nextBoard.FretboardFingering = field = value;
+        set => _currentDiagram.FretboardFingering = _nextDiagram.FretboardFingering = field = value;
     }
 
     /// <summary>Shows the current and the next chord. In a rest the last one stays.</summary>
@@ -135,24 +137,24 @@ internal sealed class ChordPreview
     {
         if (current?.Id is { } name)
         {
-            _now.Chord = name;
-            _name.Text = ChordNames.Spell(name);
-            _nowBoard.SetChord(IfHasDiagram(name), animated: false);
+            _currentBall.Chord = name;
+            _currentName.Text = ChordNames.GetReadableName(name);
+            _currentDiagram.SetChord(NameForDiagram(name), animated: false);
         }
 
         _nextPart.Active = next is not null;
         if (next?.Id is not { } following)
             return;
-        _next.Chord = following;
-        _nextName.Text = ChordNames.Spell(following);
-        _nextBoard.SetChord(IfHasDiagram(following), animated: false);
+        _nextBall.Chord = following;
+        _nextName.Text = ChordNames.GetReadableName(following);
+        _nextDiagram.SetChord(NameForDiagram(following), animated: false);
     }
 
     /// <summary>Marks that the next chord has begun.</summary>
     public void Pulse()
     {
         Reset();
-        _nowBoard.Pulse();
+        _currentDiagram.Pulse();
     }
 
     /// <summary>Clears how much was heard of the chord.</summary>
@@ -175,44 +177,46 @@ internal sealed class ChordPreview
         _completeness.Amount = 1;
     }
 
-    private void Align() => _nowPart.Rect.Position = new(_isAlone && !_card.Enabled ? OffsetToMiddle : 0, 0);
+    private void Align() => _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
 
     /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, with its name
     /// beside it.</summary>
-    private SceneObject Next()
+    private SceneObject BuildNextChord()
     {
-        RectNode place = Anchored.At(241, 122, 131, 178), ball = _next.Rect, word = Anchored.At(44, 10, 80, 16),
-            diagram = Anchored.At(0, 48, 105, 125);
-        _next.Object.Add(Responsive.Layouts(ball, ball, Anchored.At(145, 78, 40, 40)));
+        var nextRect = Anchored.At(241, 122, 131, 178);
+        var ballRect = _nextBall.Rect;
+        var captionRect = Anchored.At(44, 10, 80, 16);
+        var diagramRect = Anchored.At(0, 48, 105, 125);
+        _nextBall.Object.Add(Responsive.Layouts(ballRect, ballRect, Anchored.At(145, 78, 40, 40)));
         return new("Next chord")
         {
-            new Group { Alpha = NextChordAlpha }, place,
+            new Group { Alpha = NextChordAlpha }, nextRect,
             Responsive.Layouts(
-                place, Scaled(10, 290, 0), Anchored.At(0, 394, 292, 198), Scaled(278, 32, 0.89f, 178)), _next,
-            Parts.Text("Next", "Overline", word, "text-secondary").With(
-                Responsive.Layouts(word, word, Anchored.At(145, 54, 80, 16))),
+                nextRect, ScaledRect(10, 290, 0), Anchored.At(0, 394, 292, 198), ScaledRect(278, 32, 0.89f, 178)), _nextBall,
+            Parts.Text("Next", "Overline", captionRect, "text-secondary").With(
+                Responsive.Layouts(captionRect, captionRect, Anchored.At(145, 54, 80, 16))),
             new SceneObject("Diagram")
             {
-                diagram, Responsive.Layouts(diagram, diagram, Anchored.At(20, 24, 105, 125)), _nextBoard,
+                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)), _nextDiagram,
             },
             OnTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
             OnTablets("Line", Anchored.At(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
         };
     }
 
-    private static SceneObject OnTablets(string name, RectNode place, Component look)
+    private static SceneObject OnTablets(string name, RectNode rect, Component component)
     {
-        var nowhere = Anchored.Hidden();
-        return new SceneObject(name) { nowhere, Responsive.Layouts(nowhere, nowhere, place) }.With(look);
+        var hidden = Anchored.Hidden();
+        return new SceneObject(name) { hidden, Responsive.Layouts(hidden, hidden, rect) }.With(component);
     }
 
-    private static RectNode Scaled(float x, float y, float scale, float height = 300)
+    private static RectNode ScaledRect(float x, float y, float scale, float height = 300)
     {
-        var place = Anchored.At(x, y, 184, height);
-        place.Scale = new(scale);
-        return place;
+        var rect = Anchored.At(x, y, 184, height);
+        rect.Scale = new(scale);
+        return rect;
     }
 
     /// <summary>The chord's name, or null if the instrument has no diagram for it.</summary>
-    private string? IfHasDiagram(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
+    private string? NameForDiagram(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

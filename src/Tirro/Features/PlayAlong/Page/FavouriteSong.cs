@@ -8,20 +8,20 @@ using Orvo.Core;
 /// <summary>The button that marks the open song as a favourite.</summary>
 internal sealed class FavouriteSong
 {
-    private readonly ButtonIconSwap _state;
+    private readonly ButtonIconSwap _iconSwap;
     private IMutableObservable<bool>? _isFavourite;
 
     public FavouriteSong()
     {
-        Icon look = new() { Shape = Theme.Icon("heart") };
-        _state = new()
+        Icon icon = new() { Shape = Theme.Icon("heart") };
+        _iconSwap = new()
         {
-            Image = look, On = ("heart-filled", "action-primary"), Off = ("heart", "text-primary"),
+            Image = icon, On = ("heart-filled", "action-primary"), Off = ("heart", "text-primary"),
         };
         Object = new("Favourite")
         {
-            new Touchable(), new Button { Clicked = { ToggleFavourite } }, new FocusRing(), new HoverShade(), _state,
-            new SceneObject("Heart") { Anchored.Middle(24, 24), look },
+            new Touchable(), new Button { Clicked = { ToggleFavourite } }, new FocusRing(), new HoverShade(), _iconSwap,
+            new SceneObject("Heart") { Anchored.Middle(24, 24), icon },
         };
     }
 
@@ -32,7 +32,7 @@ internal sealed class FavouriteSong
 
     public bool IsFavourite => _isFavourite?.Value == true;
 
-    public void Follow(IMutableObservable<TirrookeViewModel> view) => _state.Model = _isFavourite = view.CursorGetSet(
+    public void Bind(IMutableObservable<TirrookeViewModel> view) => _iconSwap.Model = _isFavourite = view.CursorGetSet(
         static v => v.MySongs.Favourites.ContainsKey(v.TirrookeData.currentSongId ?? ""), SetFavoriteStatus);
 
     private static TirrookeViewModel SetFavoriteStatus(TirrookeViewModel view, bool isFavourite) =>

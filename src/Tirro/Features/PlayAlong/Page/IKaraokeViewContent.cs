@@ -34,7 +34,7 @@ internal interface IKaraokeViewContent
     TirrookeSceneData SceneData { get; }
 
     /// <summary>Changes the position and the tempo of the song.</summary>
-    SongTransport Movement { get; }
+    SongTransport SongTransport { get; }
 
     void TogglePause();
 
@@ -61,12 +61,12 @@ internal interface IKaraokeViewContent
 
     void HideSpinner();
 
-    /// <summary>Shows an error on the loading screen. With `again` there is a button to try again.</summary>
-    void ShowErrorMessage(string text, Action? again = null);
+    /// <summary>Shows an error on the loading screen. With `retry` there is a button to try again.</summary>
+    void ShowErrorMessage(string text, Action? retry = null);
 
     void OnContentLoadingBegin();
 
-    void OnContentLoadingFailure(Action again);
+    void OnContentLoadingFailure(Action retry);
 
     void PreparePlayer(TirrookePlayerData song);
 

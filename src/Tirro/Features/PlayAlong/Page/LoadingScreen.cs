@@ -66,13 +66,13 @@ internal sealed class LoadingScreen : Behaviour
         _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
 
-    /// <summary>Shows an error; an empty text clears it. With `again` there is a button to try again.</summary>
-    public void SetErrorText(string text, Action? again = null)
+    /// <summary>Shows an error; an empty text clears it. With `retry` there is a button to try again.</summary>
+    public void SetErrorText(string text, Action? retry = null)
     {
         _error.Text = text;
-        _retry = again;
-        _tryAgain.Active = again is not null;
-        _leave.Rect.Position = new(0, text.Length > 0 && again is null ? FirstButtonY : SecondButtonY);
+        _retry = retry;
+        _tryAgain.Active = retry is not null;
+        _leave.Rect.Position = new(0, text.Length > 0 && retry is null ? FirstButtonY : SecondButtonY);
         _icon.Active = text.Length > 0;
         // After an error there is nothing to cancel.
         _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;

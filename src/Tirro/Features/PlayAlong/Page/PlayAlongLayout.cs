@@ -19,7 +19,8 @@ internal static class PlayAlongLayout
 
     /// <summary>The border between the chords and the rows, as a fraction of the height.</summary>
     private const float Border = 0.3f;
-    private const float HeightAboveRows = 232;
+    /// <summary>How far the border lies above that fraction.</summary>
+    private const float BorderOffset = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);
 
@@ -38,19 +39,19 @@ internal static class PlayAlongLayout
         Anchored.Bottom(UprightPanelHeight), Anchored.Bottom(WidePanelHeight), Anchored.Bottom(TabletPanelHeight));
 
     public static SceneObject Scroll(SceneObject rows) => Slot(rows,
-        Upright(0, HeightBelowRows, Border, HeightAboveRows, 0),
+        FractionOfHeight(0, HeightBelowRows, Border, BorderOffset, 0),
         Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
         Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask());
 
     public static SceneObject Chords(SceneObject chords) => Slot(chords,
-        Upright(Border, HeightAboveRows, 1, -92, Margin),
+        FractionOfHeight(Border, BorderOffset, 1, -92, Margin),
         Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
         Column(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject Title(SceneObject title) =>
         Slot(title, Anchored.Top(42, 8, 96), Anchored.At(58, 5, 176, 42), Anchored.At(72, 14, 200, 44));
 
-    public static SceneObject Microphone(SceneObject chip) => Slot(chip,
+    public static SceneObject Microphone(SceneObject button) => Slot(button,
         At(1, 1, -95, -70, 150, 32), At(1, 1, -229, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
 
     /// <summary>Lays out the switch of versions. On tablets it stands between the microphone and the heart, and shrinks
@@ -93,10 +94,10 @@ internal static class PlayAlongLayout
         At(0.5f, 0, 0, 91, 216, 68), At(0, 0, 106, 38, 172, 64), At(0, 0, 140, 58, 208, 68));
 
     public static SceneObject Position(SceneObject position) => Slot(position,
-        Anchored.Bottom(44, 125, Margin), Share(0, 0.63f, 212, 16, 16), Share(0, 0.68f, 284, 36, 0));
+        Anchored.Bottom(44, 125, Margin), FractionOfPanel(0, 0.63f, 212, 16, 16), FractionOfPanel(0, 0.68f, 284, 36, 0));
 
     public static SceneObject Tempo(SceneObject tempo) => Slot(tempo,
-        Anchored.Bottom(44, 10, Margin), Share(0.63f, 1, 16, 16, Margin), Share(0.68f, 1, 34, 36, 32));
+        Anchored.Bottom(44, 10, Margin), FractionOfPanel(0.63f, 1, 16, 16, Margin), FractionOfPanel(0.68f, 1, 34, 36, 32));
 
     private static SceneObject Slot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
         new("Place of " + content.Name) { upright, Responsive.Layouts(upright, wide, tablet), content };
@@ -106,25 +107,25 @@ internal static class PlayAlongLayout
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
 
     /// <summary>Places something between two fractions of the page's height, each with an offset.</summary>
-    private static RectNode Upright(float from, float bottom, float to, float top, float margin)
+    private static RectNode FractionOfHeight(float from, float bottom, float to, float top, float margin)
     {
-        RectNode place = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };
-        place.SetOffsets(new(margin, bottom), new(-margin, top));
-        return place;
+        RectNode rect = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };
+        rect.SetOffsets(new(margin, bottom), new(-margin, top));
+        return rect;
     }
 
     private static RectNode Column(float left, float top, float width, float bottom)
     {
-        RectNode place = new() { AnchorMin = Vector2.Zero, AnchorMax = TopLeft };
-        place.SetOffsets(new(left, bottom), new(left + width, -top));
-        return place;
+        RectNode rect = new() { AnchorMin = Vector2.Zero, AnchorMax = TopLeft };
+        rect.SetOffsets(new(left, bottom), new(left + width, -top));
+        return rect;
     }
 
     /// <summary>Places something between two fractions of the panel's width, each with a margin.</summary>
-    private static RectNode Share(float from, float to, float left, float bottom, float right)
+    private static RectNode FractionOfPanel(float from, float to, float left, float bottom, float right)
     {
-        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 0) };
-        place.SetOffsets(new(left, bottom), new(-right, bottom + 44));
-        return place;
+        RectNode rect = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 0) };
+        rect.SetOffsets(new(left, bottom), new(-right, bottom + 44));
+        return rect;
     }
 }

@@ -17,7 +17,7 @@ internal static class PlayAlongTutorial
         !data.TutorialShown && TutorialOverlays.IsTutorialAllowed(Key);
 
     /// <summary>Shows the tutorial, or the hint on baritone chords, if the learner hasn't seen it.</summary>
-    public static void Explain(
+    public static void ShowIfDue(
         TuningType tuning, IMutableObservable<TirrookeData> data, PopupTutorials tutorial)
     {
         if (tutorial.IsRunning)
@@ -31,7 +31,7 @@ internal static class PlayAlongTutorial
         if (data.Value.BaritoneToastShown || tuning != TuningType.Baritone)
             return;
         ToastManager.Show("Chords are shown for your baritone ukulele.");
-        data.Swap(static known => known with { BaritoneToastShown = true });
+        data.Swap(static current => current with { BaritoneToastShown = true });
     }
 
     /// <summary>Builds the tutorial, which pauses the song while it is open.</summary>

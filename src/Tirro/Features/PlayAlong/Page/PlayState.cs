@@ -40,9 +40,9 @@ internal sealed class PlayState : KaraokeState
     {
         var transport = content.Transport;
         // While a finger holds the slider, the song can't end.
-        if (!page.Movement.IsDragged)
+        if (!page.SongTransport.IsDragged)
         {
-            page.Movement.Follow(transport.Position);
+            page.SongTransport.UpdatePlayingPosition(transport.Position);
             if (page.CheckForSongCompletion())
                 page.CompleteSong();
             if (page.IsSongEnding)

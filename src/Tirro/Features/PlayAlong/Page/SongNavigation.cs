@@ -21,7 +21,7 @@ internal sealed class SongNavigation
 
     public bool HasNextSongInPlayList => _index < _playlist.Songs.Count - 1;
 
-    public void Show(TirrookePlayerData song)
+    public void SetSong(TirrookePlayerData song)
     {
         Address = song.Address;
         _playlist = song.Playlist;
@@ -60,10 +60,10 @@ internal sealed class SongNavigation
     }
 
     /// <summary>Suspends the song while the learner visits another page.</summary>
-    public void SaveCheckpoint(SongCheckpoint place)
+    public void SaveCheckpoint(SongCheckpoint checkpoint)
     {
         if (_song is not null)
-            SuspendedActivity.Suspend(Address, place);
+            SuspendedActivity.Suspend(Address, checkpoint);
     }
 
     /// <summary>Opens another song of the playlist. It replaces the current one in the history, so that one step back

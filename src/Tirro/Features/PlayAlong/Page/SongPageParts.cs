@@ -16,24 +16,24 @@ internal sealed class SongPageParts
         {
             Container = container, BarPositionConfigs = PlayAlongLayout.Rows,
         };
-        TransportButtons transport = new(page.TogglePause, Movement.Rewind, Movement.Skip);
+        TransportButtons transport = new(page.TogglePause, SongTransport.Rewind, SongTransport.Skip);
         Pause = transport.Pause;
-        Versions = new(Movement, page.HandleVocalButtonEvent);
-        Follower = new(rows, tracker, microphone, Movement);
-        Ending = new(Routes, Movement, tracker, microphone, page.PlayAgain);
-        var (chordsPlace, rowsPlace, panel) = (
-            PlayAlongLayout.Chords(Follower.Preview.Object),
-            PlayAlongLayout.Scroll(new("Scroll") { rows, container }), PlayAlongLayout.Panel());
-        Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page);
+        Versions = new(SongTransport, page.HandleVocalButtonEvent);
+        Follower = new(rows, tracker, microphone, SongTransport);
+        Ending = new(Routes, SongTransport, tracker, microphone, page.PlayAgain);
+        var chordsSlot = PlayAlongLayout.Chords(Follower.Preview.Object);
+        var rowsSlot = PlayAlongLayout.Scroll(new("Scroll") { rows, container });
+        var panel = PlayAlongLayout.Panel();
+        Tutorial = PlayAlongTutorial.Build(rowsSlot.Rect, panel.Rect, page);
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
-            rowsPlace, chordsPlace, panel, PlayAlongLayout.Transport(transport.Object),
-            PlayAlongLayout.Title(Title.Object), PlayAlongLayout.Microphone(microphone.Chip.Object),
+            rowsSlot, chordsSlot, panel, PlayAlongLayout.Transport(transport.Object),
+            PlayAlongLayout.Title(Title.Object), PlayAlongLayout.Microphone(microphone.SettingsButton.Object),
             SongTabs.Build(0, page.SaveCheckpoint),
             PlayAlongLayout.Close(Buttons.Back(TirrookeView.OnExitPressed, RectNode.Fill(), "close")),
             PlayAlongLayout.Versions(Versions.Object),
-            PlayAlongLayout.Position(Movement.Progress.Object), PlayAlongLayout.Tempo(Movement.Tempo.Object),
+            PlayAlongLayout.Position(SongTransport.Progress.Object), PlayAlongLayout.Tempo(SongTransport.Tempo.Object),
             PlayAlongLayout.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongLayout.Favourite(Favourite.Object),
             PlayAlongLayout.Playlist(Routes.PlayListControls.Object),
@@ -42,7 +42,7 @@ internal sealed class SongPageParts
         };
     }
 
-    public SongTransport Movement { get; } = new();
+    public SongTransport SongTransport { get; } = new();
 
     public SongNavigation Routes { get; } = new();
 

@@ -24,11 +24,11 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
 
     /// <summary>The address of another song in the playlist, with the other parameters of the current address. It is
     /// null beyond the ends.</summary>
-    public string? AddressAt(int index, string present)
+    public string? AddressAt(int index, string currentAddress)
     {
         if (index < 0 || index >= Songs.Count)
             return null;
-        var address = Url.Parse(present) with { Path = ActivityAddress.PlayerOf(Songs[index]) };
+        var address = Url.Parse(currentAddress) with { Path = ActivityAddress.GetPlayerUrl(Songs[index]) };
         address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
         return address.ToString();
     }

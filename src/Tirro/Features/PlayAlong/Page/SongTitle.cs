@@ -56,8 +56,8 @@ internal sealed class SongTitle
     {
         _song = song;
         _name.Text = song.SongName ?? "";
-        var below = PositionInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
-        _artist.Text = Strumming is null ? below : $"{below} · {Strumming}";
+        var subtitle = PositionInPlaylist is { } position ? $"{position}" : song.Artist ?? "";
+        _artist.Text = Strumming is null ? subtitle : $"{subtitle} · {Strumming}";
     }
 
     private static TextLabel Line(string style, string colour)

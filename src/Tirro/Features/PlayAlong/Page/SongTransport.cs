@@ -64,13 +64,13 @@ internal sealed class SongTransport
     };
 
     /// <summary>Prepares the controls for another song. Its tempo is shown once its recordings are known.</summary>
-    public void Prepare(SongCheckpoint begin, IKaraokeContent content)
+    public void Prepare(SongCheckpoint checkpoint, IKaraokeContent content)
     {
-        (Position, NormalizedTempo) = begin;
-        HasCounted = begin.HasCounted;
+        (Position, NormalizedTempo) = checkpoint;
+        HasCounted = checkpoint.HasCounted;
         Progress.SetContent(content);
         _playedMeasures.Clear();
-        _playedMeasures.UnionWith(begin.PlayedMeasures);
+        _playedMeasures.UnionWith(checkpoint.PlayedMeasures);
     }
 
     /// <summary>Moves the song to the position and the tempo that were prepared.</summary>
@@ -85,7 +85,7 @@ internal sealed class SongTransport
     }
 
     /// <summary>Updates the position while the song plays.</summary>
-    public void Follow(float position)
+    public void UpdatePlayingPosition(float position)
     {
         Position = position;
         if (Transport is not { Transporting: true })
@@ -144,7 +144,7 @@ internal sealed class SongTransport
     private void OnPositionProgressBarDrag()
     {
         if (IsDragged)
-            UpdatePositionChange(Progress.ChosenPosition);
+            UpdatePositionChange(Progress.SliderPosition);
         else
             Progress.SetSongPosition(Position);
     }
@@ -154,7 +154,7 @@ internal sealed class SongTransport
         if (!IsDragged || Transport is not { } transport)
             return;
         IsDragged = false;
-        UpdatePositionChange(Progress.ChosenPosition);
+        UpdatePositionChange(Progress.SliderPosition);
         EndPositionChange();
         if (_wasPlaying && !IsSongEnding)
             transport.Transporting = true;

@@ -19,7 +19,7 @@ internal sealed record TirrookePlayerData(
 
     public PlayListSongInfoData? PositionInPlaylist { get; init; }
 
-    public SongCheckpoint Begin { get; init; } = SongCheckpoint.Start;
+    public SongCheckpoint Checkpoint { get; init; } = SongCheckpoint.Start;
 }
 
 /// <summary>A position in a song, in measures, and its tempo, in per cent of the original.</summary>
@@ -34,14 +34,14 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
     public IReadOnlyCollection<int> PlayedMeasures { get; init; } = [];
 
     /// <summary>What was heard so far; null for a song that begins.</summary>
-    public Playthrough? Heard { get; init; }
+    public Playthrough? Playthrough { get; init; }
 
     /// <summary>The result, if the song has ended.</summary>
     public SongResult? Result { get; init; }
 }
 
 /// <summary>The result of a song. The chords are null if the microphone couldn't hear.</summary>
-internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
+internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
 {
     /// <summary>The share of the song that was played, from 0 to 1.</summary>
     public float PlayedShare { get; init; } = 1;
@@ -49,5 +49,5 @@ internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
     public bool HasHeardStrums { get; init; }
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
-    public StrumResult? Reason { get; init; }
+    public StrumResult? MainFault { get; init; }
 }

@@ -21,9 +21,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
     private ITransport? _transport;
-    private ITransport? _counted;
+    private ITransport? _countedTransport;
     private PromiseToken? _token;
-    private Url? _opened;
+    private Url? _openedUrl;
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
 
@@ -44,7 +44,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     /// <summary>Loads the song of an address, or waits until the page is enabled.</summary>
     public void Opened(Url address)
     {
-        _opened = address;
+        _openedUrl = address;
         if (ActiveAndEnabled)
             LoadUrl(address);
     }
@@ -67,17 +67,17 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         .CursorGetSet(
             static root =>
                 (root.MySongs, root.TirrookeData, root.ChordHistory, root.InstrumentDefinitionData.UkuleleTuning),
-            static (root, own) => root with
+            static (root, page) => root with
             {
-                MySongs = own.MySongs,
-                TirrookeData = own.TirrookeData,
-                ChordHistory = own.ChordHistory,
-                InstrumentDefinitionData = root.InstrumentDefinitionData with { UkuleleTuning = own.UkuleleTuning },
+                MySongs = page.MySongs,
+                TirrookeData = page.TirrookeData,
+                ChordHistory = page.ChordHistory,
+                InstrumentDefinitionData = root.InstrumentDefinitionData with { UkuleleTuning = page.UkuleleTuning },
             })
         .ZipWith(
             (IObservable<TirrookePlayerData>)_pageModel,
-            static (own, song) => new TirrookeViewModel(
-                own.MySongs, own.TirrookeData, own.UkuleleTuning, own.ChordHistory, song),
+            static (page, song) => new TirrookeViewModel(
+                page.MySongs, page.TirrookeData, page.UkuleleTuning, page.ChordHistory, song),
             static view => (view.MySongs, view.TirrookeData, view.ChordHistoryData, view.UkuleleTuning));
 
     protected override void WakeStep()
@@ -97,11 +97,11 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         }
 
         if (PopupManager.Instance is { } popups)
-            SubscribeUntilDisable(popups.OnPageLeft, LeaveEarly);
+            SubscribeUntilDisable(popups.OnPageLeft, CancelLoading);
         if (TirroLogic.Instance is { } logic)
             SubscribeUntilDisable(logic.LoginOnAnotherDevice, () => TirrookeContent?.States.Interrupt());
 
-        if (_opened is { } address)
+        if (_openedUrl is { } address)
             LoadUrl(address);
     }
 
@@ -114,7 +114,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 
     /// <summary>Cancels a song that is still loading, since it would ask for the microphone after the learner has
     /// left.</summary>
-    private void LeaveEarly()
+    private void CancelLoading()
     {
         if (TirrookeContent is { Content: null })
         {
@@ -127,9 +127,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     private void CountPlay(string song)
     {
         Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) });
-        if (_counted == _transport)
+        if (_countedTransport == _transport)
             return;
-        _counted = _transport;
+        _countedTransport = _transport;
         FirebaseSongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
     }
 
@@ -167,8 +167,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
                 },
             });
             var address = AddressOf(id, url);
-            var begin = SuspendedActivity.Resume<SongCheckpoint>(address) ?? SongCheckpoint.Start;
-            ResetContent(song with { Address = address, Begin = begin });
+            var checkpoint = SuspendedActivity.Resume<SongCheckpoint>(address) ?? SongCheckpoint.Start;
+            ResetContent(song with { Address = address, Checkpoint = checkpoint });
         }
         catch (Exception error) when (token.IsCanceled)
         {
@@ -188,7 +188,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 
     private static string AddressOf(string id, Url opened)
     {
-        var address = opened with { Path = ActivityAddress.PlayerOf(id) };
+        var address = opened with { Path = ActivityAddress.GetPlayerUrl(id) };
         address.RemoveQueryParameter("id");
         // The parameter only says that a link was followed.
         address.RemoveQueryParameter("type");
@@ -198,35 +198,36 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     private async Task<(TirrookePlayerData Song, SongInformation Information)> LoadSong(
         string id, string? playlistId, PromiseToken token)
     {
-        var time = Analytics.Performance("load_song_content");
+        var measurement = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
         var tuning = Value.UkuleleTuning;
         var fingering = await configuration.ReadChords(tuning);
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
-        var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
+        var attributes = music.MusicAttributesForSong(song);
+        var streams = music.StreamingOptionsForSong(song);
         var playlist = SongPlaylist.Of(playlistId, Value.MySongs, music);
-        var place = playlist.DescribePosition(song, attributes.Chords);
-        if (place is { } shown && !token.IsCanceled)
-            SceneData.SongInfo.SetSongInfo(shown);
+        var position = playlist.DescribePosition(song, attributes.Chords);
+        if (position is { } knownPosition && !token.IsCanceled)
+            SceneData.SongInfo.SetSongInfo(knownPosition);
         if (streams.Streams.Count == 0)
             throw new InvalidOperationException("No streams available for song " + id);
-        var wanted = Value.TirrookeData.StreamVersioPreference;
-        var version = streams.Streams.Any(stream => stream.SongStreamVersion == wanted)
-            ? wanted : streams.Streams[0].SongStreamVersion;
+        var preferredVersion = Value.TirrookeData.StreamVersioPreference;
+        var version = streams.Streams.Any(stream => stream.SongStreamVersion == preferredVersion)
+            ? preferredVersion : streams.Streams[0].SongStreamVersion;
         var structure = await music.GetSongStructure(song);
         var engine = await ServiceManager.DependOn<MusicEngine>(typeof(TirrookeView));
         var transport = await engine.MusicForContent(
             attributes, streams, structure, version, token, song.Artist.ToLowerInvariant() != OwnArtist);
-        time.Realtime(new() { ["content_type"] = "song_metadata", ["content_id"] = id, ["stream"] = $"{version}" });
+        measurement.Realtime(new() { ["content_type"] = "song_metadata", ["content_id"] = id, ["stream"] = $"{version}" });
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(TirrookeView));
-        SongStructureProvider bars = new(structure, attributes.TimeSignature);
-        KaraokeContent content = new(id, bars.Sections, transport, attributes.Tempo, attributes.TimeSignature);
+        SongStructureProvider structureProvider = new(structure, attributes.TimeSignature);
+        KaraokeContent content = new(id, structureProvider.Sections, transport, attributes.Tempo, attributes.TimeSignature);
         return (
             new(content, fingering, streams, attributes.Chords)
             {
                 Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? ""), tuning),
-                Playlist = playlist, PositionInPlaylist = place,
+                Playlist = playlist, PositionInPlaylist = position,
             },
             new(song.Artist, song.Title));
     }

@@ -28,7 +28,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         _parts = new(this, config);
     }
 
-    public SongTransport Movement => _parts.Movement;
+    public SongTransport SongTransport => _parts.SongTransport;
 
     public SongNavigation Routes => _parts.Routes;
 
@@ -61,7 +61,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         private set
         {
             field = value;
-            Movement.Transport = TransportControl;
+            SongTransport.Transport = TransportControl;
         }
     }
 
@@ -78,7 +78,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public bool HasNextSongInPlayList => Routes.HasNextSongInPlayList;
 
-    public bool IsSongEnding => Movement.IsSongEnding;
+    public bool IsSongEnding => SongTransport.IsSongEnding;
 
     public TuningType UkuleleTuning => Value.UkuleleTuning;
 
@@ -95,7 +95,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void TogglePause()
     {
-        if (!Movement.IsDragged)
+        if (!SongTransport.IsDragged)
             (States.Toggle() ? OnPlayPressed : OnPausePressed)?.Invoke();
     }
 
@@ -104,8 +104,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         if (Content is not { } content)
             return;
         BeginTracking(content.SongId);
-        Movement.RewindToStart();
-        Movement.HasCounted = false;
+        SongTransport.RewindToStart();
+        SongTransport.HasCounted = false;
         States.Play();
         OnPlayPressed?.Invoke();
     }
@@ -128,11 +128,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     }
 
     /// <summary>Suspends the song while the learner visits another page.</summary>
-    public void SaveCheckpoint() => Routes.SaveCheckpoint(Movement.Checkpoint with { Heard = Follower.Leave() });
+    public void SaveCheckpoint() => Routes.SaveCheckpoint(SongTransport.Checkpoint with { Playthrough = Follower.Leave() });
 
     public void TutorialDone()
     {
-        TirrookeData.Swap(static data => data with { TutorialShown = true }, Explain);
+        TirrookeData.Swap(static data => data with { TutorialShown = true }, ShowTutorialIfDue);
         OnTutorialDone?.Invoke();
     }
 
@@ -144,9 +144,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             ShowSpinner();
     }
 
-    public void OnContentLoadingFailure(Action again) => ShowErrorMessage(_config.ContentLoadFailedErrorMessage, again);
+    public void OnContentLoadingFailure(Action retry) => ShowErrorMessage(_config.ContentLoadFailedErrorMessage, retry);
 
-    public void ShowErrorMessage(string text, Action? again = null) => _loadingScreen?.SetErrorText(text, again);
+    public void ShowErrorMessage(string text, Action? retry = null) => _loadingScreen?.SetErrorText(text, retry);
 
     public void SetLoadingState() => States.Load();
 
@@ -164,11 +164,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void HideSpinner() => _loadingScreen?.Hide();
 
-    public void Rewind() => Movement.Rewind();
+    public void Rewind() => SongTransport.Rewind();
 
-    public void Skip() => Movement.Skip();
+    public void Skip() => SongTransport.Skip();
 
-    public void RewindToStart() => Movement.RewindToStart();
+    public void RewindToStart() => SongTransport.RewindToStart();
 
     public void ChangeStreamVersion(SongStreamVersion version) => _parts.Versions.ChangeStreamVersion(version);
 
@@ -195,19 +195,20 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     public void PreparePlayer(TirrookePlayerData song)
     {
         _preparation?.Stop();
-        Routes.Show(song);
+        Routes.SetSong(song);
         _parts.Title.PositionInPlaylist = song.PositionInPlaylist;
         _parts.Title.Strumming = song.Strumming?.Name;
         Follower.Rows.Strumming = song.Strumming;
         Follower.Picks = song.Strumming?.Picks ?? 0;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
-            (Content, _) = (null, States.Load());
+            Content = null;
+            States.Load();
             return;
         }
 
-        Follower.Preview.IsAlone = song.ChordList is { Count: 1 };
-        _preparation = StartRoutine(Prepare(song.Begin, content, streams, fingering));
+        Follower.Preview.HasOnlyOneChord = song.ChordList is { Count: 1 };
+        _preparation = StartRoutine(Prepare(song.Checkpoint, content, streams, fingering));
     }
 
     protected override void WakeStep()
@@ -215,9 +216,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         base.WakeStep();
         // The scene's data are gone before the page is destroyed.
         _loadingScreen = SceneData.LoadingScreen;
-        Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
-        Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
-        _parts.Favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
+        SongTransport.PositionChanged += position => OnPositionChanged?.Invoke(position);
+        SongTransport.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
+        _parts.Favourite.Changed += isFavourite => (isFavourite ? OnFavourite : OnUnfavourite)?.Invoke();
         Ending.Completed += SceneData.OnCompleteSong.Raise;
         Ending.Dismissed += SceneData.OnDismissEndScreen.Raise;
         Follower.Accepted += () => OnCorrectChord?.Invoke();
@@ -231,7 +232,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         var view = Observable as IMutableObservable<TirrookeViewModel> ?? this;
         _tirrookeData = view.CursorTirrookeData();
-        _parts.Favourite.Follow(view);
+        _parts.Favourite.Bind(view);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), _parts.Title.Show);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.route), OnAudioRouteChange);
@@ -273,27 +274,27 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     /// <summary>Prepares the page for a song, spread over two frames, since it takes longer than one.</summary>
     private IEnumerator<Wait> Prepare(
-        SongCheckpoint begin, IKaraokeContent content, ISongStreamingOptions streams,
+        SongCheckpoint checkpoint, IKaraokeContent content, ISongStreamingOptions streams,
         IStringInstrumentDefinition fingering)
     {
-        Movement.Prepare(begin, content);
+        SongTransport.Prepare(checkpoint, content);
         // The result is compared with the history at the end of the song.
         CoreModelLocator.CoreModel.Value.ChordHistory.Prepare().LogErrors();
         _parts.Versions.Show(streams, Data.StreamVersioPreference);
         Follower.Prepare(fingering);
         yield return Wait.NextFrame;
         SetContent(content);
-        if (begin.Heard is { } heard)
-            Follower.Tracker.Resume(heard);
+        if (checkpoint.Playthrough is { } playthrough)
+            Follower.Tracker.Resume(playthrough);
         else
             BeginTracking(content.SongId);
-        Movement.SyncSongPosition();
-        if (begin.Result is { } result)
+        SongTransport.SyncSongPosition();
+        if (checkpoint.Result is { } result)
             States.ReturnToEnd(result);
-        Explain();
+        ShowTutorialIfDue();
     }
 
-    private void Explain() => PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
+    private void ShowTutorialIfDue() => PlayAlongTutorial.ShowIfDue(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
 
     private void SetContent(IKaraokeContent content)
     {

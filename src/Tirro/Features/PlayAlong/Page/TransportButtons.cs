@@ -8,15 +8,15 @@ internal sealed class TransportButtons
     private const float PlaySize = 68;
     private const float JumpSize = 28;
 
-    public TransportButtons(Action toggle, Action back, Action on)
+    public TransportButtons(Action toggle, Action rewind, Action skip)
     {
-        Group face = new();
-        Pause = new() { CanvasGroup = face };
+        Group pausedGroup = new();
+        Pause = new() { CanvasGroup = pausedGroup };
         var play = Buttons.Primary("", toggle, Anchored.Middle(PlaySize, PlaySize)).With(
             Parts.Icon("pause", Anchored.Middle(32, 32), "icon-on-action"),
             new SceneObject("Paused")
             {
-                RectNode.Fill(), Pause, face,
+                RectNode.Fill(), Pause, pausedGroup,
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary") },
                 Parts.Icon("play", Anchored.Middle(32, 32), "icon-on-action"),
             });
@@ -24,8 +24,8 @@ internal sealed class TransportButtons
         Object = new("Transport")
         {
             play.With(new Shortcut { Key = Key.Space }),
-            Jump("back-10", back, Anchored.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
-            Jump("forward-10", on, Anchored.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
+            Jump("back-10", rewind, Anchored.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
+            Jump("forward-10", skip, Anchored.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
         };
     }
 
@@ -33,6 +33,6 @@ internal sealed class TransportButtons
 
     public TirrookePauseContent Pause { get; }
 
-    private static SceneObject Jump(string icon, Action jump, RectNode place, Key key) =>
-        Buttons.Icon(icon, jump, place, "text-primary", JumpSize).With(new Shortcut { Key = key });
+    private static SceneObject Jump(string icon, Action jump, RectNode rect, Key key) =>
+        Buttons.Icon(icon, jump, rect, "text-primary", JumpSize).With(new Shortcut { Key = key });
 }

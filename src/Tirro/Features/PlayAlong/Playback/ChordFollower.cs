@@ -13,14 +13,14 @@ internal sealed class ChordFollower
 
     public ChordFollower(
         TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
-        SongTransport movement)
+        SongTransport transport)
     {
         Rows = rows;
         Tracker = tracker;
         Microphone = microphone;
-        _transport = movement;
+        _transport = transport;
         _scheduler.OnDidEnterChord = Enter;
-        _transport.JumpingBack += () => Tracker.CurrentPlaythrough?.LeaveChord();
+        _transport.JumpingBack += () => Tracker.CurrentPlaythrough?.WithdrawChord();
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
@@ -43,7 +43,11 @@ internal sealed class ChordFollower
     /// count.</summary>
     public int Picks
     {
-        set => (_picks, Tracker.AcceptsPlucks) = (value, value > 0);
+        set
+        {
+            _picks = value;
+            Tracker.AcceptsPlucks = value > 0;
+        }
     }
 
     /// <summary>The last chord that was due, whether the microphone could hear or not.</summary>
@@ -76,7 +80,7 @@ internal sealed class ChordFollower
     public Playthrough? Leave()
     {
         if (!_isRest)
-            Tracker.CurrentPlaythrough?.Leave();
+            Tracker.CurrentPlaythrough?.Suspend();
         return Tracker.CurrentPlaythrough;
     }
 

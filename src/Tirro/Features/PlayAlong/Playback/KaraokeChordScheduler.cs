@@ -12,7 +12,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     /// <summary>The index of the next chord.</summary>
     private int? _upcoming;
     /// <summary>The index of the chord that is played.</summary>
-    private int? _previous;
+    private int? _current;
 
     public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }
 
@@ -32,7 +32,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
             if (_content is not null)
             {
                 _chords.Clear();
-                _upcoming = _previous = null;
+                _upcoming = _current = null;
                 Transport = null;
             }
 
@@ -60,24 +60,25 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     {
         if (_chords.Count == 0)
             return;
-        var wanted = Math.Max(0, position - ChordPositionOffset);
-        var at = _upcoming ?? 0;
+        var target = Math.Max(0, position - ChordPositionOffset);
+        var index = _upcoming ?? 0;
         // Searches in one direction only, since rounding can leave a gap between two chords.
-        while (at > 0 && wanted < _chords[at].Position)
-            at--;
-        while (at < _chords.Count && wanted > _chords[at].Position + _chords[at].Duration)
-            at++;
-        if (at + 1 < _chords.Count && wanted >= _chords[at + 1].Position - JumpTolerance)
-            at++;
-        TransitionToNode(at < _chords.Count ? at : null);
+        while (index > 0 && target < _chords[index].Position)
+            index--;
+        while (index < _chords.Count && target > _chords[index].Position + _chords[index].Duration)
+            index++;
+        if (index + 1 < _chords.Count && target >= _chords[index + 1].Position - JumpTolerance)
+            index++;
+        TransitionToNode(index < _chords.Count ? index : null);
     }
 
     private void TransitionToNode(int? next)
     {
         if (next == _upcoming)
             return;
-        var (left, entered) = (_previous, _upcoming);
-        _previous = _upcoming;
+        var left = _current;
+        var entered = _upcoming;
+        _current = _upcoming;
         _upcoming = next;
         Notify(OnDidExitChord, left);
         Notify(OnDidEnterChord, entered);
@@ -92,7 +93,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     private void AddChords(IReadOnlyList<IKaraokeContentSection> sections)
     {
-        IKaraokeContentChord? before = null;
+        IKaraokeContentChord? previous = null;
         for (var i = 0; i < sections.Count; i++)
         {
             var section = sections[i];
@@ -107,14 +108,14 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
                     chord.Duration += first.Position - next.Position;
                 }
 
-                if (chord == section.Chords[0] && before is not null && chord.Position > section.Position
-                    && chord.Position > before.Position + before.Duration)
+                if (chord == section.Chords[0] && previous is not null && chord.Position > section.Position
+                    && chord.Position > previous.Position + previous.Duration)
                 {
                     _chords.Add(new Rest(section.Position, chord.Position - section.Position));
                 }
 
                 _chords.Add(chord);
-                before = chord;
+                previous = chord;
             }
         }
     }

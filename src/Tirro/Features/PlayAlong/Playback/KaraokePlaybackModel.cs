@@ -14,7 +14,7 @@ public abstract class KaraokePlaybackModel
             if (value == _transport)
                 return;
             if (_transport is not null)
-                Release(_transport);
+                Unsubscribe(_transport);
             Active = false;
             _transport = value;
             if (value is null)
@@ -46,7 +46,7 @@ public abstract class KaraokePlaybackModel
 
     public abstract void ChangeToPosition(float position);
 
-    private void Release(ITransport transport)
+    private void Unsubscribe(ITransport transport)
     {
         transport.OnDidBeginTransport -= Begin;
         transport.OnDidEndTransport -= End;

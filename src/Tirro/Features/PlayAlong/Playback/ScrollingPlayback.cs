@@ -45,7 +45,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 
     protected PlaybackBarPositions BarPositions() =>
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(BarPositionConfigs, static c => c.LayoutType)?.Positions
-        ?? throw new InvalidOperationException($"{this} has no places for its rows on this screen.");
+        ?? throw new InvalidOperationException($"{this} has no row positions for this screen.");
 
     /// <summary>Connects to the song. The scroller comes first, since it has to know whether the song plays when the
     /// animator moves on.</summary>

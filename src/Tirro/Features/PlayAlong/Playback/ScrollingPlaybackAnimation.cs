@@ -11,9 +11,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     private bool _isTransporting;
     private int _count;
 
-    public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> places)
+    public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> getPositions)
     {
-        _getPositions = places;
+        _getPositions = getPositions;
         _rows = new(4, _ => Create(container), Activate, Deactivate, Destroy);
     }
 
@@ -81,17 +81,19 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         }
     }
 
+    /// <summary>Creates the state in which the bar of row `i - 1` has begun, and the row still moves into
+    /// place.</summary>
     private PlaybackAnimator.State EndMove(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
         {
             var phase = i == 1 ? 1 : Settings.Curve.Evaluate(
                 Math.Clamp((Settings.TransitionDuration + position - end) / Settings.TransitionDuration, 0, 1));
-            var places = _getPositions();
-            Move(i - 2, places.CurrentLocation, places.DespawnLocation,
+            var positions = _getPositions();
+            Move(i - 2, positions.CurrentLocation, positions.DespawnLocation,
                 Settings.CurrentRowAlpha, Settings.DespawnRowAlpha, phase);
             Update(i - 2, position, 1);
-            MoveUp(i - 1, i, places, phase);
+            MoveUp(i - 1, i, positions, phase);
             Update(i - 1, position, phase);
         },
         Exit = force =>
@@ -101,13 +103,14 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         },
     };
 
+    /// <summary>Creates the state in which no row moves: `i - 1` is played, and `i` waits.</summary>
     private PlaybackAnimator.State Rest(int i, float begin, float end) => new(begin, end)
     {
         Enter = () =>
         {
-            var places = _getPositions();
-            SetRowLocation(i, places.NextLocation, Settings.NextRowAlpha);
-            SetRowLocation(i - 1, places.CurrentLocation, Settings.CurrentRowAlpha);
+            var positions = _getPositions();
+            SetRowLocation(i, positions.NextLocation, Settings.NextRowAlpha);
+            SetRowLocation(i - 1, positions.CurrentLocation, Settings.CurrentRowAlpha);
         },
         Update = position =>
         {
@@ -117,24 +120,25 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         Exit = force => ReleaseUnlessPlaying(force, i - 1, i),
     };
 
+    /// <summary>Creates the state in which row `i` begins to move up, shortly before its bar.</summary>
     private PlaybackAnimator.State BeginMove(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
         {
             var phase = Settings.Curve.Evaluate(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
-            var places = _getPositions();
-            Move(i - 1, places.CurrentLocation, places.DespawnLocation, 1, 1, phase);
+            var positions = _getPositions();
+            Move(i - 1, positions.CurrentLocation, positions.DespawnLocation, 1, 1, phase);
             Update(i - 1, position, 1);
-            MoveUp(i, i + 1, places, phase);
+            MoveUp(i, i + 1, positions, phase);
         },
         Exit = force => ReleaseUnlessPlaying(force, i - 1, i, i + 1),
     };
 
-    private void MoveUp(int current, int next, PlaybackBarPositions places, float phase)
+    private void MoveUp(int current, int next, PlaybackBarPositions positions, float phase)
     {
-        Move(current, places.NextLocation, places.CurrentLocation,
+        Move(current, positions.NextLocation, positions.CurrentLocation,
             Settings.NextRowAlpha, Settings.CurrentRowAlpha, phase);
-        Move(next, places.SpawnLocation, places.NextLocation, Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
+        Move(next, positions.SpawnLocation, positions.NextLocation, Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
     }
 
     private void Move(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>

@@ -135,7 +135,8 @@ internal sealed class TirrookeAnalytics
 
     private void Track(string action) => Guard(() =>
     {
-        var (permission, route) = (_page.MicrophonePermissionState, Model.TirrookeData.route);
+        var permission = _page.MicrophonePermissionState;
+        var route = Model.TirrookeData.route;
         Analytics.Track(Fill(
             new KaraokePlayerEvent
             {

@@ -21,13 +21,14 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
         for (var i = Count - 1; i >= 0; i--)
         {
             var day = ToLocal(now).AddDays(-7 * i);
-            var (heard, due) = (0, 0);
+            var heard = 0;
+            var due = 0;
             foreach (var played in recent.Where(played => IsSameWeek(ToLocal(played.timeStamp), day)))
             {
-                if (Array.IndexOf(played.labels, chord) is >= 0 and var place)
+                if (Array.IndexOf(played.labels, chord) is >= 0 and var index)
                 {
-                    heard = heard + played.repetitions[place];
-                    due = due + played.totalChords[place];
+                    heard += played.repetitions[index];
+                    due += played.totalChords[index];
                 }
             }
 

@@ -24,12 +24,12 @@ internal static class ResultScreenHintCard
             : "Play it again and see how each chord goes.", "Caption 1", 104),
     ]);
 
-    private static IEnumerable<SceneObject> Counted(ChordHistoryDatapoint last, ChordHistoryDatapoint before)
+    private static IEnumerable<SceneObject> Counted(ChordHistoryDatapoint last, ChordHistoryDatapoint previous)
     {
         var heard = last.repetitions.Sum();
         yield return Line($"{heard}", "Number 1", 38, 66);
         yield return Line($"{(heard == 1 ? "chord" : "chords")} right out of {last.totalChords.Sum()}", "Title 2", 102);
-        if (before.repetitions is { } earlier && heard > earlier.Sum())
+        if (previous.repetitions is { } earlier && heard > earlier.Sum())
             yield return Line($"{heard - earlier.Sum()} more than last time", "Caption 1", 130);
     }
 

@@ -13,8 +13,8 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 {
     private const float ButtonSpace = 100;
 
-    private readonly SceneObject _again;
-    private readonly SceneObject _repeat;
+    private readonly SceneObject _playAgain;
+    private readonly SceneObject _playAgainSecondary;
     private readonly SceneObject _next;
     private readonly SceneObject _chords = new("Chords")
     {
@@ -24,11 +24,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 
     public ResultScreenViewContent()
     {
-        _again = Buttons.Primary("Play again", PlayAgain, Below(372), "replay");
-        _repeat = Buttons.Secondary("Play again", PlayAgain, Below(180, -96), "replay");
+        _playAgain = Buttons.Primary("Play again", PlayAgain, Below(372), "replay");
+        _playAgainSecondary = Buttons.Secondary("Play again", PlayAgain, Below(180, -96), "replay");
         _next = Buttons.Primary("Next song", PlayNext, Below(180, 96));
-        foreach (var (button, place) in new[] { (_again, 0), (_repeat, 1), (_next, 0) })
-            button.Add(Responsive.Layouts(button.Rect, InTitle(place)));
+        foreach (var (button, indexFromRight) in new[] { (_playAgain, 0), (_playAgainSecondary, 1), (_next, 0) })
+            button.Add(Responsive.Layouts(button.Rect, InTitle(indexFromRight)));
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(),
@@ -36,7 +36,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
             PageFrame.TitleBar("Your results", Close).With(Buttons.Icon(
                 "share", () => ShareSong().LogErrors(), Anchored.Right(8, Buttons.IconSize, Buttons.IconSize),
                 "text-primary")),
-            Foot(), _again, _repeat, _next,
+            Foot(), _playAgain, _playAgainSecondary, _next,
         };
     }
 
@@ -53,11 +53,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// <summary>Builds the background of the buttons, under which the list scrolls. A wide page hides it.</summary>
     private static SceneObject Foot()
     {
-        var place = Anchored.Bottom(ButtonSpace - 16);
+        var rect = Anchored.Bottom(ButtonSpace - 16);
         return new("Foot")
         {
-            place, Responsive.Layouts(place, Anchored.Hidden()), new PageFooter(),
-            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false }, PageFrame.FadeOut(),
+            rect, Responsive.Layouts(rect, Anchored.Hidden()), new PageFooter(),
+            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false }, PageFrame.BottomFade(),
         };
     }
 
@@ -67,9 +67,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     };
 
     /// <summary>Lays out a button beside the title of a wide page, counted from the right.</summary>
-    private static RectNode InTitle(int place) => new()
+    private static RectNode InTitle(int indexFromRight) => new()
     {
-        Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60 - place * 158, -8),
+        Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60 - indexFromRight * 158, -8),
         SizeDelta = new(150, Buttons.CardHeight),
     };
 
@@ -93,7 +93,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
                 .Select(chord => ChordResultDetail.Of(history, chord, clock.UtcNow.UtcDateTime, clock.Zone)),
         ];
         SceneData.OnResultScreenChordEvent.Raise(string.Join(',', chords.Select(static chord => chord.Name)), id);
-        var guide = Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2");
+        var guide = Parts.Label(ChordAdvice.ExplainWeeks(chords), "Body 2");
         guide.BalancesLines = true;
         _chords.Add(new SceneObject("Guide") { guide });
         _chords.With(chords.Select(ChordResultCardWeekly.Build));
@@ -104,9 +104,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private void PlayAgain()
     {
         SuspendedActivity.Clear();
-        var song = ActivityAddress.PlayerOf(SongId);
-        if (RouterSingleton.PreviousUrl is { } behind
-            && (behind.StartsWith(song) || ActivityAddress.Of(behind).IsNamedLesson))
+        var song = ActivityAddress.GetPlayerUrl(SongId);
+        if (RouterSingleton.PreviousUrl is { } previousUrl
+            && (previousUrl.StartsWith(song) || ActivityAddress.Of(previousUrl).IsNamedLesson))
         {
             RouterSingleton.GoBack();
         }
@@ -119,11 +119,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// <summary>Offers the next song, if the learner plays a playlist.</summary>
     private void OfferNext(string id, MySongData songs, IMusicContentService music)
     {
-        var behind = RouterSingleton.PreviousUrl ?? "";
-        var playlist = SongPlaylist.Of(ActivityAddress.Of(behind).Playlist, songs, music);
-        _nextSong = playlist.AddressAt(playlist.IndexOf(id) + 1, behind);
-        _again.Active = _nextSong is null;
-        _repeat.Active = _next.Active = _nextSong is not null;
+        var previousUrl = RouterSingleton.PreviousUrl ?? "";
+        var playlist = SongPlaylist.Of(ActivityAddress.Of(previousUrl).Playlist, songs, music);
+        _nextSong = playlist.AddressAt(playlist.IndexOf(id) + 1, previousUrl);
+        _playAgain.Active = _nextSong is null;
+        _playAgainSecondary.Active = _next.Active = _nextSong is not null;
     }
 
     private void PlayNext()

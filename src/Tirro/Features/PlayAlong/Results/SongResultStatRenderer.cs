@@ -16,7 +16,7 @@ internal static class SongResultStatRenderer
         SceneObject chart = new("Chart")
         {
             new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = Chart },
-            Edge(Anchored.Top(1)), Edge(Anchored.Top(1, Chart.Y / 2)), Edge(Anchored.Bottom(1)),
+            GridLine(Anchored.Top(1)), GridLine(Anchored.Top(1, Chart.Y / 2)), GridLine(Anchored.Bottom(1)),
         };
         List<Vector2> points = [];
         for (var i = 0; i < weeks.Count; i++)
@@ -49,8 +49,8 @@ internal static class SongResultStatRenderer
             chart.Add(Dot(point, point == points[^1] ? colour : Colour.White, point == points[^1] ? 14 : 8));
     }
 
-    private static SceneObject Edge(RectNode place) =>
-        new("Edge") { place, new RoundedImage { Colour = Theme.Colour("border-default") } };
+    private static SceneObject GridLine(RectNode rect) =>
+        new("Edge") { rect, new RoundedImage { Colour = Theme.Colour("border-default") } };
 
     private static SceneObject Dot(Vector2 point, Colour colour, float size) => new("Dot")
     {
@@ -61,11 +61,11 @@ internal static class SongResultStatRenderer
         },
     };
 
-    private static SceneObject Number(int week, float x, bool isPresent) => new("Week")
+    private static SceneObject Number(int week, float x, bool isCurrent) => new("Week")
     {
         new RectNode { Anchor = Vector2.Zero, Position = new(x, -20), SizeDelta = new(30, 16) },
         Parts.Label(
-            $"{week}", isPresent ? "Number 3" : "Caption 2", isPresent ? "text-primary" : "text-secondary",
+            $"{week}", isCurrent ? "Number 3" : "Caption 2", isCurrent ? "text-primary" : "text-secondary",
             HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 }

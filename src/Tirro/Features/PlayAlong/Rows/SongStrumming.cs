@@ -15,7 +15,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     /// <summary>One stroke down on each beat, used where the pattern doesn't fit.</summary>
     private static readonly StrokeType[] Downs = [StrokeType.Downstroke, StrokeType.None];
 
-    private readonly string[] _picked = [.. UkuleleModel.Rename(song.Picking, tuning).Select(ChordNames.Printed)];
+    private readonly string[] _picked = [.. UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName)];
 
     public string Name => _picked.Length > 0 ? $"Picked {string.Join(' ', _picked)}" : pattern.Title;
 
@@ -35,8 +35,8 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
         if (_picked.Length > 0)
             return _picked;
         var strokes = pattern.Strokes.Select(static stroke => stroke.Type).ToArray();
-        var places = metre.Beats * strokes.Length / Math.Max(1, pattern.Duration);
-        return Signs(strokes, bar * places, places);
+        var steps = metre.Beats * strokes.Length / Math.Max(1, pattern.Duration);
+        return Signs(strokes, bar * steps, steps);
     }
 
     /// <summary>The icons of some strokes, from an index on. A pattern may be longer than a bar.</summary>

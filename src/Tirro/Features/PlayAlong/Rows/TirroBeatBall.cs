@@ -8,18 +8,18 @@ internal sealed class TirroBeatBall
 {
     private readonly float _signSize;
     private readonly RectNode _rect;
-    private readonly RectNode _opaque = RectNode.Fill();
+    private readonly RectNode _filledRect = RectNode.Fill();
     private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _layers;
 
-    /// <param name="look">The sizes of its row.</param>
-    /// <param name="place">If null, it stands on the line of beats.</param>
-    public TirroBeatBall(RowMetrics look, RectNode? place = null)
+    /// <param name="metrics">The sizes of its row.</param>
+    /// <param name="rect">If null, it stands on the line of beats.</param>
+    public TirroBeatBall(RowMetrics metrics, RectNode? rect = null)
     {
-        _rect = place ?? look.OnBeatLine(0, 0);
-        _signSize = look.Sign;
-        _layers = [Look("text-tertiary", "grey/400"), Look("playhead", "playhead")];
+        _rect = rect ?? metrics.OnBeatLine(0, 0);
+        _signSize = metrics.Sign;
+        _layers = [CreateParts("text-tertiary", "grey/400"), CreateParts("playhead", "playhead")];
         Object = new SceneObject("Beat", active: false) { _rect }.With(
-            Layer("Ahead", RectNode.Fill(), _layers[0]), Layer("Reached", _opaque, _layers[1]));
+            Layer("Ahead", RectNode.Fill(), _layers[0]), Layer("Reached", _filledRect, _layers[1]));
     }
 
     public SceneObject Object { get; }
@@ -46,16 +46,16 @@ internal sealed class TirroBeatBall
     }
 
     /// <summary>Fills a part of the beat, from 0 to 1.</summary>
-    public void Fill(float part) => _opaque.Scale = new(Math.Clamp(part, 0, 1));
+    public void Fill(float part) => _filledRect.Scale = new(Math.Clamp(part, 0, 1));
 
-    private static (RoundedImage Dot, Icon Stroke, TextLabel Name) Look(string sign, string dot) => (
+    private static (RoundedImage Dot, Icon Stroke, TextLabel Name) CreateParts(string sign, string dot) => (
         new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) }, new() { Colour = Theme.Colour(sign) },
         Parts.Label("", "Title 3", sign, HorizontalAlignment.Center, VerticalAlignment.Middle));
 
     private static SceneObject Layer(
-        string name, RectNode place, (RoundedImage Dot, Icon Stroke, TextLabel Name) look) => new(name)
+        string name, RectNode rect, (RoundedImage Dot, Icon Stroke, TextLabel Name) parts) => new(name)
     {
-        place, look.Dot, new SceneObject("Stroke") { RectNode.Fill(), look.Stroke },
-        new SceneObject("String") { RectNode.Fill(), look.Name },
+        rect, parts.Dot, new SceneObject("Stroke") { RectNode.Fill(), parts.Stroke },
+        new SceneObject("String") { RectNode.Fill(), parts.Name },
     };
 }

@@ -21,23 +21,23 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private readonly TirroBeatBall[] _balls;
 
     /// <summary>For each beat the chord that covers it, or null.</summary>
-    private readonly TirroKaraokeScrollingPlaybackChord?[] _covering =
+    private readonly TirroKaraokeScrollingPlaybackChord?[] _chordsAtBalls =
         new TirroKaraokeScrollingPlaybackChord?[MaxBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
     private float _beginning;
 
-    public TirroKaraokePlayerBar(RowMetrics look) : this(look, new Group(), new SceneObject("Bar")) { }
+    public TirroKaraokePlayerBar(RowMetrics metrics) : this(metrics, new Group(), new SceneObject("Bar")) { }
 
-    private TirroKaraokePlayerBar(RowMetrics look, Group group, SceneObject row) : base(row.With(new Group()))
+    private TirroKaraokePlayerBar(RowMetrics metrics, Group group, SceneObject row) : base(row.With(new Group()))
     {
-        _metrics = look;
+        _metrics = metrics;
         _group = group;
         _playhead = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         _card = new() { Shadow = Theme.Elevation("2") };
         _mask = new();
-        _lyrics = new(look.PassiveHeight, LyricMargin, look.LyricStyle);
-        _balls = [.. Enumerable.Range(0, MaxBeats).Select(_ => new TirroBeatBall(look))];
+        _lyrics = new(metrics.PassiveHeight, LyricMargin, metrics.LyricStyle);
+        _balls = [.. Enumerable.Range(0, MaxBeats).Select(_ => new TirroBeatBall(metrics))];
         row.Add(new RectNode { AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0, 1) });
         var content = new SceneObject("Content")
         {
@@ -52,7 +52,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             },
         }.With(_balls.Select(static ball => ball.Object));
         row.Add(content);
-        _chords = new(look, content);
+        _chords = new(metrics, content);
     }
 
     /// <summary>The index of the section that the bar shows.</summary>
@@ -142,10 +142,11 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _balls[i].Object.Active = i < _visibleBalls;
             if (i >= _visibleBalls)
                 continue;
-            var (x, sign) = (_chords.XOf((float)i / _visibleBalls), signs.Count == count ? signs[i] : "");
+            var x = _chords.XOf((float)i / _visibleBalls);
+            var sign = signs.Count == count ? signs[i] : "";
             _balls[i].Show(x, emphasisOf(i), sign);
-            _covering[i] = _chords.At(x);
-            _covering[i]?.String = SongStrumming.IsString(sign) ? sign : "";
+            _chordsAtBalls[i] = _chords.At(x);
+            _chordsAtBalls[i]?.String = SongStrumming.IsString(sign) ? sign : "";
         }
     }
 
@@ -155,7 +156,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         {
             var reached = (position - _beginning - (float)i / _visibleBalls) / BallAnimationDuration;
             _balls[i].Fill(reached);
-            _covering[i]?.Reached = reached;
+            _chordsAtBalls[i]?.Reached = reached;
         }
     }
 

@@ -71,9 +71,9 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             return;
         transport.OnUpdateCounting += UpdateCounting;
         transport.OnEndCounting += ShowCounting;
-        transport.OnBeginPosition += BeginSeek;
-        transport.OnUpdatePosition += Seek;
-        transport.OnEndPosition += EndSeek;
+        transport.OnBeginPosition += BeginScrubbing;
+        transport.OnUpdatePosition += Scrub;
+        transport.OnEndPosition += EndScrubbing;
         RefreshActiveChords(transport.Position, force: true);
     }
 
@@ -83,9 +83,9 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         {
             transport.OnUpdateCounting -= UpdateCounting;
             transport.OnEndCounting -= ShowCounting;
-            transport.OnBeginPosition -= BeginSeek;
-            transport.OnUpdatePosition -= Seek;
-            transport.OnEndPosition -= EndSeek;
+            transport.OnBeginPosition -= BeginScrubbing;
+            transport.OnUpdatePosition -= Scrub;
+            transport.OnEndPosition -= EndScrubbing;
         }
 
         base.DisconnectTransport();
@@ -95,9 +95,10 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     /// them.</summary>
     private PlaybackBarPositions GetRowPositions()
     {
-        var (places, look) = (BarPositions(), RowMetrics.Current);
-        var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker;
-        return places with { SpawnLocation = Math.Min(places.SpawnLocation, below) };
+        var positions = BarPositions();
+        var metrics = RowMetrics.Current;
+        var spawnLocation = -(Container.Parent?.Rect.Height ?? 0) - metrics.BeatLine - metrics.Marker;
+        return positions with { SpawnLocation = Math.Min(positions.SpawnLocation, spawnLocation) };
     }
 
     private void TryActivateItem(int index, TirroKaraokePlayerBar bar)
@@ -197,7 +198,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         if (sections[section].Position < 0)
             return;
         var played = sections[section].Chords.ElementAtOrDefault(chord);
-        ChordsChanged?.Invoke(played, FirstOther(sections, (section, chord), played?.Id));
+        ChordsChanged?.Invoke(played, FindDifferentChord(sections, (section, chord), played?.Id));
     }
 
     /// <summary>Finds the current and the next chord. A chord lasts until the next one, over any number of bars. Beats
@@ -205,9 +206,9 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private static ((int Section, int Chord) Active, (int Section, int Chord) Next) ChordsAt(
         IReadOnlyList<IKaraokeContentSection> sections, float position)
     {
-        var present = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
+        var currentSection = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
         (int Section, int Chord) active = default, next = default;
-        for (var k = present; k >= 0 && active == default; k--)
+        for (var k = currentSection; k >= 0 && active == default; k--)
         {
             for (var j = sections[k].Chords.Count - 1; j >= 0 && active == default; j--)
             {
@@ -216,7 +217,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             }
         }
 
-        for (var k = Math.Max(1, present); k < sections.Count && next == default; k++)
+        for (var k = Math.Max(1, currentSection); k < sections.Count && next == default; k++)
         {
             for (var j = 0; j < sections[k].Chords.Count && next == default; j++)
             {
@@ -229,7 +230,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     }
 
     /// <summary>Finds the first chord from an index on that differs from the current one.</summary>
-    private static IKaraokeContentChord? FirstOther(
+    private static IKaraokeContentChord? FindDifferentChord(
         IReadOnlyList<IKaraokeContentSection> sections, (int Section, int Chord) from, string? id)
     {
         for (var k = from.Section; k < sections.Count; k++)
@@ -265,11 +266,11 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
-    private void BeginSeek(float position) => _isScrubbing = true;
+    private void BeginScrubbing(float position) => _isScrubbing = true;
 
-    private void Seek(float position) => RefreshActiveChords(position, force: true);
+    private void Scrub(float position) => RefreshActiveChords(position, force: true);
 
-    private void EndSeek(float position)
+    private void EndScrubbing(float position)
     {
         RefreshActiveChords(position, force: true);
         _isScrubbing = false;

@@ -19,14 +19,14 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     private readonly TirroBeatBall _string;
     private readonly SceneObject _stringBelow;
 
-    public TirroKaraokeScrollingPlaybackChord(RowMetrics look)
+    public TirroKaraokeScrollingPlaybackChord(RowMetrics metrics)
     {
-        _rect = look.OnBeatLine(0, look.Marker);
-        _ball = ChordBalls.Build(Anchored.Middle(look.Marker, look.Marker), pulseReach: PulseReach);
-        _string = new(look, Anchored.Middle(0, 0));
+        _rect = metrics.OnBeatLine(0, metrics.Marker);
+        _ball = ChordBalls.Build(Anchored.Middle(metrics.Marker, metrics.Marker), pulseReach: PulseReach);
+        _string = new(metrics, Anchored.Middle(0, 0));
         _stringBelow = new("String below")
         {
-            Anchored.Middle(look.Sign, look.Sign, 0, -look.Marker / 2 - 2),
+            Anchored.Middle(metrics.Sign, metrics.Sign, 0, -metrics.Marker / 2 - 2),
             new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, _string.Object,
         };
         Object = new("Chord", active: false)

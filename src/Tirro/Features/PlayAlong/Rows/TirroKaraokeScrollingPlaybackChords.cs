@@ -1,7 +1,7 @@
 namespace Tirro.PlayAlong;
 
 /// <summary>The chords above a bar. Their markers are created when needed, and reused.</summary>
-internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, SceneObject parent)
+internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics metrics, SceneObject parent)
 {
     /// <summary>Further chords of a bar aren't shown.</summary>
     private const int ChordCountMax = 12;
@@ -11,7 +11,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, Scene
     public int Count => _chords.Count;
 
     /// <summary>The x at which the bar begins in its row.</summary>
-    public float BarBeginningPosition => look.FirstBeat;
+    public float BarBeginningPosition => metrics.FirstBeat;
 
     public float BarEndingPosition => parent.Rect.Width;
 
@@ -23,7 +23,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics look, Scene
         {
             while (Count < Math.Min(value.Count, ChordCountMax))
             {
-                _chords.Add(new(look));
+                _chords.Add(new(metrics));
                 parent.Add(_chords[^1].Object);
             }
 

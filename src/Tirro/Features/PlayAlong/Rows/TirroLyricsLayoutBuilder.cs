@@ -3,8 +3,10 @@ namespace Tirro.PlayAlong;
 /// <summary>Finds the largest font and the widest gaps with which a bar's lyrics fit on the line.</summary>
 internal sealed class TirroLyricsLayoutBuilder
 {
-    /// <summary>By what the usual gap is divided, and by how much the font shrinks.</summary>
-    private static readonly (int Part, float Smaller)[] Attempts = [(1, 0), (2, 0), (1, 1), (2, 1), (2, 2), (3, 2)];
+    /// <summary>The layouts that are tried until the lyrics fit: what the usual gap is divided by, and by how much the
+    /// font shrinks.</summary>
+    private static readonly (int GapDivisor, float FontReduction)[] Attempts =
+        [(1, 0), (2, 0), (1, 1), (2, 1), (2, 2), (3, 2)];
 
     private readonly IReadOnlyList<TirroLyricsChunk> _chunks;
     private readonly IReadOnlyList<IKaraokeContentLyric> _lyrics;
@@ -31,12 +33,12 @@ internal sealed class TirroLyricsLayoutBuilder
     public void Build()
     {
         UpdateChunks();
-        foreach (var (part, smaller) in Attempts)
+        foreach (var (gapDivisor, fontReduction) in Attempts)
         {
-            _processor.Space = _space / part;
+            _processor.Space = _space / gapDivisor;
             _processor.DisplayMinX = _processor.Space / 2;
             _processor.DisplayMaxX = _displayWidth - _processor.Space / 2;
-            ChangeLyricsChunksFontSize(-smaller);
+            ChangeLyricsChunksFontSize(-fontReduction);
             if (_processor.LayoutInitial(startFromLeftmost: false) || _processor.LayoutInitial(startFromLeftmost: true))
                 break;
         }

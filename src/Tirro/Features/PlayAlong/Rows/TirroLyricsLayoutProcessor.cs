@@ -13,12 +13,12 @@ internal sealed class TirroLyricsLayoutProcessor
         /// <summary>The centre of the piece.</summary>
         public float X;
         /// <summary>Where the centre should be by the time at which the piece is sung.</summary>
-        public float Wanted;
+        public float TargetX;
 
         public float Width;
 
         /// <summary>Whether there is no space for the piece.</summary>
-        public bool IsOut;
+        public bool IsHidden;
     }
 
     /// <summary>The x at which the bar begins.</summary>
@@ -37,11 +37,11 @@ internal sealed class TirroLyricsLayoutProcessor
     {
         ref var chunk = ref _chunks[index];
         chunk.Width = width;
-        chunk.Wanted = float.Lerp(MeasureMinX, MeasureMaxX, Math.Clamp(positionInMeasure, 0, 1));
+        chunk.TargetX = float.Lerp(MeasureMinX, MeasureMaxX, Math.Clamp(positionInMeasure, 0, 1));
     }
 
     /// <summary>The centre of a piece; null if it doesn't fit.</summary>
-    public float? XOf(int index) => _chunks[index].IsOut ? null : _chunks[index].X;
+    public float? XOf(int index) => _chunks[index].IsHidden ? null : _chunks[index].X;
 
     /// <summary>Puts the pieces one right behind the other, and returns whether all fit. The first one always
     /// does.</summary>
@@ -55,14 +55,14 @@ internal sealed class TirroLyricsLayoutProcessor
             if (i == 0)
             {
                 var leftmost = DisplayMinX + half;
-                chunk.X = startFromLeftmost || chunk.Wanted < leftmost ? leftmost
-                    : Math.Min(chunk.Wanted, DisplayMaxX - half);
+                chunk.X = startFromLeftmost || chunk.TargetX < leftmost ? leftmost
+                    : Math.Min(chunk.TargetX, DisplayMaxX - half);
                 continue;
             }
 
             chunk.X = _chunks[i - 1].X + _chunks[i - 1].Width / 2 + Space + half;
-            chunk.IsOut = chunk.X + half > DisplayMaxX;
-            fits &= !chunk.IsOut;
+            chunk.IsHidden = chunk.X + half > DisplayMaxX;
+            fits &= !chunk.IsHidden;
         }
 
         return fits;
@@ -74,13 +74,13 @@ internal sealed class TirroLyricsLayoutProcessor
         for (var i = _chunks.Length - 1; i >= 0; i--)
         {
             ref var chunk = ref _chunks[i];
-            if (chunk.IsOut)
+            if (chunk.IsHidden)
                 continue;
             var half = chunk.Width / 2;
             var end = DisplayMaxX;
             if (i + 1 < _chunks.Length)
                 end = Math.Min(end, _chunks[i + 1].X - _chunks[i + 1].Width / 2 - Space);
-            chunk.X = Math.Max(chunk.X, Math.Min(chunk.Wanted, end - half));
+            chunk.X = Math.Max(chunk.X, Math.Min(chunk.TargetX, end - half));
         }
     }
 

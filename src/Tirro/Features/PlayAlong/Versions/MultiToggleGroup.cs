@@ -40,7 +40,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
             Fade(item, false);
         if (_buttonsOnScreen.Count == 0)
             return;
-        Activate(_buttonsOnScreen.Find(item => item.State == preference) ?? _buttonsOnScreen[0], tells: false);
+        Activate(_buttonsOnScreen.Find(item => item.State == preference) ?? _buttonsOnScreen[0], notifies: false);
         ResizeBackground();
     }
 
@@ -58,17 +58,17 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
             return;
         }
 
-        Activate(next, tells: true);
+        Activate(next, notifies: true);
         Background.TweenPosition(PositionOf(next), StateSwitchDuration).Ease(Ease.InOutQuad);
     }
 
-    private void Activate(ToggleItem item, bool tells)
+    private void Activate(ToggleItem item, bool notifies)
     {
         Fade(item, true);
         _activeToggle = item;
         State = item.State;
         Object.GetBelow<SongTypeTooltip>(withInactive: true)?.SetToolTipText(item.Info);
-        if (tells)
+        if (notifies)
             OnStateChanged.Raise((int)item.State);
     }
 
@@ -78,10 +78,10 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
         Fade(item.Inactive, isActive ? 0 : 1);
     }
 
-    private void Fade(Group look, float alpha)
+    private void Fade(Group group, float alpha)
     {
-        Stage.Running.Tweens.Kill(look);
-        look.TweenAlpha(alpha, StateSwitchDuration);
+        Stage.Running.Tweens.Kill(group);
+        group.TweenAlpha(alpha, StateSwitchDuration);
     }
 
     private void SubscribeToLayout()
@@ -109,8 +109,8 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     private Vector2 PositionOf(ToggleItem item)
     {
         var row = Background.Object.Parent?.Rect;
-        return row?.ToLocal(item.RectTransform.WorldMiddle) is { } to && row.ToLocal(Background.WorldMiddle) is { } from
-            ? Background.Position + new Vector2(to.X - from.X, 0)
+        return row?.ToLocal(item.RectTransform.WorldMiddle) is { } target && row.ToLocal(Background.WorldMiddle) is { } current
+            ? Background.Position + new Vector2(target.X - current.X, 0)
             : Background.Position;
     }
 }

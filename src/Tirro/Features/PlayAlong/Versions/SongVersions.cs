@@ -10,10 +10,10 @@ internal sealed class SongVersions
     private readonly MultiToggleGroup _switch;
     private IReadOnlyList<ISongStream> _streams = [];
 
-    public SongVersions(SongTransport movement, Action<SongStreamVersion> wanted)
+    public SongVersions(SongTransport transport, Action<SongStreamVersion> onChosen)
     {
-        _transport = movement;
-        _switch = VersionSwitch.Build(wanted);
+        _transport = transport;
+        _switch = VersionSwitch.Build(onChosen);
         Object.Active = false;
     }
 
@@ -23,11 +23,11 @@ internal sealed class SongVersions
     public SceneObject Object => _switch.Object;
 
     /// <summary>Shows the versions of a song that was just opened.</summary>
-    public void Show(ISongStreamingOptions options, SongStreamVersion wish)
+    public void Show(ISongStreamingOptions options, SongStreamVersion preferred)
     {
         _streams = options.Streams;
         Object.Active = true;
-        var version = Has(wish) ? wish : _streams[0].SongStreamVersion;
+        var version = Has(preferred) ? preferred : _streams[0].SongStreamVersion;
         _switch.Init(_streams, version);
         _transport.Tempo.InitTempoLevels(_streams, version, _transport.NormalizedTempo);
     }

@@ -19,13 +19,14 @@ internal static class VersionSwitch
     /// <summary>Builds the switch, with a line below it that explains the chosen version.</summary>
     public static MultiToggleGroup Build(Action<SongStreamVersion> changed)
     {
-        RectNode pill = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
+        RectNode highlightRect = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
         MultiToggleGroup? group = null;
         ToggleItem[] items = [.. Versions.Select(version => Item(version.Version, version.Name, version.Info, Choose))];
-        group = new() { ButtonItemsDefinitions = items, Background = pill };
+        group = new() { ButtonItemsDefinitions = items, Background = highlightRect };
         group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
         // Phones in landscape have no space for it.
-        RectNode below = Anchored.Bottom(18, -24), nowhere = Anchored.Hidden();
+        var infoRect = Anchored.Bottom(18, -24);
+        var hidden = Anchored.Hidden();
         _ = new SceneObject("Versions")
         {
             group,
@@ -37,7 +38,7 @@ internal static class VersionSwitch
                     RectNode.Fill(Inset),
                     new SceneObject("Chosen")
                     {
-                        pill, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
+                        highlightRect, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
                     },
                     new SceneObject("Items") { new HorizontalGroup { ForceExpand = (true, true) } }
                         .With(items.Select(static item => item.RectTransform.Object)),
@@ -45,7 +46,7 @@ internal static class VersionSwitch
             },
             new SceneObject("Info")
             {
-                below, Responsive.Layouts(below, nowhere, below), new SongTypeTooltip(),
+                infoRect, Responsive.Layouts(infoRect, hidden, infoRect), new SongTypeTooltip(),
                 Parts.Label("", "Caption 1", align: HorizontalAlignment.Center),
             },
         };
@@ -57,16 +58,17 @@ internal static class VersionSwitch
     private static ToggleItem Item(
         SongStreamVersion version, string name, string info, Action<SongStreamVersion> chosen)
     {
-        Group active = new() { IsHitTestVisible = false, Alpha = 0 }, inActive = new() { IsHitTestVisible = false };
-        var place = RectNode.Fill();
+        Group active = new() { IsHitTestVisible = false, Alpha = 0 };
+        Group inActive = new() { IsHitTestVisible = false };
+        var rect = RectNode.Fill();
         _ = new SceneObject(name)
         {
             // Without a preferred width, all get the same.
-            place, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
+            rect, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
             new Button { Clicked = { () => chosen(version) } }, new FocusRing(),
             Look(name, active, "text-primary"), Look(name, inActive, "text-secondary"),
         };
-        return new(version, info) { Active = active, Inactive = inActive, RectTransform = place };
+        return new(version, info) { Active = active, Inactive = inActive, RectTransform = rect };
     }
 
     private static SceneObject Look(string name, Group group, string colour) => new("Name")

@@ -17,23 +17,23 @@ public sealed class ChordCard
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
     private readonly TextLabel _advice = Parts.Label("", "Caption 1");
     private readonly SoundSource _sound = new();
-    private readonly RotateDiagramButton _rotateButton = new();
+    private readonly RotateDiagramButton _rotateIcon = new();
     private readonly SceneObject _diagram;
     private readonly SceneObject _playButton;
-    private readonly SceneObject _rotate;
-    private readonly SceneObject _noDiagram;
-    private readonly SceneObject _noVideo;
+    private readonly SceneObject _rotateButton;
+    private readonly SceneObject _noDiagramMessage;
+    private readonly SceneObject _noVideoMessage;
     private readonly SceneObject _addFavourite;
     private readonly SceneObject _removeFavourite;
-    private readonly SceneObject _oneFavourite;
-    private readonly SceneObject _noFavourites;
+    private readonly SceneObject _oneFavouriteHint;
+    private readonly SceneObject _noFavouritesMessage;
 
     /// <summary>All that is shown for a chord, and hidden when there is none.</summary>
-    private readonly SceneObject _chord;
+    private readonly SceneObject _chordContent;
 
     private ChordInfo _openVideo;
 
-    public ChordCard(Action keep, Action drop)
+    public ChordCard(Action addFavourite, Action removeFavourite)
     {
         // "C seventh suspended fourth" is wider than the card.
         _name.Wrap = false;
@@ -41,39 +41,40 @@ public sealed class ChordCard
         var ball = ChordBalls.Build(Anchored.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
-        _addFavourite = Heart("heart", "text-secondary", keep);
-        _removeFavourite = Heart("heart-filled", "action-primary", drop);
-        _playButton = Round("volume", 74, PlayChord);
-        _rotate = Round("rotate", 20, ToggleChordDiagramRotation).With(_rotateButton);
-        _noDiagram = Message("No diagram", "This chord has no diagram in your tuning yet.");
-        _noVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
-        _noFavourites = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
-        _oneFavourite = Parts.Text(
+        _addFavourite = HeartButton("heart", "text-secondary", addFavourite);
+        _removeFavourite = HeartButton("heart-filled", "action-primary", removeFavourite);
+        _playButton = RoundButton("volume", 74, PlayChord);
+        _rotateButton = RoundButton("rotate", 20, ToggleChordDiagramRotation).With(_rotateIcon);
+        _noDiagramMessage = Message("No diagram", "This chord has no diagram in your tuning yet.");
+        _noVideoMessage = Message("No video", "Nobody has filmed this chord in your tuning yet.");
+        _noFavouritesMessage = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
+        _oneFavouriteHint = Parts.Text(
             "Tap more hearts to fill this list.", "Caption 1", Anchored.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);
-        var room = Anchored.Inside(16, 97, 16, 33);
-        var (screen, wide) = (Anchored.Top(255, 148, 16), Anchored.Inside(16, 84, 16, 16));
+        var diagramRect = Anchored.Inside(16, 97, 16, 33);
+        var videoRect = Anchored.Top(255, 148, 16);
+        var wideVideoRect = Anchored.Inside(16, 84, 16, 16);
         Video.Object.Add(RectNode.Fill());
         _diagram = new("Diagram")
         {
-            room, Responsive.Layouts(room, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
+            diagramRect, Responsive.Layouts(diagramRect, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
             Fretboard,
         };
-        SceneObject film = new("Film")
+        SceneObject video = new("Film")
         {
-            screen, Responsive.Layouts(screen, wide, Anchored.Inside(24, 110, 24, 24)),
+            videoRect, Responsive.Layouts(videoRect, wideVideoRect, Anchored.Inside(24, 110, 24, 24)),
             new SceneObject("Screen") { new TopAligned { Shape = VideoShape }, Video.Object },
         };
-        _chord = new("Chord")
+        _chordContent = new("Chord")
         {
             ball, new SceneObject("Name") { Anchored.Inside(90, 20, 62, 0), _name },
             new SceneObject("Advice") { Anchored.Inside(90, 52, 62, 0), _advice }, _addFavourite, _removeFavourite,
-            _diagram, _noDiagram, _playButton, _rotate, film, _noVideo, _oneFavourite, _sound,
+            _diagram, _noDiagramMessage, _playButton, _rotateButton, video, _noVideoMessage, _oneFavouriteHint, _sound,
         };
-        var place = Anchored.Top(504, 226, PageFrame.Margin);
-        Object = Cards.Card("Card", place)
-            .With(Responsive.Layouts(place, Anchored.Inside(514, 0, 32, 16), Anchored.Inside(672, 0, 32, 24)))
-            .With(_chord, _noFavourites);
+        var cardRect = Anchored.Top(504, 226, PageFrame.Margin);
+        Object = Cards.Card("Card", cardRect)
+            .With(Responsive.Layouts(cardRect, Anchored.Inside(514, 0, 32, 16), Anchored.Inside(672, 0, 32, 24)))
+            .With(_chordContent, _noFavouritesMessage);
     }
 
     public SceneObject Object { get; }
@@ -84,13 +85,13 @@ public sealed class ChordCard
 
     /// <summary>Shows whether the chord is a favourite. Without any favourites, a hint takes the chord's
     /// place.</summary>
-    public void ShowFavourites(bool isKept, bool isOnlyOne, bool hasNone)
+    public void ShowFavourites(bool isFavourite, bool isOnlyFavourite, bool hasNoFavourites)
     {
-        _chord.Active = !hasNone;
-        _noFavourites.Active = hasNone;
-        _oneFavourite.Active = isOnlyOne;
-        _addFavourite.Active = !isKept;
-        _removeFavourite.Active = isKept;
+        _chordContent.Active = !hasNoFavourites;
+        _noFavouritesMessage.Active = hasNoFavourites;
+        _oneFavouriteHint.Active = isOnlyFavourite;
+        _addFavourite.Active = !isFavourite;
+        _removeFavourite.Active = isFavourite;
     }
 
     public void Draw(string chord)
@@ -98,7 +99,7 @@ public sealed class ChordCard
         if (Fretboard.FretboardFingering is not { } chords)
             return;
         var isKnown = true;
-        _name.Text = ChordNames.Say(chord);
+        _name.Text = ChordNames.GetSpokenName(chord);
         try
         {
             Fretboard.Object.Active = true;
@@ -111,8 +112,8 @@ public sealed class ChordCard
             _advice.Text = "";
         }
 
-        Fretboard.Object.Active = _rotate.Active = _playButton.Active = isKnown;
-        _noDiagram.Active = !isKnown;
+        Fretboard.Object.Active = _rotateButton.Active = _playButton.Active = isKnown;
+        _noDiagramMessage.Active = !isKnown;
     }
 
     /// <summary>Shows the video in place of the diagram, or hides it. A video that is already open continues.</summary>
@@ -121,10 +122,10 @@ public sealed class ChordCard
         var hasVideo = !string.IsNullOrEmpty(video.videoUrl);
         _diagram.Active = !isVideo;
         _playButton.Active &= !isVideo;
-        _rotate.Active &= !isVideo;
-        _noDiagram.Active &= !isVideo;
-        _noVideo.Active = isVideo && !hasVideo;
-        if (isVideo && hasVideo && FilmNote.Words.Value is { Length: > 0 } note)
+        _rotateButton.Active &= !isVideo;
+        _noDiagramMessage.Active &= !isVideo;
+        _noVideoMessage.Active = isVideo && !hasVideo;
+        if (isVideo && hasVideo && VideoInstrumentNote.Text.Value is { Length: > 0 } note)
             _advice.Text = note;
         Video.Object.Active = hasVideo;
         if (video == _openVideo)
@@ -150,20 +151,20 @@ public sealed class ChordCard
         var isUpright = Fretboard.Orientation == FretBoardOrientation.Vertical;
         Fretboard.SetFretboardOrientation(
             isUpright ? FretBoardOrientation.Horizontal : FretBoardOrientation.Vertical);
-        _rotateButton.UpdateImage(Fretboard.Orientation);
+        _rotateIcon.UpdateImage(Fretboard.Orientation);
         var size = Fretboard.Rect.SizeDelta;
         Fretboard.Rect.SizeDelta = new(size.Y, size.X);
     }
 
-    private static SceneObject Heart(string icon, string colour, Action clicked) =>
+    private static SceneObject HeartButton(string icon, string colour, Action clicked) =>
         Buttons.Icon(icon, clicked, Anchored.TopRight(14, 24, RoundSize, RoundSize), colour);
 
-    private static SceneObject Round(string icon, float bottom, Action clicked) => Buttons.Round(
+    private static SceneObject RoundButton(string icon, float bottom, Action clicked) => Buttons.Round(
         icon, clicked, new()
         {
             Anchor = new(1, 0), Pivot = new(1, 0), Position = new(-14, bottom), SizeDelta = new(RoundSize, RoundSize),
         },
-        ground: "surface-sunken");
+        background: "surface-sunken");
 
     private static SceneObject Message(string title, string more) => new(title, active: false)
     {

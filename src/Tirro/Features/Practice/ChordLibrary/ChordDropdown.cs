@@ -9,7 +9,7 @@ public sealed class ChordDropdown
     private const float Padding = 6;
 
     /// <summary>The maximum height. Half of a row at the end shows that the list scrolls.</summary>
-    private const float Highest = 6.5f * RowHeight + 2 * Padding;
+    private const float MaxHeight = 6.5f * RowHeight + 2 * Padding;
 
     private readonly TextLabel _type = Rows.Value();
     private readonly RectNode _listRect;
@@ -17,7 +17,7 @@ public sealed class ChordDropdown
     private readonly Group _group = new();
     private IReadOnlyList<string> _chords = [];
 
-    public ChordDropdown(RectNode place, Action<string> chosen)
+    public ChordDropdown(RectNode rect, Action<string> chosen)
     {
         _listRect = new()
         {
@@ -41,7 +41,7 @@ public sealed class ChordDropdown
         _dropdown.Changed.AddListener(index => chosen(_chords[index]));
         Object = new("Chords")
         {
-            place, new RoundedImage { Radius = 16, Shadow = Theme.Elevation("1") }, _group, _dropdown,
+            rect, new RoundedImage { Radius = 16, Shadow = Theme.Elevation("1") }, _group, _dropdown,
             new FocusRing { Radius = 16 }, new HoverShade { Radius = 16 },
             new SceneObject("Caption") { Anchored.Inside(16, 0, 170, 0), caption },
             new SceneObject("Type") { Anchored.Inside(120, 0, 46, 0), _type },
@@ -54,31 +54,31 @@ public sealed class ChordDropdown
     /// <summary>Lists the chords, with the chosen one first.</summary>
     public void LoadDropDownOptions(IReadOnlyList<string> chords, string chosen)
     {
-        var isThere = chords.Contains(chosen);
-        _chords = isThere ? [chosen, .. chords.Where(chord => chord != chosen)] : chords;
-        _dropdown.Options = [.. _chords.Select(ChordNames.Printed)];
+        var hasChosen = chords.Contains(chosen);
+        _chords = hasChosen ? [chosen, .. chords.Where(chord => chord != chosen)] : chords;
+        _dropdown.Options = [.. _chords.Select(ChordNames.GetPrintedName)];
         _dropdown.SetWithoutEvent(0);
-        _type.Text = isThere ? ChordNames.TypeOf(chosen) : chords.Count == 0 ? "None yet" : "";
+        _type.Text = hasChosen ? ChordNames.GetSpokenType(chosen) : chords.Count == 0 ? "None yet" : "";
         _group.Interactable = chords.Count > 0;
         _group.Alpha = chords.Count > 0 ? 1 : 0.5f;
-        _listRect.SizeDelta = new(0, Math.Min(Highest, chords.Count * RowHeight + 2 * Padding));
+        _listRect.SizeDelta = new(0, Math.Min(MaxHeight, chords.Count * RowHeight + 2 * Padding));
     }
 
     private static SceneObject Row()
     {
-        RoundedImage look = new() { Radius = 14, Colour = Colour.Clear };
-        var mark = Parts.Icon("check", Anchored.Right(14, 20, 20), "action-primary");
+        RoundedImage background = new() { Radius = 14, Colour = Colour.Clear };
+        var checkMark = Parts.Icon("check", Anchored.Right(14, 20, 20), "action-primary");
         var label = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
         return new("Row")
         {
-            new LayoutElement { Preferred = new(-1, RowHeight) }, look, mark,
+            new LayoutElement { Preferred = new(-1, RowHeight) }, background, checkMark,
             new SceneObject("Label") { Anchored.Inside(12, 0, 40, 0), label },
             new DropdownRow
             {
-                Label = label, Mark = mark,
+                Label = label, Mark = checkMark,
                 StateChanged =
                 {
-                    state => look.Colour = state == ControlState.Normal ? Colour.Clear : Theme.Colour("blue/50"),
+                    state => background.Colour = state == ControlState.Normal ? Colour.Clear : Theme.Colour("blue/50"),
                 },
             },
         };

@@ -41,8 +41,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
                 upright, Anchored.At(32, 212, 300, Segments.Height), Anchored.At(32, 212, 372, Segments.Height)));
         states.Active = hasVideos;
         _states = states.Require<MultiToggle>();
-        var room = Anchored.Top(hasVideos ? HeightWithVideos : Height);
-        _scroll = new() { Content = room };
+        var contentRect = Anchored.Top(hasVideos ? HeightWithVideos : Height);
+        _scroll = new() { Content = contentRect };
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Chord library", RouterSingleton.GoBack),
@@ -52,7 +52,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
                 Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Outset = 4 }, _scroll,
                 new SceneObject("Room")
                 {
-                    room, Responsive.Layouts(room, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
+                    contentRect, Responsive.Layouts(contentRect, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
                     Card.Object, _lookup.List, states, _lookup.Dropdown,
                 },
             },
@@ -78,7 +78,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     /// <summary>Selects a chord among all types of its root.</summary>
     public void ResetChordLibrarySelectionTo(string chord)
     {
-        _currentChordBase = ChordNames.RootOf(chord);
+        _currentChordBase = ChordNames.GetRoot(chord);
         SelectedChord.Swap(_ => chord);
         if (DropdownType.Value == ChordLibraryDropdownType.Type)
             SelectDropdownType(ChordLibraryDropdownType.Type);
@@ -108,9 +108,9 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     /// <summary>Selects a chord after a moment, unless the learner chooses another one meanwhile.</summary>
     public IEnumerator<Wait> DelayedSwapChord(string chord)
     {
-        var before = SelectedChord.Value;
+        var previous = SelectedChord.Value;
         yield return Wait.Seconds(SwapDelay);
-        SelectedChord.Swap(present => present == before ? chord : present);
+        SelectedChord.Swap(current => current == previous ? chord : current);
     }
 
     protected override void StartStep()
@@ -165,7 +165,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private void SelectChord(string? chord)
     {
         SceneData.OnSelectChord.Raise(chord);
-        _currentChordBase = ChordNames.RootOf(chord);
+        _currentChordBase = ChordNames.GetRoot(chord);
         _lookup.ShowRoot(DropdownType.Value, _currentChordBase);
         RefreshChordView();
     }
@@ -233,12 +233,14 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 
     private void RefreshChordView()
     {
-        var (chord, type, favourites) = (SelectedChord.Value, DropdownType.Value, FavouriteChords.Value);
-        var isThere = type != ChordLibraryDropdownType.FavoritesDisabled;
+        var chord = SelectedChord.Value;
+        var type = DropdownType.Value;
+        var favourites = FavouriteChords.Value;
+        var hasChords = type != ChordLibraryDropdownType.FavoritesDisabled;
         Card.ShowFavourites(
-            favourites.Contains(chord), type == ChordLibraryDropdownType.Favorites && favourites.Count == 1, !isThere);
+            favourites.Contains(chord), type == ChordLibraryDropdownType.Favorites && favourites.Count == 1, !hasChords);
         _lookup.Choose(chord);
-        if (isThere)
+        if (hasChords)
         {
             Card.Draw(chord);
         }

@@ -16,10 +16,10 @@ public sealed class ChordList
             rows, new VerticalGroup { Padding = new(8), Spacing = 4, ForceExpand = (true, false) },
             new SizeToContent { Vertical = Fit.Preferred },
         };
-        var place = Column(348, 150, 16);
+        var rect = Column(348, 150, 16);
         Object = new("List", active: false)
         {
-            place, Responsive.Layouts(place, Column(348, 150, 16), Column(428, 220, 24)),
+            rect, Responsive.Layouts(rect, Column(348, 150, 16), Column(428, 220, 24)),
             new SceneObject("Title") { Anchored.Top(TitleHeight), Title },
             new SceneObject("Card")
             {
@@ -38,8 +38,8 @@ public sealed class ChordList
 
     private static RectNode Column(float left, float width, float bottom)
     {
-        RectNode place = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
-        place.SetOffsets(new(left, bottom), new(left + width, 0));
-        return place;
+        RectNode rect = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
+        rect.SetOffsets(new(left, bottom), new(left + width, 0));
+        return rect;
     }
 }

@@ -107,22 +107,22 @@ internal sealed class ChordLookup
 
     private static SceneObject BuildKinds(params IEnumerable<ChordSelectionButton> kinds)
     {
-        var place = Anchored.At(PageFrame.Margin, 0, 372, Chips.Height);
+        var rect = Anchored.At(PageFrame.Margin, 0, 372, Chips.Height);
         return new SceneObject("Kinds")
         {
-            place,
-            Responsive.Layouts(place, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
+            rect,
+            Responsive.Layouts(rect, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(kinds.Select(static kind => kind.Object));
     }
 
     private static SceneObject BuildRoots(IEnumerable<ChordSelectionButton> roots)
     {
-        var place = Anchored.At(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
+        var rect = Anchored.At(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
         return new SceneObject("Roots")
         {
-            place,
-            Responsive.Layouts(place, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
+            rect,
+            Responsive.Layouts(rect, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
             new GridGroup(),
             new UIComponentGridLayoutGroupModifier
             {

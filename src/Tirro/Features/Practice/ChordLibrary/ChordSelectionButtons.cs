@@ -13,7 +13,7 @@ internal static class ChordSelectionButtons
     {
         // The sharp is written first, whichever name is selected.
         var label = Words(
-            string.Join(' ', names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.Printed)),
+            string.Join(' ', names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.GetPrintedName)),
             names.Count > 1 ? "Chord 3" : "Chord 2");
         RoundedImage chosen = new()
         {
@@ -34,21 +34,21 @@ internal static class ChordSelectionButtons
             Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
         };
         RoundedImage chosen = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") };
-        var made = Button(name, ground, chosen, label, clicked, "white/default", icon: icon);
-        var room = label.PreferredWidth + 30 + (icon is null ? 0 : IconSize + 4);
-        made.Object.Add(new LayoutElement { Preferred = new(room, Chips.Height) });
-        return made;
+        var button = Button(name, ground, chosen, label, clicked, "white/default", icon: icon);
+        var width = label.PreferredWidth + 30 + (icon is null ? 0 : IconSize + 4);
+        button.Object.Add(new LayoutElement { Preferred = new(width, Chips.Height) });
+        return button;
     }
 
     /// <summary>Builds a chord's row in the list, which scrolls into view when it is selected.</summary>
     public static ChordSelectionButton Listed(string chord, Action clicked)
     {
-        var made = Button(
+        var button = Button(
             chord, new() { Radius = Radius }, new() { Radius = Radius, Colour = Theme.Colour("blue/700") },
-            Words(ChordNames.Printed(chord), "Title 2"), clicked, "white/default");
-        made.Object.Add(new LayoutElement { Preferred = new(-1, 44) });
-        made.Object.Add(new ScrollIntoView { Enabled = false, Margin = 8 });
-        return made;
+            Words(ChordNames.GetPrintedName(chord), "Title 2"), clicked, "white/default");
+        button.Object.Add(new LayoutElement { Preferred = new(-1, 44) });
+        button.Object.Add(new ScrollIntoView { Enabled = false, Margin = 8 });
+        return button;
     }
 
     private static ChordSelectionButton Button(

@@ -35,19 +35,19 @@ internal sealed class ChordListener : BasicBehaviour
     /// <param name="tune">Opens the tuner.</param>
     public ChordListener(Action next, Action tune)
     {
-        Cover = new() { Covered = { Show }, Uncovered = { Show } };
-        _permission = new() { OnMicPermissionGranted = { Show }, OnMicPermissionDenied = { Show } };
-        _allow = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, Way());
-        _tune = Buttons.Tertiary("Tune", tune, Way());
-        _next = Buttons.Tertiary("Next", next, Way());
-        _judge = new(Evaluator) { StrumJudged = { Explain } };
-        Evaluator.OnAcceptChord.AddListener(() => (_isOutOfTune, _isAccepted) = (_judge.IsOutOfTune(), true));
+        Overlay = new() { Covered = { UpdateView }, Uncovered = { UpdateView } };
+        _permission = new() { OnMicPermissionGranted = { UpdateView }, OnMicPermissionDenied = { UpdateView } };
+        _allow = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, ButtonRect());
+        _tune = Buttons.Tertiary("Tune", tune, ButtonRect());
+        _next = Buttons.Tertiary("Next", next, ButtonRect());
+        _judge = new(Evaluator) { StrumJudged = { ProcessStrum } };
+        Evaluator.OnAcceptChord.AddListener(Accept);
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _levelBar.AddTo(new SceneObject("Listening")
         {
             Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new MaxFormWidth(), this, _permission,
             Evaluator,
-            _judge, Cover, new PageFooter(),
+            _judge, Overlay, new PageFooter(),
         }).Add(new SceneObject("Ways")
         {
             Anchored.Right(8, 2 * ButtonWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) },
@@ -55,18 +55,23 @@ internal sealed class ChordListener : BasicBehaviour
             _tune, _next,
         });
 
-        static RectNode Way() => Anchored.Middle(ButtonWidth, Buttons.CardHeight);
+        static RectNode ButtonRect() => Anchored.Middle(ButtonWidth, Buttons.CardHeight);
     }
 
     public ChordAcceptanceEvaluator Evaluator { get; } = new() { Enabled = false };
 
-    public OverlayWatcher Cover { get; }
+    public OverlayWatcher Overlay { get; }
 
     /// <summary>Whether strings are plucked one by one. Strums aren't judged then.</summary>
     public bool WantsPlucks
     {
         get => Evaluator.AcceptsPlucks;
-        set => (Evaluator.AcceptsPlucks, Evaluator.AcceptsStrums, _judge.Enabled) = (value, !value, !value);
+        set
+        {
+            Evaluator.AcceptsPlucks = value;
+            Evaluator.AcceptsStrums = !value;
+            _judge.Enabled = !value;
+        }
     }
 
     /// <summary>Whether to ask for tuning once a day.</summary>
@@ -91,21 +96,21 @@ internal sealed class ChordListener : BasicBehaviour
         _completeness = 0;
         _completeStrums = 0;
         _hints.Reset();
-        if (AsksForTuning && IsHearing && TuningReminder.IsDue())
+        if (AsksForTuning && IsHearing && TuningReminder.TryRemindToday())
             _hints.AskForTuning();
         else if (_isOutOfTune)
             _hints.SuggestTuning();
-        Show();
+        UpdateView();
     }
 
     /// <summary>Stops listening until the next chord.</summary>
-    public void Rest()
+    public void StopListening()
     {
         Evaluator.ClearTargetPitches();
         _judge.Stop();
         _isExpecting = false;
         _hints.Reset();
-        Show();
+        UpdateView();
     }
 
     /// <summary>Pauses listening while the application itself plays a chord.</summary>
@@ -117,55 +122,61 @@ internal sealed class ChordListener : BasicBehaviour
         IEnumerator<Wait> ListenLater()
         {
             _isPaused = true;
-            Show();
+            UpdateView();
             yield return Wait.Seconds(seconds);
             _isPaused = false;
-            Show();
+            UpdateView();
         }
     }
 
     protected override void EnableStep()
     {
-        Stage.Running.Microphone.Changed += Show;
-        Show();
+        Stage.Running.Microphone.Changed += UpdateView;
+        UpdateView();
     }
 
-    protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= UpdateView;
 
     protected override void UpdateStep()
     {
-        if (_isExpecting && Evaluator.Enabled && _hints.Wait(Stage.Running.Clock.Delta))
-            Show();
+        if (_isExpecting && Evaluator.Enabled && _hints.AddSilence(Stage.Running.Clock.Delta))
+            UpdateView();
+    }
+
+    private void Accept()
+    {
+        _isAccepted = true;
+        _isOutOfTune = _judge.IsOutOfTune();
     }
 
     /// <summary>Shows what was wrong with a strum. If the judge finds nothing wrong twice, the chord counts.</summary>
-    private void Explain(StrumResult strum)
+    private void ProcessStrum(StrumResult strum)
     {
         if (strum.Fault != StrumFault.None)
             _hints.Add(strum);
         else if (++_completeStrums > 1)
             Evaluator.OnAcceptChord.Raise();
-        Show();
+        UpdateView();
     }
 
-    private void Show()
+    private void UpdateView()
     {
         if (!ActiveAndEnabled)
             return;
-        Evaluator.Enabled = IsAllowed && !_isPaused && !Cover.IsCovered;
+        Evaluator.Enabled = IsAllowed && !_isPaused && !Overlay.IsCovered;
         var isHearing = IsHearing;
         _allow.Active = !IsAllowed;
         _tune.Active = isHearing && _hints.OffersTuner;
         _next.Active = !isHearing || _hints.OffersNext;
-        var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
-        _levelBar.Show(isHearing, isHearing && _hints.Words is null && !_next.Active, ButtonWidth * ways);
+        var buttonCount = new[] { _allow, _tune, _next }.Count(static button => button.Active);
+        _levelBar.Show(isHearing, isHearing && _hints.Text is null && !_next.Active, ButtonWidth * buttonCount);
         if (isHearing)
         {
             ShowCompleteness(_completeness);
         }
         else
         {
-            _levelBar.Words.Text = !IsAllowed ? "The microphone is off."
+            _levelBar.Message.Text = !IsAllowed ? "The microphone is off."
                 : Stage.Running.Microphone.State == MicrophoneState.Missing
                     ? "No microphone found. Play, then tap Next."
                     : "The microphone is silent. Play, then tap Next.";
@@ -180,9 +191,9 @@ internal sealed class ChordListener : BasicBehaviour
         _levelBar.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;
         // After the chord was accepted that stays shown, since muting the strings would bring up a hint.
-        _levelBar.Words.Text = _isAccepted ? "That's it"
+        _levelBar.Message.Text = _isAccepted ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
-            : _hints.Words ?? (completeness < NearlyCompleteness
+            : _hints.Text ?? (completeness < NearlyCompleteness
                 ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }
 }

@@ -12,9 +12,9 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public const float PairHeight = 384;
 
     private const float ExerciseTargetTime = 60;
-    private const float Pause = 0.3f;
+    private const float CompletionDelay = 0.3f;
     private const string IdleColour = "text-tertiary";
-    private const string Running = "text-primary";
+    private const string RunningColour = "text-primary";
     private const string DoneColour = "text-success-darker";
 
     private readonly TextLabel _timerText = Parts.Label("", "Number 1", IdleColour, HorizontalAlignment.Center);
@@ -27,14 +27,15 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     public ChordMinute()
     {
-        RectNode tips = Anchored.Bottom(68, 0, PageFrame.Margin), start = Anchored.Bottom(52, 0, PageFrame.Margin);
+        var tipsRect = Anchored.Bottom(68, 0, PageFrame.Margin);
+        var startRect = Anchored.Bottom(52, 0, PageFrame.Margin);
         _tips = new("Tip")
         {
-            tips, new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("blue/50") },
+            tipsRect, new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("blue/50") },
             Parts.Icon("info", Anchored.Left(18, 22, 22), "blue/700"),
             new SceneObject("Words") { Anchored.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
-        _startButton = Buttons.Primary("Start", StartExercise, start).With(new PageFooter());
+        _startButton = Buttons.Primary("Start", StartExercise, startRect).With(new PageFooter());
         ShowStartTime();
         _ = new SceneObject("Minute")
         {
@@ -67,7 +68,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         _isActive = true;
         _isPaused = false;
         ShowStartTime();
-        _timerText.Colour = Theme.Colour(Running);
+        _timerText.Colour = Theme.Colour(RunningColour);
         ShowStartState();
         OnStart.Raise();
     }
@@ -102,7 +103,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     private IEnumerator<Wait> Complete()
     {
-        yield return Wait.Seconds(Pause);
+        yield return Wait.Seconds(CompletionDelay);
         OnComplete.Raise();
         Seconds = 0;
         ShowStartState();

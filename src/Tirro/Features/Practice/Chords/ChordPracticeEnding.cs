@@ -14,19 +14,19 @@ internal static class ChordPracticeEnding
     /// <param name="chords">The chords that were due.</param>
     /// <param name="played">The number of chords that were played.</param>
     /// <param name="isHeard">Whether the microphone could hear them. If not, the learner has reported them.</param>
-    public static EndScreenConfig Of(
+    public static EndScreenConfig CreateEndScreen(
         ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played, bool isHeard) =>
         exercise switch
         {
             ExerciseTypes.ChordPractice => new()
             {
                 Title = chords.Count == 1 ? "Chord Practice" : "Chord Challenge",
-                Description = Practised(chords, played, isHeard ? "heard" : "played"), Icon = "chord-grid",
+                Description = DescribePractice(chords, played, isHeard ? "heard" : "played"), Icon = "chord-grid",
                 IsPraise = played > 0,
             },
             ExerciseTypes.ChordMinute => new()
             {
-                Title = "Chord Minute", Description = Changed(chords[0], played, isHeard), Icon = "clock",
+                Title = "Chord Minute", Description = DescribeChanges(chords[0], played, isHeard), Icon = "clock",
                 IsPraise = played > 0,
             },
             _ => new()
@@ -34,29 +34,30 @@ internal static class ChordPracticeEnding
                 Title = "Chord Quiz", Icon = "quiz",
                 Description = chords[0].Distinct().Count() switch
                 {
-                    1 => $"You found {ChordNames.Printed(chords[0][0])} by its diagram",
+                    1 => $"You found {ChordNames.GetPrintedName(chords[0][0])} by its diagram",
                     < 4 and var different => $"You found {SmallNumbers[different]} chords by their diagrams",
                     _ => "You found all these chords by their diagrams",
                 },
             },
         };
 
-    private static string Practised(IReadOnlyList<IReadOnlyList<string>> chords, int played, string known)
+    private static string DescribePractice(IReadOnlyList<IReadOnlyList<string>> chords, int played, string verb)
     {
         var due = chords.Sum(static group => group.Count);
         if (played == 0)
             return "We heard none this time. Pluck string by string: does each ring, and in tune?";
         if (played < due)
-            return $"{played} of {due} chords {known}";
+            return $"{played} of {due} chords {verb}";
         if (chords.SelectMany(static group => group).Distinct().Count() > 1)
-            return $"All {due} chords {known}";
-        return $"{ChordNames.Printed(chords[0][0])} {known} {(due == 1 ? "once" : $"{due} times")}";
+            return $"All {due} chords {verb}";
+        return $"{ChordNames.GetPrintedName(chords[0][0])} {verb} {(due == 1 ? "once" : $"{due} times")}";
     }
 
     /// <summary>Describes the changes between two chords. The first chord isn't a change.</summary>
-    private static string Changed(IReadOnlyList<string> chords, int played, bool isHeard)
+    private static string DescribeChanges(IReadOnlyList<string> chords, int played, bool isHeard)
     {
-        var (first, second) = (ChordNames.Printed(chords[0]), ChordNames.Printed(chords[1]));
+        var first = ChordNames.GetPrintedName(chords[0]);
+        var second = ChordNames.GetPrintedName(chords[1]);
         return (played, isHeard) switch
         {
             (0, false) => $"A minute of {first} and {second}. We couldn't listen this time.",

@@ -40,28 +40,28 @@ internal sealed class ChordPracticeItem
 
     /// <summary>Sets the chords to show.</summary>
     /// <param name="chords">Played in this order.</param>
-    /// <param name="table">The fingerings.</param>
-    /// <param name="done">The number of chords that were already played.</param>
-    public void SetContent(IReadOnlyList<string> chords, IStringInstrumentDefinition table, int done = 0)
+    /// <param name="instrument">The fingerings.</param>
+    /// <param name="playedCount">The number of chords that were already played.</param>
+    public void SetContent(IReadOnlyList<string> chords, IStringInstrumentDefinition instrument, int playedCount = 0)
     {
         if (chords.Count == 0)
             return;
-        if (Fretboard.FretboardFingering != table)
+        if (Fretboard.FretboardFingering != instrument)
         {
-            Player?.SetInstrument(table);
+            Player?.SetInstrument(instrument);
             // The fingering of a chord may have changed with the tuning.
             Fretboard.SetChord(null, false);
-            Fretboard.FretboardFingering = table;
+            Fretboard.FretboardFingering = instrument;
             for (var i = 0; i < Fretboard.BottomStringLabelList.Count; i++)
-                Fretboard.SetBottomStringLabel(i, NoteNames.LetterOf(table.PitchForFretOnString(i, 0)));
+                Fretboard.SetBottomStringLabel(i, NoteNames.LetterOf(instrument.PitchForFretOnString(i, 0)));
         }
 
         _chords = chords;
         Balls?.CreateChordBalls(chords);
         DoScaleAnim(false);
-        for (var i = 0; i < done; i++)
+        for (var i = 0; i < playedCount; i++)
             Balls?[i].RunCompleteAnimation();
-        SetNextChord(done);
+        SetNextChord(playedCount);
     }
 
     public void SetNextChord(int index)
@@ -71,7 +71,7 @@ internal sealed class ChordPracticeItem
         _ballIndex = index;
         Balls?.GoTo(index);
         Fretboard.SetChord(CurrentChord, true);
-        Title?.Text = ChordNames.Say(CurrentChord);
+        Title?.Text = ChordNames.GetSpokenName(CurrentChord);
         ChordReferenceAudioButton?.Active = Player?.HasChord(CurrentChord) == true;
         SetShowVideoButton();
     }

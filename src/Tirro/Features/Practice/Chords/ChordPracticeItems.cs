@@ -78,10 +78,10 @@ internal static class ChordPracticeItems
     }
 
     /// <summary>Scales something to fill its parent.</summary>
-    public static SceneObject Scaled(SceneObject shown) => shown.With(new FillScaled());
+    public static SceneObject Scaled(SceneObject content) => content.With(new FillScaled());
 
     private static (SceneObject Hear, SceneObject Watch) BuildButtons(
-        Func<ChordPracticeItem?> item, RectNode hear, RectNode watch) =>
-        (Buttons.Round("volume", () => item()?.PlayChordSound(), hear, ground: "surface-sunken"),
-            Buttons.Round("video", () => item()?.ShowChordVideo(), watch, ground: "surface-sunken"));
+        Func<ChordPracticeItem?> item, RectNode listenRect, RectNode videoRect) =>
+        (Buttons.Round("volume", () => item()?.PlayChordSound(), listenRect, background: "surface-sunken"),
+            Buttons.Round("video", () => item()?.ShowChordVideo(), videoRect, background: "surface-sunken"));
 }

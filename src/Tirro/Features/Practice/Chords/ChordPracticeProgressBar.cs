@@ -10,9 +10,9 @@ public sealed class ChordPracticeProgressBar
 
     private RoundedImage[][] _fills = [];
 
-    internal ChordPracticeProgressBar(RectNode place) => Object = new("Chords done")
+    internal ChordPracticeProgressBar(RectNode rect) => Object = new("Chords done")
     {
-        place, new HorizontalGroup { Spacing = GapOfGroups, ForceExpand = (true, true), ControlSize = (true, true) },
+        rect, new HorizontalGroup { Spacing = GapOfGroups, ForceExpand = (true, true), ControlSize = (true, true) },
     };
 
     public SceneObject Object { get; }

@@ -7,20 +7,20 @@ namespace Tirro.Practice;
 /// <summary>The view of an exercise with chords.</summary>
 internal sealed class ChordPracticeScreen
 {
-    private readonly SceneObject _words;
-    private readonly SceneObject _hype;
+    private readonly SceneObject _instructionsRow;
+    private readonly SceneObject _tipRow;
     private readonly TextRandomizer _tip = PracticeTips.Build("Title 1", HorizontalAlignment.Center);
 
-    public ChordPracticeScreen(ExerciseTypes exercise, Action recognised, Action sounded, Action explain)
+    public ChordPracticeScreen(ExerciseTypes exercise, Action onQuizSolved, Action onSoundPlayed, Action explain)
     {
-        ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { sounded } };
+        ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { onSoundPlayed } };
         // The names of chords are bold.
         Instructions.Weight = exercise == ExerciseTypes.ChordMinute ? FontWeight.Bold : FontWeight.Medium;
         Instructions.MinSize = 16;
         var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
-        _words = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
-        _hype = new("Hype", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
-        var middle = PracticeFrame.Middle(_words, _hype);
+        _instructionsRow = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
+        _tipRow = new("Hype", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
+        var middle = PracticeFrame.Middle(_instructionsRow, _tipRow);
         Task = PracticeFrame.Task(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)
@@ -41,9 +41,9 @@ internal sealed class ChordPracticeScreen
                 break;
             default:
                 Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.Answer())];
-                Quiz = new(Items, recognised);
+                Quiz = new(Items, onQuizSolved);
                 Task.Add(PracticeFrame.Bar(Quiz.Panel));
-                Chords = PracticeFrame.Chords(160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelWithWords);
+                Chords = PracticeFrame.Chords(160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelHeightWithMessage);
                 break;
         }
 
@@ -57,7 +57,7 @@ internal sealed class ChordPracticeScreen
 
     public SceneObject Chords { get; }
 
-    public SceneObject Nothing { get; } = PracticeFrame.Nothing();
+    public SceneObject NoChordsMessage { get; } = PracticeFrame.NoChordsMessage();
 
     public TextLabel Instructions { get; } =
         Parts.Label("", "Heading 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
@@ -72,19 +72,19 @@ internal sealed class ChordPracticeScreen
 
     public void ShowInstructions()
     {
-        _words.Active = true;
-        _hype.Active = false;
+        _instructionsRow.Active = true;
+        _tipRow.Active = false;
     }
 
     /// <summary>Shows a tip in place of the instructions.</summary>
     public void ShowTip()
     {
-        _words.Active = false;
-        _hype.Active = true;
+        _instructionsRow.Active = false;
+        _tipRow.Active = true;
     }
 
     /// <summary>Shows the video buttons when the lessons have loaded.</summary>
-    public async System.Threading.Tasks.Task ShowVideosOfPath()
+    public async System.Threading.Tasks.Task UpdateVideoButtons()
     {
         if (ActivityDataManager.Instance is not { ActivityNodes: null } path)
             return;

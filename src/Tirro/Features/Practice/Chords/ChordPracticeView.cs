@@ -13,9 +13,9 @@ using Orvo.Core;
 /// instrument.</summary>
 public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 {
-    private const string Chords = "chords";
-    private const string Quiz = "randomized_quiz";
-    private const string Picked = "picked";
+    private const string ChordsParameter = "chords";
+    private const string QuizParameter = "randomized_quiz";
+    private const string PickedParameter = "picked";
 
     /// <summary>The maximum number of chords from an address, since a link may contain thousands.</summary>
     private const int MaxChords = 100;
@@ -34,7 +34,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             static model => new ChordPracticeViewModel(model.ChordPracticeData, null),
             static (model, view) => model with { ChordPracticeData = view.ChordPractice })
         .ZipWith(
-            _linked, static (view, linked) => linked.In(view), static view => view)
+            _linked, static (view, linked) => linked.ApplyTo(view), static view => view)
         .ZipWith(
             _instrumentDefinition, static (view, instrument) => view with { InstrumentDefinition = instrument },
             static view => view);
@@ -44,10 +44,10 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     public void LoadUrl(Url url)
     {
         _url = url;
-        if (url.QueryContains(Quiz))
+        if (url.QueryContains(QuizParameter))
             DrawQuiz(url).LogErrors();
         else
-            _linked.Value = new(ParseChordList(url), url.QueryContains(Picked));
+            _linked.Value = new(ParseChordList(url), url.QueryContains(PickedParameter));
     }
 
     public void ResetUrl() => LoadUrl(new());
@@ -56,11 +56,11 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     /// <summary>Reads the groups of chords from an address: "chords=C,Am&amp;chords=F" has two.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> ParseChordList(Url url) =>
-        !url.QueryContains(Chords) ? [] :
+        !url.QueryContains(ChordsParameter) ? [] :
         [
-            .. url.Query![Chords]
-                .SelectMany(static (group, place) => (group ?? "").Split(',').Select(chord => (place, chord)))
-                .Take(MaxChords).GroupBy(static one => one.place, static one => one.chord)
+            .. url.Query![ChordsParameter]
+                .SelectMany(static (group, index) => (group ?? "").Split(',').Select(chord => (Group: index, chord)))
+                .Take(MaxChords).GroupBy(static entry => entry.Group, static entry => entry.chord)
                 .Select(static group => group.ToArray()),
         ];
 
@@ -95,8 +95,8 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     private async Task ShowChords(IContentConfiguration configuration, TuningType tuning)
     {
-        if (await configuration.ReadChosenChords(tuning) is { } chords && Exists)
-            _instrumentDefinition.Value = chords;
+        if (await configuration.ReadChosenChords(tuning) is { } fingerings && Exists)
+            _instrumentDefinition.Value = fingerings;
     }
 
     private IEnumerator<Wait> NextChord()
@@ -109,7 +109,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     /// change.</summary>
     private sealed record LinkedChords(IReadOnlyList<IReadOnlyList<string>> Groups, bool ArePicked = false)
     {
-        public ChordPracticeViewModel In(ChordPracticeViewModel view) => Groups.Count == 0 ? view
+        public ChordPracticeViewModel ApplyTo(ChordPracticeViewModel view) => Groups.Count == 0 ? view
             : view with { ChordPractice = view.ChordPractice with { Chords = Groups }, IsPicked = ArePicked };
     }
 }

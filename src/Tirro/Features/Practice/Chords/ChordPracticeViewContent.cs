@@ -9,7 +9,7 @@ namespace Tirro.Practice;
 /// <summary>Runs an exercise with chords, from one to the next up to the end screen.</summary>
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
-    private const string Tuner = "tune/?navigate_back=True";
+    private const string TunerAddress = "tune/?navigate_back=True";
 
     /// <summary>The seconds between two chords, so that the check mark is seen.</summary>
     private const float DelayBetweenChords = 1.5f;
@@ -33,7 +33,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     /// <summary>The page's address, under which its progress is saved.</summary>
     private string _address = "";
-    private Routine? _next;
+    private Routine? _nextStep;
 
     /// <summary>Whether a chord is expected. It is false between two chords, and after the last one.</summary>
     private bool _isExpecting;
@@ -42,26 +42,26 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public ChordPracticeViewContent(ExerciseTypes exerciseType)
     {
         ExerciseType = exerciseType;
-        _listener = new(SkipChord, static () => RouterSingleton.PushUrl(Tuner))
+        _listener = new(SkipChord, static () => RouterSingleton.PushUrl(TunerAddress))
         {
             AsksForTuning = exerciseType == ExerciseTypes.ChordPractice,
         };
         // The microphone is only asked for when there is a chord to play.
         _listener.Object.Active = false;
-        _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Explain());
+        _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Run());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
         if (_screen.Minute is { } minute)
         {
             minute.OnStart.AddListener(() => SetNextChord(0));
             minute.OnComplete.AddListener(CompletePractice);
-            _listener.Cover.Covered.AddListener(minute.PauseStrumming);
-            _listener.Cover.Uncovered.AddListener(minute.ContinueStrumming);
+            _listener.Overlay.Covered.AddListener(minute.PauseStrumming);
+            _listener.Overlay.Uncovered.AddListener(minute.ContinueStrumming);
         }
 
         _listener.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.Nothing,
+            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.NoChordsMessage,
             _tutorial.Object,
         };
         if (exerciseType != ExerciseTypes.ChordQuiz)
@@ -112,7 +112,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _isExpecting = false;
         if (isPlayed)
             _progress = _progress with { Played = _progress.Played + 1 };
-        _listener.Rest();
+        _listener.StopListening();
         OnChordEvent.Raise(ChordEventType.CorrectChord, CurrentChord);
         switch (ExerciseType)
         {
@@ -124,7 +124,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 return;
             case ExerciseTypes.ChordPractice:
                 _screen.Items[0].CompleteChord(isPlayed);
-                _screen.Instructions.Text = ChordPracticeWords.After(isPlayed);
+                _screen.Instructions.Text = ChordPracticeInstructions.After(isPlayed);
                 break;
         }
 
@@ -135,14 +135,14 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _isExpecting = false;
         _isOver = true;
-        _listener.Rest();
+        _listener.StopListening();
         if (ExerciseType != ExerciseTypes.ChordQuiz)
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
         _screen.Instructions.Text = "";
-        _next?.Stop();
+        _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.Of(ExerciseType, _chordList, played, isHeard) with { Delay = CompletionDelay };
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard) with { Delay = CompletionDelay };
         // If no chord was played nothing is counted, but the lesson still counts as done.
         StreakManager.ShowEndScreenPopup(
             ending, _address,
@@ -166,17 +166,17 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void StartStep()
     {
         base.StartStep();
-        if (!_screen.Nothing.Active)
-            _tutorial.Begin();
-        _screen.ShowVideosOfPath().LogErrors();
+        if (!_screen.NoChordsMessage.Active)
+            _tutorial.RunAtFirstVisit();
+        _screen.UpdateVideoButtons().LogErrors();
     }
 
     /// <summary>Saves the progress while the learner visits a video or the tuner.</summary>
     protected override void DisableStep()
     {
         base.DisableStep();
-        var returns = _address == RouterSingleton.PreviousUrl || _address == RouterSingleton.CurrentUrl;
-        if (!_isOver && _address.Length > 0 && returns)
+        var willReturn = _address == RouterSingleton.PreviousUrl || _address == RouterSingleton.CurrentUrl;
+        if (!_isOver && _address.Length > 0 && willReturn)
             SuspendedActivity.Suspend(_address, _progress with { Seconds = _screen.Minute?.Seconds ?? 0 });
     }
 
@@ -194,27 +194,27 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             CompleteChord();
     }
 
-    private void SetContent(IReadOnlyList<IReadOnlyList<string>> blocks, IStringInstrumentDefinition? table)
+    private void SetContent(IReadOnlyList<IReadOnlyList<string>> blocks, IStringInstrumentDefinition? instrument)
     {
-        if (table is null || blocks.Count == 0 && _chordList.Count > 0)
+        if (instrument is null || blocks.Count == 0 && _chordList.Count > 0)
             return;
-        _next?.Stop();
+        _nextStep?.Stop();
         _isExpecting = false;
-        _listener.Rest();
-        _listener.Evaluator.SetInstrument(table);
-        _stringInstrumentDefinition = table;
-        _chordList = table.Playable(blocks);
-        _screen.Nothing.Active = _chordList.Count == 0
+        _listener.StopListening();
+        _listener.Evaluator.SetInstrument(instrument);
+        _stringInstrumentDefinition = instrument;
+        _chordList = instrument.SelectPlayable(blocks);
+        _screen.NoChordsMessage.Active = _chordList.Count == 0
             || ExerciseType == ExerciseTypes.ChordMinute && _chordList[0].Count < 2;
-        _listener.Object.Active = !_screen.Nothing.Active;
-        if (_screen.Nothing.Active)
+        _listener.Object.Active = !_screen.NoChordsMessage.Active;
+        if (_screen.NoChordsMessage.Active)
             return;
         _address = RouterSingleton.CurrentUrl;
         _listener.WantsPlucks = Value.IsPicked;
-        Begin(table, SuspendedActivity.Resume<ChordPracticeCheckpoint>(_address) ?? new());
+        Begin(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(_address) ?? new());
     }
 
-    private void Begin(IStringInstrumentDefinition table, ChordPracticeCheckpoint progress)
+    private void Begin(IStringInstrumentDefinition instrument, ChordPracticeCheckpoint progress)
     {
         _progress = progress;
         _isOver = false;
@@ -224,17 +224,17 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         switch (ExerciseType)
         {
             case ExerciseTypes.ChordPractice:
-                _screen.Items[0].SetContent(_chordList[progress.Block], table, progress.Chord);
+                _screen.Items[0].SetContent(_chordList[progress.Block], instrument, progress.Chord);
                 SetNextChord(0);
                 break;
             case ExerciseTypes.ChordMinute:
-                _screen.Items[0].SetContent([_chordList[0][0]], table);
-                _screen.Items[1].SetContent([_chordList[0][1]], table);
-                _screen.Instructions.Text = ChordPracticeWords.AskForChanges(_chordList[0]);
+                _screen.Items[0].SetContent([_chordList[0][0]], instrument);
+                _screen.Items[1].SetContent([_chordList[0][1]], instrument);
+                _screen.Instructions.Text = ChordPracticeInstructions.AskForChanges(_chordList[0]);
                 _screen.Minute?.Reset(progress.Seconds);
                 break;
             case ExerciseTypes.ChordQuiz:
-                CreateChordQuiz(table);
+                CreateChordQuiz(instrument);
                 break;
             default:
                 throw new InvalidOperationException($"There is no exercise {ExerciseType}.");
@@ -244,17 +244,17 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     /// <summary>Starts the next step, and stops one that is still waiting.</summary>
     private void Continue(IEnumerator<Wait> steps)
     {
-        _next?.Stop();
-        _next = StartRoutine(steps);
+        _nextStep?.Stop();
+        _nextStep = StartRoutine(steps);
     }
 
     /// <summary>Skips the chord. It only counts as played if the microphone couldn't hear it.</summary>
     private void SkipChord()
     {
-        var isTold = !_listener.IsHearing;
-        if (isTold && _isExpecting)
+        var isReported = !_listener.IsHearing;
+        if (isReported && _isExpecting)
             _progress = _progress with { UnheardChords = _progress.UnheardChords + 1 };
-        CompleteChord(isTold);
+        CompleteChord(isReported);
     }
 
     /// <summary>Goes to the next chord, to the next group, or to the end.</summary>
@@ -290,7 +290,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
         else
         {
-            _screen.Instructions.Text = ChordPracticeWords.Ask(
+            _screen.Instructions.Text = ChordPracticeInstructions.Ask(
                 CurrentChord, _chordList[_progress.Block], _listener.WantsPlucks);
             _screen.Items[0].SetNextChord(_progress.Chord);
         }
@@ -302,10 +302,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _screen.ShowTip();
         yield return Wait.Seconds(DelayBetweenChords);
-        if (_stringInstrumentDefinition is { } table)
-            _screen.Items[0].SetContent(_chordList[_progress.Block], table);
+        if (_stringInstrumentDefinition is { } instrument)
+            _screen.Items[0].SetContent(_chordList[_progress.Block], instrument);
         _screen.ShowInstructions();
-        _screen.Instructions.Text = ChordPracticeWords.Begin(
+        _screen.Instructions.Text = ChordPracticeInstructions.Begin(
             _chordList[_progress.Block], _listener.WantsPlucks);
         SetTargetChord();
     }
@@ -313,21 +313,21 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private IEnumerator<Wait> SetNextChordQuiz()
     {
         yield return Wait.Seconds(DelayBetweenQuestions);
-        if (_stringInstrumentDefinition is { } table)
-            CreateChordQuiz(table);
+        if (_stringInstrumentDefinition is { } instrument)
+            CreateChordQuiz(instrument);
     }
 
     private void SetTargetChord()
     {
         _isExpecting = true;
-        if (_stringInstrumentDefinition is { } table)
-            _listener.Expect(table, CurrentChord, _chordList.SelectMany(static group => group));
+        if (_stringInstrumentDefinition is { } instrument)
+            _listener.Expect(instrument, CurrentChord, _chordList.SelectMany(static group => group));
     }
 
-    private void CreateChordQuiz(IStringInstrumentDefinition table)
+    private void CreateChordQuiz(IStringInstrumentDefinition instrument)
     {
-        _screen.Quiz?.Ask(CurrentChord, FullChordSet, table);
-        _screen.Instructions.Text = $"Which one of these is the <b>{ChordNames.Printed(CurrentChord)}</b> chord?";
+        _screen.Quiz?.Ask(CurrentChord, FullChordSet, instrument);
+        _screen.Instructions.Text = $"Which one of these is the <b>{ChordNames.GetPrintedName(CurrentChord)}</b> chord?";
         _isExpecting = true;
     }
 }

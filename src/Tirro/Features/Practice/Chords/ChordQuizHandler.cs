@@ -5,15 +5,15 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Asks for a chord's diagram, out of three.</summary>
+/// <summary>Asks the learner which of three diagrams shows a chord.</summary>
 internal sealed class ChordQuizHandler
 {
-    public const float PanelWithWords = 152;
+    public const float PanelHeightWithMessage = 152;
 
     private const float Radius = Cards.Radius;
     private const float PanelHeight = 112;
-    private const float ButtonAlone = 36;
-    private const float ButtonBelowWords = 20;
+    private const float ButtonOffset = 36;
+    private const float ButtonOffsetBelowMessage = 20;
     private const float MoveTime = 0.15f;
 
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
@@ -24,17 +24,17 @@ internal sealed class ChordQuizHandler
     private readonly RectNode _panel = Anchored.Bottom(PanelHeight);
     private readonly TextLabel _incorrectText =
         Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
-    private readonly Action _correct;
+    private readonly Action _onCorrect;
     private string[] _chordsInQuiz = [];
     private int _correctIndex;
     private int? _selectedAnswer;
 
-    public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
+    public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action onCorrect)
     {
         _answers = answers;
-        _correct = correct;
+        _onCorrect = onCorrect;
         _submit = Buttons.Primary("Check", OnSubmitPressed,
-            Anchored.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
+            Anchored.Bottom(Buttons.Height, ButtonOffset, PageFrame.Margin))
             .With(new MaxFormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
@@ -55,24 +55,24 @@ internal sealed class ChordQuizHandler
     public SceneObject Answers { get; }
 
     /// <summary>Asks for a chord. Two random chords of the full set are the wrong answers.</summary>
-    public void Ask(string chord, IEnumerable<string> fullSet, IStringInstrumentDefinition table)
+    public void Ask(string chord, IEnumerable<string> fullSet, IStringInstrumentDefinition instrument)
     {
-        var dice = Stage.Running.Random;
-        var correct = dice.NextInt(0, _answers.Count);
+        var random = Stage.Running.Random;
+        var correctIndex = random.NextInt(0, _answers.Count);
         List<string> answers =
         [
-            .. fullSet.Where(other => other != chord && table.Chords.Contains(other)).Distinct()
-                .OrderBy(_ => dice.Fraction).Take(_answers.Count - 1),
+            .. fullSet.Where(other => other != chord && instrument.Chords.Contains(other)).Distinct()
+                .OrderBy(_ => random.Fraction).Take(_answers.Count - 1),
         ];
-        answers.Insert(correct, chord);
+        answers.Insert(correctIndex, chord);
         for (var i = 0; i < answers.Count; i++)
-            _answers[i].SetContent([answers[i]], table);
-        SetupQuizState(correct, [.. answers]);
+            _answers[i].SetContent([answers[i]], instrument);
+        SetupQuizState(correctIndex, [.. answers]);
     }
 
-    public void SetupQuizState(int correct, string[] chords)
+    public void SetupQuizState(int correctIndex, string[] chords)
     {
-        _correctIndex = correct;
+        _correctIndex = correctIndex;
         _chordsInQuiz = chords;
         ResetToggles();
     }
@@ -98,11 +98,11 @@ internal sealed class ChordQuizHandler
             _selectionMarks[selected].Active = true;
             ShowToast(_toastCorrect);
             SoundManager.Instance?.PlaySound("QuizCorrect1");
-            _correct();
+            _onCorrect();
             return;
         }
 
-        _incorrectText.Text = $"Oops, that's the {ChordNames.Printed(_chordsInQuiz[selected])} chord. Try again!";
+        _incorrectText.Text = $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
         ShowToast(_toastIncorrect);
         SoundManager.Instance?.PlaySound("QuizWrong2");
     }
@@ -114,13 +114,13 @@ internal sealed class ChordQuizHandler
             mark.Active = false;
         _submit.Require<SimpleButton>().Disabled = true;
         _toastCorrect.Active = _toastIncorrect.Active = false;
-        ResizePanel(PanelHeight, ButtonAlone);
+        ResizePanel(PanelHeight, ButtonOffset);
     }
 
     private void ShowToast(SceneObject toast)
     {
         toast.Active = true;
-        ResizePanel(PanelWithWords, ButtonBelowWords);
+        ResizePanel(PanelHeightWithMessage, ButtonOffsetBelowMessage);
     }
 
     private void ResizePanel(float height, float button)
@@ -132,7 +132,7 @@ internal sealed class ChordQuizHandler
     /// <summary>Builds an answer. Two are above, and the third below.</summary>
     private SceneObject Answer(int index, ChordPracticeItem item)
     {
-        var place = index == 2 ? Anchored.At(96, 260, 180, 248) : Anchored.At(index * 192, 0, 180, 248);
+        var rect = index == 2 ? Anchored.At(96, 260, 180, 248) : Anchored.At(index * 192, 0, 180, 248);
         SceneObject mark = new("Chosen")
         {
             RectNode.Fill(), new RoundedImage
@@ -149,7 +149,7 @@ internal sealed class ChordQuizHandler
         _selectionMarks[index] = mark;
         return new($"Answer {index + 1}")
         {
-            place, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
+            rect, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { () => OnToggle(index) } }, new FocusRing { Radius = Radius },
             new HoverShade { Radius = Radius },
             new SceneObject("Open") { Bottom(), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") } },

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Practice;
 
 /// <summary>The chords of a group side by side, with the current one larger.</summary>
-internal sealed class PracticeBalls(RectNode place)
+internal sealed class PracticeBalls(RectNode container)
 {
     private const float SmallScale = 0.62f;
     private const float Gap = 16;
@@ -11,7 +11,7 @@ internal sealed class PracticeBalls(RectNode place)
 
     private readonly List<PracticeBall> _balls = [];
 
-    public SceneObject Object { get; } = new("Chords to play") { place };
+    public SceneObject Object { get; } = new("Chords to play") { container };
 
     public int Count => _balls.Count;
 
@@ -31,30 +31,30 @@ internal sealed class PracticeBalls(RectNode place)
     /// <summary>Marks the current chord, and shrinks all of them if they don't fit.</summary>
     private void GoTo(int index, float seconds)
     {
-        var whole = PracticeBall.Size * (1 + (_balls.Count - 1) * SmallScale) + Gap * (_balls.Count - 1);
-        var scale = Math.Min(1, place.SizeDelta.X / whole);
-        var x = -whole * scale / 2;
+        var totalWidth = PracticeBall.Size * (1 + (_balls.Count - 1) * SmallScale) + Gap * (_balls.Count - 1);
+        var scale = Math.Min(1, container.SizeDelta.X / totalWidth);
+        var x = -totalWidth * scale / 2;
         for (var i = 0; i < _balls.Count; i++)
         {
             _balls[i].IsWaiting = i > index;
-            var own = scale * (i == index ? 1 : SmallScale);
+            var ballScale = scale * (i == index ? 1 : SmallScale);
             var rect = _balls[i].Object.Rect;
-            Move(rect, new(x + PracticeBall.Size * own / 2, 0), own, seconds);
-            x += PracticeBall.Size * own + Gap * scale;
+            Move(rect, new(x + PracticeBall.Size * ballScale / 2, 0), ballScale, seconds);
+            x += PracticeBall.Size * ballScale + Gap * scale;
         }
     }
 
-    private static void Move(RectNode rect, Vector2 place, float scale, float seconds)
+    private static void Move(RectNode rect, Vector2 position, float scale, float seconds)
     {
         Stage.Running.Tweens.Kill(rect);
         if (seconds > 0)
         {
-            rect.TweenPosition(place, seconds);
+            rect.TweenPosition(position, seconds);
             rect.TweenScale(scale, seconds);
         }
         else
         {
-            rect.Position = place;
+            rect.Position = position;
             rect.Scale = new(scale);
         }
     }

@@ -71,7 +71,7 @@ internal static class PracticeFrame
     }
 
     /// <summary>Shown when the link has no chord that this instrument knows.</summary>
-    public static SceneObject Nothing() => new("Nothing to practise", active: false)
+    public static SceneObject NoChordsMessage() => new("Nothing to practise", active: false)
     {
         RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),
         new SceneObject("Message")

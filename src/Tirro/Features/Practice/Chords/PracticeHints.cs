@@ -18,7 +18,7 @@ internal sealed class PracticeHints
     private float _silentSeconds;
 
     /// <summary>The hint; null if there is none.</summary>
-    public string? Words { get; private set; }
+    public string? Text { get; private set; }
 
     public bool OffersNext { get; private set; }
 
@@ -28,7 +28,7 @@ internal sealed class PracticeHints
     {
         _strums = 0;
         _silentSeconds = 0;
-        Words = null;
+        Text = null;
         OffersNext = false;
         OffersTuner = false;
     }
@@ -36,14 +36,14 @@ internal sealed class PracticeHints
     /// <summary>Asks whether the ukulele is in tune, since strings go flat overnight.</summary>
     public void AskForTuning()
     {
-        Words = "Is your ukulele in tune today?";
+        Text = "Is your ukulele in tune today?";
         OffersTuner = true;
     }
 
     /// <summary>Suggests tuning, although the chords were accepted.</summary>
     public void SuggestTuning()
     {
-        Words = "Right, but your ukulele has moved. Tune it?";
+        Text = "Right, but your ukulele has moved. Tune it?";
         OffersTuner = true;
     }
 
@@ -56,12 +56,12 @@ internal sealed class PracticeHints
         OffersTuner = strum.Meaning.OffersTuner;
         // A learner who can't tune now would fail again.
         OffersNext = _strums >= StrumsForNext || OffersTuner;
-        Words = Explain(strum);
+        Text = Explain(strum);
     }
 
     /// <summary>Counts the time without a strum.</summary>
     /// <returns>Whether there is a new hint.</returns>
-    public bool Wait(float seconds)
+    public bool AddSilence(float seconds)
     {
         var before = _silentSeconds;
         _silentSeconds += seconds;
@@ -69,7 +69,7 @@ internal sealed class PracticeHints
             return false;
         if (_strums < StrumsForHint)
         {
-            Words = "Take your time. Not heard? Strum a little nearer.";
+            Text = "Take your time. Not heard? Strum a little nearer.";
             OffersTuner = false;
         }
 
@@ -95,9 +95,9 @@ internal sealed class PracticeHints
         StrumFault.OtherG => TunerAdvice.AskForG(strum.String) + ".",
         StrumFault.NoLowG => "No low G heard. Is it muffled, or a thin string?",
         StrumFault.Noise => "It's loud in here. Strum a little nearer.",
-        StrumFault.OtherChord => $"That sounds like {ChordNames.Printed(strum.Chord ?? "")}.",
+        StrumFault.OtherChord => $"That sounds like {ChordNames.GetPrintedName(strum.Chord ?? "")}.",
         _ => "Not this chord yet. Look at the dots once more.",
     };
 
-    private static string NameOf(int openString) => ChordNames.Printed(NoteNames.LetterOf(openString));
+    private static string NameOf(int openString) => ChordNames.GetPrintedName(NoteNames.LetterOf(openString));
 }

@@ -8,12 +8,13 @@ internal sealed class TopAligned : Component, ISizeChanged
 
     public void SizeChanged()
     {
-        if (Object.Parent?.Get<RectNode>() is not { Width: > 0 } room)
+        if (Object.Parent?.Get<RectNode>() is not { Width: > 0 } parent)
             return;
-        var spare = Math.Max(0, room.Height - Shape.Y * room.Width / Shape.X);
-        var (width, height) = (Stage.Running.Surface.Width, Stage.Running.Surface.Height);
-        var below = height > width ? spare : spare / 2;
-        Rect.SetOffsets(new(0, below), new(0, below - spare));
+        var freeHeight = Math.Max(0, parent.Height - Shape.Y * parent.Width / Shape.X);
+        var width = Stage.Running.Surface.Width;
+        var height = Stage.Running.Surface.Height;
+        var bottomMargin = height > width ? freeHeight : freeHeight / 2;
+        Rect.SetOffsets(new(0, bottomMargin), new(0, bottomMargin - freeHeight));
     }
 
     protected override void EnableStep() => SizeChanged();

@@ -10,13 +10,13 @@ internal sealed class TuningReminder
     private DateTime _lastAsked;
 
     /// <summary>Whether to ask now. It returns true at most once a day.</summary>
-    public static bool IsDue()
+    public static bool TryRemindToday()
     {
         var today = Stage.Running.Clock.LocalNow.Date;
-        var own = Stage.GetState<TuningReminder>();
-        if (own._lastAsked == today)
+        var state = Stage.GetState<TuningReminder>();
+        if (state._lastAsked == today)
             return false;
-        own._lastAsked = today;
+        state._lastAsked = today;
         return !Progression.HasToday(ProgressionSubtype.FirstTuningOfDay)
             && !Progression.HasToday(ProgressionSubtype.ChordPractice);
     }

@@ -32,15 +32,15 @@ internal sealed class JamExerciseClip : Behaviour
     private readonly RectNode _content = RectNode.Fill();
     private readonly SceneObject _playButton;
     private readonly SceneObject _pauseButton;
-    private readonly SceneObject _current;
+    private readonly SceneObject _playingRing;
     private readonly Group[] _chords;
 
     public JamExerciseClip(JamClip clip, Action play, Action pause)
     {
         _chords = [.. clip.Chords.Select(static _ => new Group())];
-        _playButton = Buttons.Round("play", play, Anchored.Middle(56, 56), sign: 28);
-        _pauseButton = Buttons.Round("pause", pause, Anchored.Middle(56, 56), "action-primary", sign: 28);
-        _current = new("Current")
+        _playButton = Buttons.Round("play", play, Anchored.Middle(56, 56), iconSize: 28);
+        _pauseButton = Buttons.Round("pause", pause, Anchored.Middle(56, 56), "action-primary", iconSize: 28);
+        _playingRing = new("Current")
         {
             RectNode.Fill(-7), new RoundedImage { Radius = CornerRadius.Capsule },
             new SceneObject("Ring")
@@ -59,9 +59,9 @@ internal sealed class JamExerciseClip : Behaviour
                 new SceneObject("Hole")
                 {
                     Anchored.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
-                    new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") }, _current,
+                    new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") }, _playingRing,
                     SoundHole.Build(HoleSize),
-                }.With(_strings.Select((place, i) => new SceneObject("String") { place, _stringImages[i], _blurs[i] }))
+                }.With(_strings.Select((rect, i) => new SceneObject("String") { rect, _stringImages[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
                 new SceneObject("Name") { Anchored.Bottom(22, 27), label },
                 Chords(clip),
@@ -83,11 +83,11 @@ internal sealed class JamExerciseClip : Behaviour
     {
         _playButton.Active = !isPlaying;
         _pauseButton.Active = isPlaying;
-        _current.Active = isPlaying;
+        _playingRing.Active = isPlaying;
         foreach (var blur in _blurs)
             blur.Active = isPlaying;
-        foreach (var look in _stringImages)
-            look.Colour = Theme.Colour(isPlaying ? "accent1" : "diagram-light");
+        foreach (var image in _stringImages)
+            image.Colour = Theme.Colour(isPlaying ? "accent1" : "diagram-light");
         Enabled = isPlaying;
     }
 
@@ -118,6 +118,6 @@ internal sealed class JamExerciseClip : Behaviour
             Parts.Text($"in {clip.Beats}", "Body 2", Anchored.Middle(36, 20), align: HorizontalAlignment.Center));
     }
 
-    private void MoveString(int index, float aside) =>
-        _strings[index].Position = new((index - 1.5f) * BetweenStrings + aside, 0);
+    private void MoveString(int index, float offset) =>
+        _strings[index].Position = new((index - 1.5f) * BetweenStrings + offset, 0);
 }

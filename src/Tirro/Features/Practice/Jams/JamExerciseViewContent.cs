@@ -21,14 +21,14 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private readonly SoundSource _audioSource = new() { Loop = true };
     private readonly TextLabel _title =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
-    private readonly RectNode _size = Anchored.Middle(0, 0);
+    private readonly TextLabel _message = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly RectNode _tracksRect = Anchored.Middle(0, 0);
     private readonly GridGroup _grid = new() { CellSize = new(JamExerciseClip.Width, JamExerciseClip.Height) };
     private readonly SceneObject _tracks;
     private readonly SceneObject _done;
     private readonly JamGuide _guide;
     private readonly JamLayout _layout;
-    private SceneObject? _choice;
+    private SceneObject? _jamList;
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
 
@@ -40,11 +40,11 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private int? _wantedTrack;
     private float _jammedSeconds;
     private bool _isInaudible;
-    private bool _hasPicked;
+    private bool _hasPickedTrack;
 
     public JamExerciseViewContent()
     {
-        _tracks = new("Tracks") { _size, _grid, new FillScaled { MaxScale = JamLayout.MaxScale } };
+        _tracks = new("Tracks") { _tracksRect, _grid, new FillScaled { MaxScale = JamLayout.MaxScale } };
         _guide = new(_audioSource);
         _guide.ChordChanged += ShowChord;
         _layout = new(_guide.Object);
@@ -56,7 +56,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             PageFrame.TitleBar("", RouterSingleton.GoBack),
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight, 0, 60), _title },
             new SceneObject("Room") { _layout.Tracks, _tracks }, _layout.Guide, _done,
-            new SceneObject("What to do") { Anchored.Top(24, 64, PageFrame.Margin), _words },
+            new SceneObject("What to do") { Anchored.Top(24, 64, PageFrame.Margin), _message },
         };
     }
 
@@ -64,7 +64,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     public void Play(int index)
     {
         _wantedTrack = index;
-        _hasPicked = true;
+        _hasPickedTrack = true;
         _layout.ShowGuide(true);
         ShowPlaying(index);
         if (_loadedTrack == index)
@@ -88,7 +88,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
         // Without any track the lesson isn't even skipped.
-        Action<string>? tell = hasJammed || !_hasPicked ? null : SceneData.OnLeftEarly.Raise;
+        Action<string>? onEnded = hasJammed || !_hasPickedTrack ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = false,
@@ -96,7 +96,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             ResumeButtonText = _jammedSeconds > 0 ? "Play it again" : "Back to the band",
         };
         StreakManager.ShowEndScreenPopup(
-            ending, _address, tell, static _ => { }).LogErrors();
+            ending, _address, onEnded, static _ => { }).LogErrors();
     }
 
     protected override void UpdateStep()
@@ -121,8 +121,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        Stage.Running.SoundDevicesChanged += ShowWords;
-        ShowWords();
+        Stage.Running.SoundDevicesChanged += ShowMessage;
+        ShowMessage();
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, Pause);
         if (TirroLogic.Instance is { } logic)
@@ -131,7 +131,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     protected override void DisableStep()
     {
-        Stage.Running.SoundDevicesChanged -= ShowWords;
+        Stage.Running.SoundDevicesChanged -= ShowMessage;
         base.DisableStep();
     }
 
@@ -151,7 +151,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             return $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?";
         if (_jammedSeconds > 0)
             return "The band had only just begun. It plays as long as you like.";
-        if (_hasPicked)
+        if (_hasPickedTrack)
             return SoundTrouble.Message ?? "The band had hardly begun. It plays as long as you like.";
         return "The band is still waiting. Pick a track, and it begins.";
     }
@@ -172,7 +172,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _loadedTrack = null;
         _wantedTrack = null;
         _jammedSeconds = 0;
-        _hasPicked = false;
+        _hasPickedTrack = false;
         _tracks.DestroyChildren();
         _clips =
         [
@@ -180,30 +180,30 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ];
         _tracks.With(_clips.Select(static clip => clip.Object));
         _title.Text = _exercise.ExerciseId ?? "Which jam?";
-        ShowWords();
+        ShowMessage();
         _done.Active = _clips.Length > 0;
-        if (_clips.Length == 0 && _choice is null)
+        if (_clips.Length == 0 && _jamList is null)
         {
-            _choice = Choice();
-            Object.Add(_choice);
+            _jamList = BuildJamList();
+            Object.Add(_jamList);
         }
 
-        _choice?.Active = _clips.Length == 0;
+        _jamList?.Active = _clips.Length == 0;
         SetGridLayout();
     }
 
     /// <summary>Shows the instructions, or why no sound is heard.</summary>
-    private void ShowWords()
+    private void ShowMessage()
     {
         var trouble = SoundTrouble.Message;
         _isInaudible = trouble is not null;
-        _words.Text = trouble ?? (_clips.Length > 0
+        _message.Text = trouble ?? (_clips.Length > 0
             ? "Pick a track and play along." : "Each has a little band that waits for you.");
     }
 
     /// <summary>Builds a list of all jams, for links that name none.</summary>
-    private SceneObject Choice() => PageFrame.Column(
-        106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => JamChoice.Build(
+    private SceneObject BuildJamList() => PageFrame.Column(
+        106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => JamCard.Build(
             jam, () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
 
     private void ShowPlaying(int? index)
@@ -215,10 +215,10 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         }
     }
 
-    private void ShowChord(int place)
+    private void ShowChord(int index)
     {
         if (_wantedTrack is { } playing)
-            _clips[playing].ShowChord(place);
+            _clips[playing].ShowChord(index);
     }
 
     private void SetGridLayout()
@@ -243,7 +243,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         for (var i = 1; i < count; i += 2)
             _clips[i].ShiftDown(shift);
         var rows = (count + columns - 1) / columns;
-        _layout.Shape = _size.SizeDelta = new(
+        _layout.Shape = _tracksRect.SizeDelta = new(
             columns * (JamExerciseClip.Width + Gap) - Gap,
             rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
     }

@@ -17,7 +17,7 @@ internal sealed class JamGuide : Behaviour
     private readonly HeldChord _chord = HeldChord.Flat(
         Anchored.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
     private readonly SceneObject _hint;
-    private readonly SceneObject _lead = new("Lead", active: false) { RectNode.Fill() };
+    private readonly SceneObject _trackGuide = new("Lead", active: false) { RectNode.Fill() };
     private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MaxBeats).Select(static _ => new SoundSource())];
     private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
     private JamClip? _clip;
@@ -48,7 +48,7 @@ internal sealed class JamGuide : Behaviour
         _ = Cards.Card("Guide", Anchored.Middle(Width, Height))
             .With(this).With(new FillScaled())
             .With(_counts.Select(static count => new SceneObject("Count-in") { count }))
-            .With(_lead.With(_beats.Select(static beat => beat.Object)).With(_chord.Object), _hint);
+            .With(_trackGuide.With(_beats.Select(static beat => beat.Object)).With(_chord.Object), _hint);
     }
 
     /// <summary>Raised with the index of the current chord in the track.</summary>
@@ -61,20 +61,20 @@ internal sealed class JamGuide : Behaviour
     {
         Clear();
         _clip = clip;
-        _lead.Active = true;
+        _trackGuide.Active = true;
         _hint.Active = false;
         for (var i = 0; i < _beats.Length; i++)
             _beats[i].Object.Active = i < clip.Beats;
-        var beat = 60 / clip.Tempo;
-        var lead = Stage.Running.Mixer.LookaheadSeconds;
+        var beatSeconds = 60 / clip.Tempo;
+        var delay = Stage.Running.Mixer.LookaheadSeconds;
         for (var i = 0; i < Math.Min(clip.Beats, MaxBeats); i++)
         {
             _counts[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
-            _counts[i].PlayIn(lead + i * beat);
+            _counts[i].PlayIn(delay + i * beatSeconds);
         }
 
-        _trackStart = Now + lead + clip.Beats * beat;
-        _track.PlayIn(lead + clip.Beats * beat);
+        _trackStart = Now + delay + clip.Beats * beatSeconds;
+        _track.PlayIn(delay + clip.Beats * beatSeconds);
     }
 
     /// <summary>Pauses the track. It returns false during the count-in, which has to start again.</summary>
@@ -94,7 +94,7 @@ internal sealed class JamGuide : Behaviour
         StopSounds();
         _clip = null;
         _beat = -1;
-        _lead.Active = false;
+        _trackGuide.Active = false;
         _hint.Active = true;
     }
 
@@ -110,9 +110,9 @@ internal sealed class JamGuide : Behaviour
         _beat = beat;
         for (var i = 0; i < _beats.Length; i++)
             _beats[i].Ground.Colour = Theme.Colour(i == beat % clip.Beats ? "accent1" : "surface-sunken");
-        var place = isCounting ? 0 : (beat / clip.Beats - 1) % clip.Chords.Count;
-        _chord.Show(clip.Chords, place);
-        ChordChanged?.Invoke(place);
+        var chordIndex = isCounting ? 0 : (beat / clip.Beats - 1) % clip.Chords.Count;
+        _chord.Show(clip.Chords, chordIndex);
+        ChordChanged?.Invoke(chordIndex);
     }
 
     private void StopSounds()

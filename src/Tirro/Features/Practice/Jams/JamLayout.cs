@@ -42,41 +42,42 @@ internal sealed class JamLayout : Component, ISizeChanged
     {
         Guide.Active |= isShown;
         Stage.Running.Tweens.Kill(this);
-        this.TweenFloat(() => _guideShare, Move, isShown ? 1 : 0, MoveTime).Ease(Ease.OutCubic);
+        this.TweenFloat(() => _guideShare, SetGuideShare, isShown ? 1 : 0, MoveTime).Ease(Ease.OutCubic);
     }
 
     public void SizeChanged()
     {
-        var (width, height) = (Rect.Size.X, Rect.Size.Y);
-        var inner = width - 2 * Edge;
+        var width = Rect.Size.X;
+        var height = Rect.Size.Y;
+        var innerWidth = width - 2 * Edge;
         if (width > height && height < LargeHeight)
         {
-            var room = height - Top - AboveDone;
-            SetRect(Tracks, Edge, Top, inner - width / 2 * _guideShare, room);
-            SetRect(Guide.Rect, width / 2 + Edge, Top, width / 2 - 2 * Edge, room);
+            var availableHeight = height - Top - AboveDone;
+            SetRect(Tracks, Edge, Top, innerWidth - width / 2 * _guideShare, availableHeight);
+            SetRect(Guide.Rect, width / 2 + Edge, Top, width / 2 - 2 * Edge, availableHeight);
             return;
         }
 
-        var guide = JamGuide.Height * (width > height ? MaxScale : 1);
-        var free = height - AboveDone - (guide + Gap) * _guideShare - Top;
-        var tracks = Math.Min(free, Shape.Y * Math.Min(inner / Shape.X, MaxScale));
-        SetRect(Tracks, Edge, Top + (width > height ? (free - tracks) / 2 : 0), inner, tracks);
-        SetRect(Guide.Rect, Edge, height - AboveDone - guide, inner, guide);
+        var guideHeight = JamGuide.Height * (width > height ? MaxScale : 1);
+        var freeHeight = height - AboveDone - (guideHeight + Gap) * _guideShare - Top;
+        var tracksHeight = Math.Min(freeHeight, Shape.Y * Math.Min(innerWidth / Shape.X, MaxScale));
+        SetRect(Tracks, Edge, Top + (width > height ? (freeHeight - tracksHeight) / 2 : 0), innerWidth, tracksHeight);
+        SetRect(Guide.Rect, Edge, height - AboveDone - guideHeight, innerWidth, guideHeight);
     }
 
     protected override void EnableStep() => SizeChanged();
 
-    private static void SetRect(RectNode place, float x, float y, float width, float height)
+    private static void SetRect(RectNode rect, float x, float y, float width, float height)
     {
-        place.Position = new(x, -y);
-        place.SizeDelta = new(width, height);
+        rect.Position = new(x, -y);
+        rect.SizeDelta = new(width, height);
     }
 
-    private void Move(float shown)
+    private void SetGuideShare(float share)
     {
-        _guideShare = shown;
-        _guideGroup.Alpha = shown;
-        Guide.Active = shown > 0;
+        _guideShare = share;
+        _guideGroup.Alpha = share;
+        Guide.Active = share > 0;
         SizeChanged();
     }
 }

@@ -3,7 +3,7 @@ namespace Tirro.Practice;
 /// <summary>A bar that grows with the pattern, and starts again at its end.</summary>
 public class ChordSliderMover : Behaviour
 {
-    private const float Near = 0.01f;
+    private const float PositionTolerance = 0.01f;
 
     public Vector2 Start { get; init; }
 
@@ -18,7 +18,7 @@ public class ChordSliderMover : Behaviour
 
     protected override void UpdateStep()
     {
-        if (Math.Abs(SliderMover.LocalPosition.X - End.X) <= Near)
+        if (Math.Abs(SliderMover.LocalPosition.X - End.X) <= PositionTolerance)
         {
             SliderMover.LocalPosition = Start;
             Progress = 0;

@@ -36,7 +36,8 @@ internal static class HandDrawing
     /// <param name="tip">The fingertip that strikes the strings.</param>
     public static SceneObject Build(float x, float y, out RectNode tip)
     {
-        const string ink = "text-primary", light = "diagram-light";
+        const string ink = "text-primary";
+        const string light = "diagram-light";
         tip = new() { Anchor = Vector2.Zero, Position = At(new(374, 208)), SizeDelta = new(2) };
         var shadow = Fingers.Select(static finger => Stroke(
             finger.From + new Vector2(-5, 10), finger.To + new Vector2(-5, 10), finger.Width, "wood/900", 0.28f));
@@ -76,7 +77,8 @@ internal static class HandDrawing
         const int parts = 12;
         for (var i = 1; i <= parts; i++)
         {
-            var (t, rest) = ((float)i / parts, 1 - (float)i / parts);
+            var t = (float)i / parts;
+            var rest = 1 - (float)i / parts;
             yield return rest * rest * rest * from + 3 * rest * rest * t * leaving + 3 * rest * t * t * arriving
                 + t * t * t * to;
         }
@@ -91,7 +93,8 @@ internal static class HandDrawing
     /// <summary>Creates the icon of the palm and the arm. Its lower left corner is the hand's.</summary>
     private static IconShape MakeSkin()
     {
-        var (side, bottom) = (Corner.Y + Size.Y - ArmEnd, Corner.Y + Size.Y);
+        var side = Corner.Y + Size.Y - ArmEnd;
+        var bottom = Corner.Y + Size.Y;
         var points = Palm.Select(point => new Vector2(point.X - Corner.X, side - (bottom - point.Y))
             * (IconShape.ViewBoxSize / side));
         return new('M' + string.Join('L', points.Select(static point =>

@@ -65,7 +65,8 @@ public sealed class StringShaker : Behaviour
     /// <summary>Creates the glow, which starts bright and fades.</summary>
     private Sequence MakeHighlight()
     {
-        var (colour, softness) = (Image.Colour, Image.Softness);
+        var colour = Image.Colour;
+        var softness = Image.Softness;
         Sequence glow = new(this);
         glow.Insert(0, this.TweenFloat(static () => 1, Glow, 0, Duration));
         glow.KeepAfterEnd().Paused();

@@ -20,10 +20,10 @@ public sealed record StrumBackingTrack(
 public sealed class StrumBackingTrackPlayer : Behaviour
 {
     /// <summary>The seconds before the first beat of a track.</summary>
-    private const double FirstBeat = 0.05;
+    private const double FirstBeatSeconds = 0.05;
 
     private StrumBackingTrack? _currentBackingTrack;
-    private bool _isHeard;
+    private bool _isAudible;
 
     public required SoundSource AudioSource { get; init; }
 
@@ -45,7 +45,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
 
         _currentBackingTrack = found;
         AudioSource.Clip = null;
-        if (_isHeard)
+        if (_isAudible)
             Load(found).LogErrors();
     }
 
@@ -54,9 +54,9 @@ public sealed class StrumBackingTrackPlayer : Behaviour
     public void SetVolume(float volume)
     {
         AudioSource.Volume = volume;
-        if (_isHeard || volume == 0)
+        if (_isAudible || volume == 0)
             return;
-        _isHeard = true;
+        _isAudible = true;
         if (_currentBackingTrack is { } track)
             Load(track).LogErrors();
     }
@@ -65,7 +65,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
     public void Play(float tempo)
     {
         SetTempo(tempo);
-        AudioSource.Time = FirstBeat;
+        AudioSource.Time = FirstBeatSeconds;
         AudioSource.Play();
     }
 
@@ -75,13 +75,13 @@ public sealed class StrumBackingTrackPlayer : Behaviour
     {
         if (AudioSource.Clip is not { } clip)
             return;
-        var played = AudioSource.IsPlaying ? (AudioSource.Time - FirstBeat) / SecondsPerBeat : beat;
+        var played = AudioSource.IsPlaying ? (AudioSource.Time - FirstBeatSeconds) / SecondsPerBeat : beat;
         var rounds = Math.Round((played - beat) / duration);
         AudioSource.Stop();
         SetTempo(tempo);
-        var place = FirstBeat + (rounds * duration + beat) * SecondsPerBeat
+        var trackTime = FirstBeatSeconds + (rounds * duration + beat) * SecondsPerBeat
             + Strumminator.LeadSeconds * AudioSource.Pitch;
-        AudioSource.Time = (place + clip.Length) % clip.Length;
+        AudioSource.Time = (trackTime + clip.Length) % clip.Length;
         AudioSource.PlayIn(Strumminator.LeadSeconds);
     }
 

@@ -41,7 +41,8 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     public void SizeChanged()
     {
-        var (width, height) = (Rect.Size.X, Rect.Size.Y);
+        var width = Rect.Size.X;
+        var height = Rect.Size.Y;
         if (width > height)
             LayOutSideBySide(width, height);
         else
@@ -52,10 +53,10 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     private static RectNode Empty() => Anchored.At(0, 0, 0, 0);
 
-    private static void SetRect(RectNode place, float x, float y, float width, float height)
+    private static void SetRect(RectNode rect, float x, float y, float width, float height)
     {
-        place.Position = new(x, -y);
-        place.SizeDelta = new(width, height);
+        rect.Position = new(x, -y);
+        rect.SizeDelta = new(width, height);
     }
 
     private void Set(ref bool field, bool value)
@@ -67,7 +68,8 @@ internal sealed class StrumLayout : Component, ISizeChanged
     private void LayOutInColumn(float width, float height)
     {
         var inner = width - 2 * Edge;
-        var (y, bottom) = (PageFrame.TitleHeight + 4 + Top, height - PanelHeight - Bottom);
+        var y = PageFrame.TitleHeight + 4 + Top;
+        var bottom = height - PanelHeight - Bottom;
         SetRect(Head, 0, 0, width, PageFrame.TitleHeight);
         SetRect(Panel, 0, height - PanelHeight, width, PanelHeight);
         SetRect(Sections, Edge, y, inner, Segments.Height);
@@ -87,7 +89,9 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     private void LayOutSideBySide(float width, float height)
     {
-        var (half, isLarge, bottom) = (width / 2, height >= LargeHeight, height - PanelHeight);
+        var half = width / 2;
+        var isLarge = height >= LargeHeight;
+        var bottom = height - PanelHeight;
         var inner = half - 2 * Edge;
         SetRect(Head, 0, 0, half, PageFrame.TitleHeight);
         SetRect(Panel, 0, bottom, isLarge ? width : half, PanelHeight);

@@ -42,7 +42,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _tutorial;
     private readonly SceneObject _transportButtons = new("Buttons") { Anchored.Bottom(72, 12) };
     private readonly SimplePageToggle _sections;
-    private readonly HeldChord[] _held;
+    private readonly HeldChord[] _heldChords;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
@@ -56,12 +56,12 @@ internal sealed class StrumPageScreen
         var trainer = isTrainer ? new TempoTrainerPicture() : null;
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
-        _held = trainer is not null ? [trainer.Chord]
+        _heldChords = trainer is not null ? [trainer.Chord]
             : [BuildHeldChord(_picture, 132), BuildHeldChord(Video.Object, 122)];
-        foreach (var held in _held)
+        foreach (var held in _heldChords)
             held.InstrumentChanged += SetInstrument;
-        _strumminator = Loop(usesMetronome: false);
-        _clickStrumminator = Loop(usesMetronome: true);
+        _strumminator = BuildStrumminator(usesMetronome: false);
+        _clickStrumminator = BuildStrumminator(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
         var indicator = StrumRow.Build(Anchored.Middle(StrumRow.Width, StrumRow.Height), out var slider);
@@ -70,7 +70,7 @@ internal sealed class StrumPageScreen
         {
             StrumIndicator = indicator, SliderMover = slider, Picture = hand, Strumminator = _strumminator,
             ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = trainer?.Metronome,
-            Video = Video, HeldChords = _held,
+            Video = Video, HeldChords = _heldChords,
         };
         BackingTrackToggle sounds = new(Strumming);
         Strumming.BackingTrackToggle = sounds;
@@ -78,7 +78,7 @@ internal sealed class StrumPageScreen
         _tempo = new(Strumming.SetTempo);
         _tutorial = Buttons.Round(
             "video", page.OpenTutorial, Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
-            ground: "surface-sunken", sign: BackingTrackToggle.Sign);
+            background: "surface-sunken", iconSize: BackingTrackToggle.Sign);
         _tutorial.Name = "Watch Tutorial";
         _tutorial.Active = false;
         _transport = Transport(sounds, page.ToggleStrumming);
@@ -144,11 +144,11 @@ internal sealed class StrumPageScreen
     public StrumVideo Video { get; } = new();
 
     /// <summary>Shows the pattern, or a message if there is none.</summary>
-    public void ShowPattern(bool isThere)
+    public void ShowPattern(bool isAvailable)
     {
-        _noPattern.Active = !isThere;
-        Pattern.Active = _pictureFrame.Active = Panel.Active = isThere;
-        if (isThere)
+        _noPattern.Active = !isAvailable;
+        Pattern.Active = _pictureFrame.Active = Panel.Active = isAvailable;
+        if (isAvailable)
             return;
         Sections.Active = false;
         ShowTutorial(false);
@@ -162,13 +162,13 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>Shows or hides the button to the pattern's tutorial.</summary>
-    public void ShowTutorial(bool isThere)
+    public void ShowTutorial(bool isAvailable)
     {
-        _tutorial.Active = isThere;
+        _tutorial.Active = isAvailable;
         // The row of buttons stays centred without the last one.
         _transportButtons.Rect.Position = _transportButtons.Rect.Position with
         {
-            X = isThere ? 0 : (FarOffset - NearOffset) / 2,
+            X = isAvailable ? 0 : (FarOffset - NearOffset) / 2,
         };
     }
 
@@ -180,7 +180,7 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>Shows or hides the switch between video and pattern.</summary>
-    public void ShowSections(bool isThere) => Sections.Active = _layout.HasSections = isThere;
+    public void ShowSections(bool isAvailable) => Sections.Active = _layout.HasSections = isAvailable;
 
     public void ShowSection(StrumPageState section)
     {
@@ -190,24 +190,24 @@ internal sealed class StrumPageScreen
 
     public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
     {
-        var picked = UkuleleModel.Rename(
+        var picked = UkuleleModel.TranslateStrings(
             attributes.Picking, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
         _picking.Text = picked.Count == 0 ? ""
-            : $"The song picks {string.Join(' ', picked.Select(ChordNames.Printed))}. This strum fits it, too.";
+            : $"The song picks {string.Join(' ', picked.Select(ChordNames.GetPrintedName))}. This strum fits it, too.";
         Strumming.Init(pattern);
         string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_isOfSong ? 1 : MaxChords)];
         if (chords.Length == 0)
             chords = ["C"];
-        foreach (var held in _held)
+        foreach (var held in _heldChords)
             held.Show(chords, 0);
-        StrumTempo range = StrumTempo.Of(StrumTempo.Playable(attributes.Tempo), tempo);
+        StrumTempo range = StrumTempo.Of(StrumTempo.ValidOrNull(attributes.Tempo), tempo);
         _strumminator.ChordsList = [.. chords.Distinct()];
         _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.StrumsOf)];
         _strumminator.Init();
         LoadStrokes().LogErrors();
         SongAttributes song = new()
         {
-            Tempo = range.Whole, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
+            Tempo = range.Maximum, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
         };
         _strumminator.GenerateStrumming(song, pattern, chords);
         // The clicks only sound on the beats.
@@ -216,9 +216,9 @@ internal sealed class StrumPageScreen
             song, new StrummingPattern(
                 pattern.Strokes.Select(static _ => new Stroke(StrokeType.None, 0)), pattern.Duration, ""), []);
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
-        _tempo.OriginalTempo = (int)range.Whole;
-        _tempo.RefreshStrummingTempoDisplay(range.Wanted / range.Whole);
-        Strumming.ChangeTempo(range.Wanted / range.Whole);
+        _tempo.OriginalTempo = (int)range.Maximum;
+        _tempo.RefreshStrummingTempoDisplay(range.Initial / range.Maximum);
+        Strumming.ChangeTempo(range.Initial / range.Maximum);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
     }
 
@@ -261,7 +261,7 @@ internal sealed class StrumPageScreen
         return held;
     }
 
-    private static Strumminator Loop(bool usesMetronome) => new()
+    private static Strumminator BuildStrumminator(bool usesMetronome) => new()
     {
         Aud = new() { Loop = true }, AlternatesChords = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
         MetronomeSamples = PackagedSounds.Clicks,

@@ -34,7 +34,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         if (patterns is null)
             return new();
         if (path.Length == 0 && !url.QueryContains("id")
-            && url.GetQueryParameters().Any(static parameter => !RouterSingleton.IsOfLink(parameter.Name)))
+            && url.GetQueryParameters().Any(static parameter => !RouterSingleton.IsLinkOption(parameter.Name)))
         {
             Log.Error($"[StrumPage] Unknown Url type {url}");
         }
@@ -54,26 +54,26 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         var id = StrumTutorials.IdOf(pattern);
         ActivityAddress address = new(url);
         var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
-        var whole = StrumTempo.Parse(url.GetQueryFirstParameter("tempo"));
+        var maximum = StrumTempo.Parse(url.GetQueryFirstParameter("tempo"));
         var tempo = StrumTempo.Of(
-            whole, StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (whole is null ? TempoOfLesson(id) : null));
+            maximum, StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? TempoOfLesson(id) : null));
         return new(
-            null, new SongAttributes { Tempo = tempo.Whole, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
+            null, new SongAttributes { Tempo = tempo.Maximum, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
             address.IsLesson || address.IsPracticeTask || url.QueryContains("lesson"),
-            StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Wanted, StrumViewMode.Practice, chords);
+            StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Initial, StrumViewMode.Practice, chords);
     }
 
     private static StrummingViewModel SongStrum(string? id, IMusicContentService? songs, IStrummingProvider patterns)
     {
         if (songs is null)
             return new();
-        if (songs.SongCatalog?.Songs.FirstOrDefault(known => known.Id == id) is not { } song)
+        if (songs.SongCatalog?.Songs.FirstOrDefault(candidate => candidate.Id == id) is not { } song)
             return new StrummingViewModel() with { ViewMode = StrumViewMode.Karaoke };
         var attributes = songs.MusicAttributesForSong(song);
         var strum = attributes.Strum ?? "";
         return new(
             id, attributes, patterns, strum, false, StrumTutorials.NodeOf(strum)["vimeo_id"].AsText,
-            StrumTempo.Of(attributes.Tempo, TempoOfLesson(strum) ?? 80).Wanted, StrumViewMode.Karaoke, null);
+            StrumTempo.Of(attributes.Tempo, TempoOfLesson(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
     }
 
     /// <summary>The tempo in which the lessons teach the pattern.</summary>

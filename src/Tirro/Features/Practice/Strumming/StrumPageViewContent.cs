@@ -35,7 +35,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _tutorial.Object,
-            new OverlayWatcher { Covered = { Rest }, Uncovered = { Practice.ContinueStrumming } },
+            new OverlayWatcher { Covered = { PauseAll }, Uncovered = { Practice.ContinueStrumming } },
         };
     }
 
@@ -95,12 +95,12 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         OnStrumTutorial.Raise();
     }
 
-    public void Explain() => _tutorial.Explain();
+    public void Explain() => _tutorial.Run();
 
     protected override void StartStep()
     {
         base.StartStep();
-        _tutorial.Begin();
+        _tutorial.RunAtFirstVisit();
         if (LayoutManager.Instance is { } layout)
         {
             SubscribeUntilDestroy(
@@ -164,7 +164,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _screen.Begin(pattern, _strumInfo, data.SongAttributes, data.BaseTempo);
     }
 
-    private void Rest()
+    private void PauseAll()
     {
         Practice.PauseStrumming();
         Strumming.Pause();
@@ -177,11 +177,11 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
             ToggleStrumming();
     }
 
-    private void ShowVideo(bool isThere)
+    private void ShowVideo(bool isAvailable)
     {
-        _screen.ShowSections(isThere);
-        _screen.ShowSection(isThere ? PageState.Value : StrumPageState.Diagram);
-        (isThere ? OnVideoFound : OnVideoNotFound).Raise();
+        _screen.ShowSections(isAvailable);
+        _screen.ShowSection(isAvailable ? PageState.Value : StrumPageState.Diagram);
+        (isAvailable ? OnVideoFound : OnVideoNotFound).Raise();
     }
 
     /// <summary>Shows the end screen. It asks how it went, since nobody listens here.</summary>

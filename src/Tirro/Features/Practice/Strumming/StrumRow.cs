@@ -16,7 +16,7 @@ internal static class StrumRow
     private const float SignOverlap = 3;
 
     /// <summary>Builds the card, with a line below the strokes that grows while the pattern plays.</summary>
-    public static StrumIndicator Build(RectNode place, out StrummingSliderMover slider)
+    public static StrumIndicator Build(RectNode rect, out StrummingSliderMover slider)
     {
         SceneObject strokes = new("Strokes")
         {
@@ -29,7 +29,7 @@ internal static class StrumRow
         };
         _ = new SceneObject("Pattern")
         {
-            place, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, row, strokes,
+            rect, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, row, strokes,
             Line(out slider),
         };
         return row;
@@ -58,9 +58,12 @@ internal static class StrumRow
 
     private static StrokeRepresentationImplementation Stroke(string arrow)
     {
-        Group lit = new() { Alpha = 0 }, plain = new();
-        Group countLit = new() { Alpha = 0 }, countPlain = new();
-        var (count, litCount) = (Count("text-tertiary"), Count("strum"));
+        Group lit = new() { Alpha = 0 };
+        Group plain = new();
+        Group countLit = new() { Alpha = 0 };
+        Group countPlain = new();
+        var count = Count("text-tertiary");
+        var litCount = Count("strum");
         var struck = Parts.Icon(arrow, Anchored.Middle(38, 38), "text-primary").With(plain);
         SceneObject passed = new("Passed by")
         {
@@ -68,16 +71,16 @@ internal static class StrumRow
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("grey/400") },
         };
         var damped = Parts.Icon("close", Anchored.Middle(38, 38), "text-primary").With(new Group());
-        var (litArrow, litCross) = (
-            Parts.Icon(arrow, Anchored.Middle(38, 38), "strum"), Parts.Icon("close", Anchored.Middle(38, 38), "strum"));
+        var litArrow = Parts.Icon(arrow, Anchored.Middle(38, 38), "strum");
+        var litCross = Parts.Icon("close", Anchored.Middle(38, 38), "strum");
         StrokeRepresentationImplementation stroke = new()
         {
             HighlightCG = [lit, countLit], FadeAwayCG = [plain, damped.Require<Group>(), countPlain],
             InactiveGraphic = [struck, litArrow], DisabledGraphics = [passed], MutedGraphic = [damped, litCross],
             CountGraphic = [count, litCount],
         };
-        RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
-        room.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2),
+        RectNode signRect = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
+        signRect.SetOffsets(new(-SignOverlap, SignOffsetY - SignHeight / 2),
             new(SignOverlap, SignOffsetY + SignHeight / 2));
         _ = new SceneObject("Stroke")
         {
@@ -85,7 +88,7 @@ internal static class StrumRow
             // Shrinks if the pattern has many strokes.
             new SceneObject("Room")
             {
-                room, new SceneObject("Sign")
+                signRect, new SceneObject("Sign")
                 {
                     Anchored.Middle(40, SignHeight), new FillScaled(),
                     new SceneObject("Lit")

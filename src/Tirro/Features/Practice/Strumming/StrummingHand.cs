@@ -90,7 +90,8 @@ public sealed class StrummingHand : Behaviour
 
     private Pose PoseOf(RectNode marker)
     {
-        var (position, rotation) = (Hand.WorldPosition, marker.Rotation);
+        var position = Hand.WorldPosition;
+        var rotation = marker.Rotation;
         Hand.WorldPosition = marker.WorldPosition;
         Pose pose = new(Hand.LocalPosition, rotation);
         Hand.WorldPosition = position;
@@ -101,13 +102,14 @@ public sealed class StrummingHand : Behaviour
     {
         if (Tip is null)
             return;
-        var (before, now) = (_tipHeight, Tip.WorldMiddle.Y);
-        _tipHeight = now;
+        var previousHeight = _tipHeight;
+        var currentHeight = Tip.WorldMiddle.Y;
+        _tipHeight = currentHeight;
         foreach (var shaker in Strings)
         {
             var height = shaker.Object.Rect.WorldMiddle.Y;
-            if (stroke == StrokeType.Upstroke && before < height && height <= now
-                || stroke == StrokeType.Downstroke && now < height && height <= before)
+            if (stroke == StrokeType.Upstroke && previousHeight < height && height <= currentHeight
+                || stroke == StrokeType.Downstroke && currentHeight < height && height <= previousHeight)
             {
                 shaker.ShakeImmediately(stroke);
             }

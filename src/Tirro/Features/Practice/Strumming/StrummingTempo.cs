@@ -5,7 +5,7 @@ namespace Tirro.Practice;
 /// <summary>The slider for the tempo of a pattern, from half of the original to all of it.</summary>
 internal sealed class StrummingTempo
 {
-    private const float Slowest = 0.5f;
+    private const float MinRelativeTempo = 0.5f;
     private const float BeatsWidth = 66;
 
     private readonly Action<float> _changed;
@@ -28,26 +28,26 @@ internal sealed class StrummingTempo
         set
         {
             field = value;
-            RefreshStrummingTempoDisplay(Part);
+            RefreshStrummingTempoDisplay(RelativeTempo);
         }
     }
 
-    public float Part { get; private set; }
+    public float RelativeTempo { get; private set; }
 
-    public void RefreshStrummingTempoDisplay(float part)
+    public void RefreshStrummingTempoDisplay(float relativeTempo)
     {
-        Part = Math.Clamp(part, Slowest, 1);
-        _bar.Slider.SetWithoutEvent(Part);
-        _bar.Label.SetTempoLabel(TempoAt(Part, OriginalTempo), "bpm");
+        RelativeTempo = Math.Clamp(relativeTempo, MinRelativeTempo, 1);
+        _bar.Slider.SetWithoutEvent(RelativeTempo);
+        _bar.Label.SetTempoLabel(TempoAt(RelativeTempo, OriginalTempo), "bpm");
     }
 
-    public static int TempoAt(float part, int originalTempo) => (int)MathF.Round(part * originalTempo);
+    public static int TempoAt(float relativeTempo, int originalTempo) => (int)MathF.Round(relativeTempo * originalTempo);
 
     /// <summary>Rounds the tempo to whole beats a minute, so that another metronome stays in step.</summary>
     private void UpdateStrummingTempoBar()
     {
-        var part = Math.Max(_bar.Slider.Part, Slowest);
-        RefreshStrummingTempoDisplay(OriginalTempo > 0 ? (float)TempoAt(part, OriginalTempo) / OriginalTempo : part);
-        _changed(Part);
+        var relativeTempo = Math.Max(_bar.Slider.Fraction, MinRelativeTempo);
+        RefreshStrummingTempoDisplay(OriginalTempo > 0 ? (float)TempoAt(relativeTempo, OriginalTempo) / OriginalTempo : relativeTempo);
+        _changed(RelativeTempo);
     }
 }

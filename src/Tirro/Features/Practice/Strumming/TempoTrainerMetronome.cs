@@ -61,12 +61,12 @@ public sealed class TempoTrainerMetronome : Behaviour
     protected override void DisableStep() => StopMetronome();
 
     /// <summary>Builds the metronome, with the tempo below it.</summary>
-    internal static TempoTrainerMetronome Build(out SceneObject shown)
+    internal static TempoTrainerMetronome Build(out SceneObject view)
     {
         var hand = Turning(Length);
         var beats = Parts.Label("", "Number 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         TempoTrainerMetronome metronome = new() { HandTransform = hand, Beats = beats };
-        shown = new("Metronome")
+        view = new("Metronome")
         {
             RectNode.Fill(), metronome,
             new SceneObject("Wood")
@@ -115,11 +115,11 @@ public sealed class TempoTrainerMetronome : Behaviour
     /// <summary>Builds a mark on the arc of the hand's end.</summary>
     private static SceneObject Mark(float angle, bool isMiddle)
     {
-        var place = Turning(Length + 24);
-        place.Rotation = angle;
+        var rect = Turning(Length + 24);
+        rect.Rotation = angle;
         return new("Mark")
         {
-            place, new SceneObject("Line")
+            rect, new SceneObject("Line")
             {
                 Anchored.Top(isMiddle ? 16 : 10), new RoundedImage
                 {

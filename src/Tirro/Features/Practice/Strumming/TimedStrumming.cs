@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 /// <summary>Counts in, and then the time that the learner strums.</summary>
 internal sealed class TimedStrumming : Behaviour
 {
-    private const int Counts = 4;
+    private const int CountInBeats = 4;
     private const float CountdownTimer = 0.5f;
 
     private readonly TextLabel _info = Parts.Label("", "Caption 1", "text-secondary");
@@ -122,7 +122,7 @@ internal sealed class TimedStrumming : Behaviour
     {
         _info.Text = "Get ready...";
         Countdown.Active = true;
-        for (var count = Counts; count > 0; count--)
+        for (var count = CountInBeats; count > 0; count--)
         {
             _count.Text = $"{count}";
             yield return Wait.Seconds(CountdownTimer);

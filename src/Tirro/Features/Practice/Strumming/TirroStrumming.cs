@@ -175,7 +175,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             return;
         // The next frame is seen one frame later, so this is at most half a frame off.
         var second = Strumminator.Time + Stage.Running.Clock.Delta / 2;
-        var (strokes, position) = (pattern.Strokes.Count, PositionAt(second, Tempo, pattern));
+        var strokes = pattern.Strokes.Count;
+        var position = PositionAt(second, Tempo, pattern);
         if ((int)position != _currentPosition)
         {
             _currentPosition = (int)position;
@@ -233,10 +234,10 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     private void SyncBackingTrack(float beat) => StrumBackingTrackPlayer.SyncTo(Tempo, beat, Pattern?.Duration ?? 1);
 
-    private void ShowChord(int turn)
+    private void ShowChord(int chordIndex)
     {
         foreach (var held in HeldChords)
-            held.Show(Strumminator.PlayedChords, turn);
+            held.Show(Strumminator.PlayedChords, chordIndex);
     }
 
     private void Silence()

@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.Shopify;
 
 /// <summary>The price of a product, and its former price if that was higher.</summary>
-internal readonly record struct ProductPrice(string Now, string Before)
+internal readonly record struct ProductPrice(string Current, string Former)
 {
     /// <summary>Reads the price from the first available variant if that is reduced, otherwise from the
     /// product.</summary>
@@ -12,15 +12,15 @@ internal readonly record struct ProductPrice(string Now, string Before)
     public static ProductPrice Of(JsonNode item, string format = "{0}")
     {
         var variant = item["variants"][0].Items.FirstOrDefault(static variant => variant["availableForSale"].AsBool);
-        var (now, before) = variant is not null && variant.Has("compareAtPriceV2") && variant.Has("priceV2")
+        var (currentAmount, formerAmount) = variant is not null && variant.Has("compareAtPriceV2") && variant.Has("priceV2")
             ? (variant["priceV2"]["amount"], variant["compareAtPriceV2"]["amount"])
             : (item["price"], item["normalPrice"]);
         ProductPrice price = new(
-            Say(now, item["priceCurrency"]), Say(before, item["normalPriceCurrency"]));
-        var isReduced = price.Before != price.Now && ValueOf(now) < ValueOf(before);
-        return isReduced ? price : price with { Before = "" };
+            Format(currentAmount, item["priceCurrency"]), Format(formerAmount, item["normalPriceCurrency"]));
+        var isReduced = price.Former != price.Current && ValueOf(currentAmount) < ValueOf(formerAmount);
+        return isReduced ? price : price with { Former = "" };
 
-        string Say(JsonNode amount, JsonNode currency) =>
+        string Format(JsonNode amount, JsonNode currency) =>
             Price.FormatPriceString(amount.AsText, currency.AsText) is { Length: > 0 } price
                 ? string.Format(CultureInfo.CurrentCulture, format, price)
                 : "";
@@ -36,11 +36,11 @@ internal readonly record struct ProductPrice(string Now, string Before)
         SceneObject tag = new("Price")
         {
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
-            new SceneObject("Now") { Parts.Label(Now, style) },
+            new SceneObject("Now") { Parts.Label(Current, style) },
         };
-        return Before.Length == 0 ? tag : tag.With(new SceneObject("Before")
+        return Former.Length == 0 ? tag : tag.With(new SceneObject("Before")
         {
-            Parts.Label(Before, "Caption 1"),
+            Parts.Label(Former, "Caption 1"),
             new SceneObject("Line")
             {
                 new RectNode { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(2, 1.2f) },

@@ -25,7 +25,8 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     /// <summary>Shows the text. Without a link there is no button.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        var (link, text) = (item["link"].AsText, item["linkText"].AsText);
+        var link = item["link"].AsText;
+        var text = item["linkText"].AsText;
         var hasButton = link.Length > 0;
         var right = hasButton ? ButtonWidth + 24 : 16;
         _body.Refill(
@@ -38,10 +39,10 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
             Parts.Line(item["body"].AsText, "Caption 1", Anchored.Inside(76, 46, right, 20)));
         if (!hasButton)
             return;
-        var place = Anchored.Right(12, ButtonWidth, Buttons.CardHeight);
+        var rect = Anchored.Right(12, ButtonWidth, Buttons.CardHeight);
         _body.Add(_isMain
-            ? Buttons.Primary(text, () => Follow(link), place)
-            : Buttons.Secondary(text, () => Follow(link), place));
+            ? Buttons.Primary(text, () => OpenLink(link), rect)
+            : Buttons.Secondary(text, () => OpenLink(link), rect));
     }
 
     private static SceneObject Build(bool isMain)
@@ -55,7 +56,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     }
 
     /// <summary>Opens a link, unless it is an external one without HTTPS.</summary>
-    private void Follow(string link)
+    private void OpenLink(string link)
     {
         if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme != Uri.UriSchemeHttps)
         {
@@ -64,7 +65,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         }
         else
         {
-            this.Follow(link, isExternal: true);
+            this.OpenLink(link, isExternal: true);
         }
     }
 }

@@ -16,7 +16,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
 
     private const float PictureHeight = 180;
     private const float Gap = 12;
-    private const float TurnSeconds = 0.25f;
+    private const float ScrollSeconds = 0.25f;
 
     /// <summary>How far the pictures are visible beyond the page's margins.</summary>
     private const float ReachBeyond = 32;
@@ -50,7 +50,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         };
     }
 
-    private int Last => _scrollIndicators.Count - 1;
+    private int LastIndex => _scrollIndicators.Count - 1;
 
     public static SceneObject Build()
     {
@@ -80,8 +80,8 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         var shown = _page?.ShownPicture ?? _activeIndex;
         _pictures.Render(item, context);
         ShowIndicators(item["images"].Count);
-        if (Last > 0)
-            _view.NormalisedPosition = new(Math.Min(1, (float)shown / Last), 1);
+        if (LastIndex > 0)
+            _view.NormalisedPosition = new(Math.Min(1, (float)shown / LastIndex), 1);
     }
 
     /// <summary>In a very wide window, the row fades out before the edge.</summary>
@@ -97,10 +97,10 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
     public void Selected(int index)
     {
         _view.StopMoving();
-        _view.TweenFloat(() => _view.NormalisedPosition.X, MoveTo, Last > 0 ? (float)index / Last : 0, TurnSeconds)
+        _view.TweenFloat(() => _view.NormalisedPosition.X, MoveTo, LastIndex > 0 ? (float)index / LastIndex : 0, ScrollSeconds)
             .OwnedBy(this);
 
-        void MoveTo(float place) => _view.NormalisedPosition = new(place, 1);
+        void MoveTo(float position) => _view.NormalisedPosition = new(position, 1);
     }
 
     protected override void EnableStep()
@@ -135,7 +135,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         }
 
         _indicators.Active = count > 1;
-        Mark(Math.Clamp(_activeIndex, 0, Math.Max(0, Last)));
+        Mark(Math.Clamp(_activeIndex, 0, Math.Max(0, LastIndex)));
     }
 
     private void UpdateElementVisibility(Vector2 position)
@@ -157,11 +157,11 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
     /// <summary>Scrolls to the nearest picture, considering the speed of a flick.</summary>
     private void SnapToPicture(float speed)
     {
-        var way = _view.Content.Width - _view.Viewport.Width;
-        if (Last > 0 && way > 0)
+        var scrollWidth = _view.Content.Width - _view.Viewport.Width;
+        if (LastIndex > 0 && scrollWidth > 0)
         {
             Selected(Math.Clamp(
-                (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / way) * Last), 0, Last));
+                (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / scrollWidth) * LastIndex), 0, LastIndex));
         }
     }
 

@@ -26,10 +26,10 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private readonly TileImage? _image;
     private string _link = "";
 
-    private ShopifyProductRenderer(TileImage? image, RectNode soldOut)
+    private ShopifyProductRenderer(TileImage? image, RectNode soldOutRect)
     {
         _image = image;
-        _outOfStock = SoldOut(soldOut);
+        _outOfStock = SoldOut(soldOutRect);
         _words = new("Words") { _group };
     }
 
@@ -106,9 +106,9 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             RouterSingleton.PushUrl(_link);
     }
 
-    private static SceneObject SoldOut(RectNode place) => new("Sold out", active: false)
+    private static SceneObject SoldOut(RectNode rect) => new("Sold out", active: false)
     {
-        place, new RoundedImage { Radius = 8, Colour = Theme.Colour("grey/600"), IsHitTestVisible = false },
+        rect, new RoundedImage { Radius = 8, Colour = Theme.Colour("grey/600"), IsHitTestVisible = false },
         Parts.Text(
             "Sold out", "Caption 1", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
             VerticalAlignment.Middle),

@@ -108,20 +108,21 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         // A link must not change the address of the store.
         url.AddOrReplaceQueryParameter(BaseParameter, ShopBaseUrl);
         var page = FindQuery(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
-        var (template, text) = (Json(page.TemplateUrl), Text(page.QueryUrl));
+        var template = Json(page.TemplateUrl);
+        var text = Text(page.QueryUrl);
         var answer = await Query(StoreQuery.Fill(await text, url), StorefrontApiUrl, StorefrontApiToken);
-        Note(answer);
+        LogIfChanged(answer);
         if (answer.Has("errors"))
             throw new InvalidDataException(answer["errors"].ToJson());
         return new StoreTemplate(answer["data"], AddShopifyUrl).Apply(await template);
     }
 
     /// <summary>Logs an answer only if it differs from the last one, because open pages ask again and again.</summary>
-    private void Note(JsonNode answer)
+    private void LogIfChanged(JsonNode answer)
     {
-        var told = answer.ToJson(indented: true);
-        if (told != _lastLogged)
-            Log.Message("[Shop] " + told);
-        _lastLogged = told;
+        var text = answer.ToJson(indented: true);
+        if (text != _lastLogged)
+            Log.Message("[Shop] " + text);
+        _lastLogged = text;
     }
 }

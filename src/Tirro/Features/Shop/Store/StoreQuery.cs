@@ -11,7 +11,8 @@ internal static partial class StoreQuery
 
     public static string Fill(string query, Url page) => Placeholder().Replace(query, found =>
     {
-        var (name, kind) = (found.Groups["name"].Value, found.Groups["kind"].Value);
+        var name = found.Groups["name"].Value;
+        var kind = found.Groups["kind"].Value;
         var value = page.GetQueryFirstParameter(name) ?? "";
         return kind switch
         {

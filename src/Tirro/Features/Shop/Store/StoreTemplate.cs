@@ -35,17 +35,17 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
                 : new[] { ApplyTemplate(json, item) }.Where(HasValue)));
         }
 
-        var made = JsonNode.Object();
+        var result = JsonNode.Object();
         foreach (var (key, member) in template.Members)
         {
             var value = ApplyTemplate(json, member);
             if (IsFlat(member))
-                Add(made, "", value);
+                Add(result, "", value);
             else if (HasValue(value))
-                made[key] = value;
+                result[key] = value;
         }
 
-        return made;
+        return result;
     }
 
     /// <summary>Follows a path of names separated by dots. Items of lists need "element_at".</summary>
@@ -129,10 +129,10 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         }
     }
 
-    private static JsonNode ElementAt(JsonNode data, JsonNode place) => data.Kind switch
+    private static JsonNode ElementAt(JsonNode data, JsonNode index) => data.Kind switch
     {
-        JsonKind.Object => data[place.AsText],
-        JsonKind.Array => data[place.AsInt],
+        JsonKind.Object => data[index.AsText],
+        JsonKind.Array => data[index.AsInt],
         _ => JsonNode.Missing,
     };
 
@@ -166,17 +166,17 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         if (data.Kind != JsonKind.Object)
         {
             return JsonNode.Array(data.Items.Select(child => ApplyTemplate(child, template))
-                .SelectMany(made => isFlat ? made.Items : [made]).Where(HasValue));
+                .SelectMany(result => isFlat ? result.Items : [result]).Where(HasValue));
         }
 
         var selected = JsonNode.Object();
         foreach (var (key, child) in data.Members)
         {
-            var made = ApplyTemplate(child, template);
+            var result = ApplyTemplate(child, template);
             if (isFlat)
-                Add(selected, key, made);
-            else if (HasValue(made))
-                selected[key] = made;
+                Add(selected, key, result);
+            else if (HasValue(result))
+                selected[key] = result;
         }
 
         return selected;

@@ -37,8 +37,8 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        // Keeps the keyboard focus on the chip that was changed.
-        var inHand = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
+        // The chips are built anew, so the keyboard focus is restored afterwards.
+        var focusedChip = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
             ? chip.Name
             : "";
         _chips.Refill();
@@ -48,11 +48,11 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
         {
             if (filter["value"].AsText is var value && filter["type"].AsText == "genre")
                 _chips.Add(Chips.Removable(page.GetDisplayTag(value), () => page.ToggleGenre(value, false)));
-            else if (!ChordFilter.Offers(value))
-                _chips.Add(Chips.Removable(ChordNames.Printed(value), () => page.RemoveChord(value)));
+            else if (!ChordFilter.HasChord(value))
+                _chips.Add(Chips.Removable(ChordNames.GetPrintedName(value), () => page.RemoveChord(value)));
         }
 
-        if (SungSongs.AreSome)
+        if (SongVocals.IsFilterUseful)
         {
             _chips.Add(Chips.Choice(
                 "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
@@ -61,7 +61,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
 
         _chips.Add(Chips.Choice(
             "Richer chords", page.PrefersExtendedChords, page.SetExtendedChords, "chord-grid"));
-        if (inHand.Length > 0 && _chips.Find(inHand)?.Get<Control>() is { } again)
-            Stage.Running.Keys.Focus(again);
+        if (focusedChip.Length > 0 && _chips.Find(focusedChip)?.Get<Control>() is { } sameChip)
+            Stage.Running.Keys.Focus(sameChip);
     }
 }

@@ -39,7 +39,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
             Object.Require<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Theme.Elevation("1");
         // Playlists bring their own count.
         var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
-        var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
+        var count = songs is null ? "" : PlaylistCardRenderer.FormatSongCount(songs.Length);
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";

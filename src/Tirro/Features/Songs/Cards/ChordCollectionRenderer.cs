@@ -31,11 +31,11 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     {
         _chords = [.. item["content"].Items.Select(static chord => chord.AsText)];
         _body.Refill(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
-        Count(_chords).LogErrors();
+        ShowCount(_chords).LogErrors();
     }
 
-    /// <summary>Counts the songs that need no other chords, on another thread, since the catalogue may be
-    /// long.</summary>
+    /// <summary>Counts the songs that need no other chords than these. Runs on another thread, since the catalogue may
+    /// be long.</summary>
     internal static async Task<int> CountSongsForChords(IReadOnlyCollection<string> chords)
     {
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(ChordCollectionRenderer));
@@ -45,17 +45,17 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
             content.MusicAttributesForSong(song).Chords.TrueForAll(chords.Contains))).PromiseOnMainThread();
     }
 
-    /// <summary>The address of the songs that need no other chords.</summary>
-    internal static string LinkTo(IEnumerable<string> chords) =>
+    /// <summary>The address of a search for songs that need no other chords than these.</summary>
+    internal static string LinkToSongsWith(IEnumerable<string> chords) =>
         $"play/?m=minimized&{string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
         + "&isChordExclusive=true";
 
-    private async Task Count(string[] chords)
+    private async Task ShowCount(string[] chords)
     {
         var count = await CountSongsForChords(chords);
         if (Exists && chords == _chords)
-            _count.Text = PlaylistCardRenderer.Count(count);
+            _count.Text = PlaylistCardRenderer.FormatSongCount(count);
     }
 
-    private void Select() => RouterSingleton.PushUrl(LinkTo(_chords));
+    private void Select() => RouterSingleton.PushUrl(LinkToSongsWith(_chords));
 }

@@ -7,8 +7,8 @@ internal static class ChordTagRenderer
 {
     private const float Gap = 4;
 
-    public static SceneObject Render(RectNode place, IReadOnlyList<string> chords, int most) =>
-        new SceneObject("Chords") { place, new HorizontalGroup { Spacing = Gap, Alignment = new(0, 0.5f) } }
-            .With(chords.Take(most).Select(Tags.Chord))
-            .With(chords.Count > most ? [Parts.Line($"+{chords.Count - most}", "Caption 2", new())] : []);
+    public static SceneObject Render(RectNode rect, IReadOnlyList<string> chords, int maxCount) =>
+        new SceneObject("Chords") { rect, new HorizontalGroup { Spacing = Gap, Alignment = new(0, 0.5f) } }
+            .With(chords.Take(maxCount).Select(Tags.Chord))
+            .With(chords.Count > maxCount ? [Parts.Line($"+{chords.Count - maxCount}", "Caption 2", new())] : []);
 }

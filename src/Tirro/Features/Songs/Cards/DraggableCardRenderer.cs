@@ -15,8 +15,8 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     private JsonNode _item = JsonNode.Missing;
     private IDraggableCardContext? _context;
     private RectNode? _copy;
-    private Vector2 _start;
-    private Routine? _following;
+    private Vector2 _copyStart;
+    private Routine? _positionReports;
 
     private DraggableCardRenderer() { }
 
@@ -51,7 +51,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     {
         Anchored.Top(Height), new Group(), this,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation(elevation) },
-        new DragHandle { Begun = { Begin }, Dragged = { Follow }, Ended = { End }, Stepped = { Step } },
+        new DragHandle { Begun = { Begin }, Dragged = { MoveCopy }, Ended = { End }, Stepped = { Step } },
         new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, _body,
     };
 
@@ -59,20 +59,21 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     {
         if (_context is not { } context || _copy is not null)
             return;
-        DraggableCardRenderer held = new();
-        var copy = held.Card("2");
+        DraggableCardRenderer draggedCard = new();
+        var copy = draggedCard.Card("2");
         context.DragOverlay.Add(copy);
         _copy = copy.Rect;
         _copy.Anchor = new(0.5f);
         _copy.Pivot = new(0.5f);
         _copy.SizeDelta = Rect.Size;
-        _start = _copy.WorldPosition = Rect.WorldMiddle;
-        held.Render(_item, context);
+        _copyStart = _copy.WorldPosition = Rect.WorldMiddle;
+        draggedCard.Render(_item, context);
         Object.Require<Group>().Alpha = DraggedAlpha;
-        _following = StartRoutine(ReportPosition(context, _copy));
+        _positionReports = StartRoutine(ReportPosition(context, _copy));
     }
 
-    /// <summary>Reports the position in each frame, since the list may scroll under a pointer that rests.</summary>
+    /// <summary>Reports the copy's position to the page in each frame, not only when the pointer moves: the list may
+    /// scroll under it.</summary>
     private IEnumerator<Wait> ReportPosition(IDraggableCardContext context, RectNode copy)
     {
         while (true)
@@ -82,16 +83,16 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         }
     }
 
-    private void Follow(Vector2 way) => _copy?.WorldPosition = _start + way;
+    private void MoveCopy(Vector2 distance) => _copy?.WorldPosition = _copyStart + distance;
 
     private void End()
     {
         if (_copy is not { } copy)
             return;
         _copy = null;
-        _following?.Stop();
-        var unit = copy.ToWorld.M11;
-        copy.TweenPosition(copy.Position + (Rect.WorldMiddle - copy.WorldMiddle) / unit, SettleSeconds)
+        _positionReports?.Stop();
+        var scale = copy.ToWorld.M11;
+        copy.TweenPosition(copy.Position + (Rect.WorldMiddle - copy.WorldMiddle) / scale, SettleSeconds)
             .Completed(copy.Object.Destroy).Killed(copy.Object.Destroy);
         Object.Require<Group>().TweenAlpha(1, SettleSeconds);
     }

@@ -33,7 +33,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
                 item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)), Anchored.Middle(260, 48, 0, -96)));
     }
 
-    /// <summary>Builds the heart that stands in a gap of the text's first line.</summary>
+    /// <summary>Builds the heart icon, which fills a gap of spaces in the text's first line.</summary>
     private static IEnumerable<SceneObject> Heart(string words)
     {
         var line = words.Split('\n')[0];

@@ -6,8 +6,8 @@ namespace Tirro.Browser;
 /// start.</summary>
 public sealed class GenreCarouselRenderer : ContentItemRenderer
 {
-    /// <summary>The number of patterns for cards that have none of their own.</summary>
-    private const int Waves = 4;
+    /// <summary>The number of wave patterns, which are given in turn to genres that name none.</summary>
+    private const int WaveCount = 4;
 
     private readonly HorizontalListRenderer _row;
 
@@ -23,19 +23,19 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var genres = (context as PlayPageViewContent)?.Value.Content?["genres"] ?? item;
-        UserProps.TryGetUserProperty("song_genre", out var named);
-        var cards = WithWaves(OrderByPreference(genres["content"].Items, named));
+        UserProps.TryGetUserProperty("song_genre", out var preferredGenres);
+        var cards = WithWaves(OrderByPreference(genres["content"].Items, preferredGenres));
         _row.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
     }
 
     internal static IEnumerable<JsonNode> WithWaves(IEnumerable<JsonNode> genres) => genres.Select(
-        static (genre, place) => genre.Has("wave") ? genre : genre.With("wave", place % Waves + 1));
+        static (genre, index) => genre.Has("wave") ? genre : genre.With("wave", index % WaveCount + 1));
 
-    /// <summary>Sorts the genres by the learner's preference. Without one, the order stays.</summary>
-    internal static IEnumerable<JsonNode> OrderByPreference(IEnumerable<JsonNode> genres, string? named)
+    /// <summary>Sorts the genres by the learner's preference. If that is null, the order stays.</summary>
+    internal static IEnumerable<JsonNode> OrderByPreference(IEnumerable<JsonNode> genres, string? preferredGenres)
     {
-        return named is null ? genres : genres.OrderByDescending(card => SongGenre.All.FirstOrDefault(
+        return preferredGenres is null ? genres : genres.OrderByDescending(card => SongGenre.All.FirstOrDefault(
             genre => card["title"].AsText is var title && (title == genre.Title || title == genre.CardTitle))
-            ?.WeightFor(named) ?? 1);
+            ?.WeightFor(preferredGenres) ?? 1);
     }
 }

@@ -11,25 +11,25 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     private const float Gap = 12;
 
-    /// <summary>The maximum number of songs in a row that takes part of a wide page.</summary>
-    private const int MaxBeside = 4;
+    /// <summary>The maximum number of songs in a row that has another row beside it on a wide page.</summary>
+    private const int MaxSongsBesideRow = 4;
 
     /// <summary>The space around the cards for their shadows.</summary>
     private const float ShadowMargin = 20;
 
-    /// <summary>How much wider than normal a card may become.</summary>
+    /// <summary>How many times its minimum width a card may have.</summary>
     private const float MaxStretch = 3;
 
-    private const float NearlyFilling = 1.25f;
+    private const float MaxStretchToFill = 1.25f;
 
-    /// <summary>The widths of cards that fill the row, unless there are very few.</summary>
-    private static readonly Dictionary<string, float> Categories = new()
+    /// <summary>The minimum widths of cards that are stretched to fill the row, by their type.</summary>
+    private static readonly Dictionary<string, float> MinLengths = new()
     {
         ["genre"] = CategoryCardRenderer.Width, ["chord_collection"] = ChordCollectionRenderer.Width,
     };
 
     private readonly ShuffledContentBrowserRenderer _list;
-    private (JsonNode Item, IContentRenderingContext Context)? _shown;
+    private (JsonNode Item, IContentRenderingContext Context)? _rendered;
 
     private readonly Mask _mask;
 
@@ -40,14 +40,14 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     }
 
     /// <summary>Builds a row.</summary>
-    /// <param name="furtherCards">Kinds of cards that it shows besides songs.</param>
-    public static SceneObject Build(params ContentItemTemplate[] furtherCards) =>
-        Build(new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width), Gap, furtherCards);
+    /// <param name="extraTemplates">Kinds of cards that it shows besides songs.</param>
+    public static SceneObject Build(params ContentItemTemplate[] extraTemplates) =>
+        Build(new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width), Gap, extraTemplates);
 
     public static SceneObject BuildLarge() =>
         Build(new("song", SmallSongCardRenderer.BuildLarge, SmallSongCardRenderer.LargeWidth), LargeGap);
 
-    private static SceneObject Build(ContentItemTemplate song, float gap, params ContentItemTemplate[] furtherCards)
+    private static SceneObject Build(ContentItemTemplate song, float gap, params ContentItemTemplate[] extraTemplates)
     {
         RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         SceneObject cards = new("Cards") { content };
@@ -61,7 +61,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
                 song,
                 new("genre", CategoryCardRenderer.Build, CategoryCardRenderer.Width),
                 new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
-                .. furtherCards,
+                .. extraTemplates,
             ],
         };
         Mask mask = new() { Outset = 4 };
@@ -77,43 +77,47 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        _shown = (item, context);
-        (_list.CardLength, var most) = LengthFor(item);
+        _rendered = (item, context);
+        (_list.CardLength, var maxCount) = FitCards(item);
         var cards = item["content"];
-        _list.Render(cards.Count > most ? item.With("content", cards.Items.Take(most).ToJsonArray()) : item, context);
+        _list.Render(cards.Count > maxCount ? item.With("content", cards.Items.Take(maxCount).ToJsonArray()) : item, context);
     }
 
     public void SizeChanged()
     {
         // A narrow row fades at the edge of the window; a wide one ends before it.
         _mask.Softness = UI.PageFrame.HasSideMargin(Rect.Width) ? new(ShadowMargin, 0) : Vector2.Zero;
-        if (_shown is var (item, context) && _list.CardLength != LengthFor(item).Length)
+        if (_rendered is var (item, context) && _list.CardLength != FitCards(item).Length)
             Render(item, context);
     }
 
     /// <summary>The length with which the cards fill the row, and their maximum number. A length of 0 keeps their
     /// own.</summary>
-    private (float Length, int Most) LengthFor(JsonNode item)
+    private (float Length, int Most) FitCards(JsonNode item)
     {
         var kinds = item["content"].Items.Select(static card => card["type"].AsText).ToArray();
         if (kinds.Length == 0 || kinds.Distinct().Count() > 1)
             return (0, int.MaxValue);
-        var isCategory = Categories.TryGetValue(kinds[0], out var least);
+        var isCategory = MinLengths.TryGetValue(kinds[0], out var minLength);
         if (item[ContentColumnBrowserRenderer.EndsWithPageKey].AsBool)
         {
-            least = isCategory ? least : SmallSongCardRenderer.Width;
-            var room = Math.Max(1, (int)((Rect.Width + Gap) / (least + Gap)));
+            minLength = isCategory ? minLength : SmallSongCardRenderer.Width;
+            var capacity = Math.Max(1, (int)((Rect.Width + Gap) / (minLength + Gap)));
             // Rows of songs beside each other have equal cards. A few songs that have a whole line fill it.
-            return (LengthOf(isCategory || room > MaxBeside ? Math.Min(room, kinds.Length) : room, least), room);
+            var shown = isCategory || capacity > MaxSongsBesideRow ? Math.Min(capacity, kinds.Length) : capacity;
+            return (FillingLength(shown, minLength), capacity);
         }
 
-        return (isCategory && LengthOf(kinds.Length, least) is var length && length > least ? length : 0, int.MaxValue);
+        if (!isCategory)
+            return (0, int.MaxValue);
+        var length = FillingLength(kinds.Length, minLength);
+        return (length > minLength ? length : 0, int.MaxValue);
     }
 
     /// <summary>The length of cards that fill the row, up to a maximum.</summary>
-    private float LengthOf(int cards, float least)
+    private float FillingLength(int cards, float minLength)
     {
-        var filling = (Rect.Width - Gap * (cards - 1)) / cards;
-        return filling < NearlyFilling * MaxStretch * least ? filling : MaxStretch * least;
+        var length = (Rect.Width - Gap * (cards - 1)) / cards;
+        return length < MaxStretchToFill * MaxStretch * minLength ? length : MaxStretch * minLength;
     }
 }

@@ -7,7 +7,7 @@ public interface IDraggableCardContext : IContentRenderingContext
     SceneObject DragOverlay { get; }
 
     /// <summary>Called in each frame of a drag, with the position in surface coordinates.</summary>
-    void DragSongCard(string id, Vector2 place);
+    void DragSongCard(string id, Vector2 position);
 
     /// <summary>Moves a card down by some steps, or up if they are negative.</summary>
     void MoveCard(string id, int steps);

@@ -15,10 +15,10 @@ public sealed class NewSongsBadge : LifecycleBehaviour
 
     private NewSongsBadge() { }
 
-    public static SceneObject Build(RectNode place)
+    public static SceneObject Build(RectNode rect)
     {
         NewSongsBadge badge = new();
-        var dot = NewDot.Build(place);
+        var dot = NewDot.Build(rect);
         dot.Active = !badge._isSeen.Value;
         return dot.With(badge);
     }

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>What the card of a playlist can ask of its page.</summary>
+/// <summary>The actions that the card of a playlist requests from its page.</summary>
 public enum PlaylistAction
 {
     SelectPlaylist,
@@ -16,8 +16,8 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     public const float Height = 86;
 
     private const int MaxChords = 5;
-    private const float Left = 82;
-    private const float Right = 44;
+    private const float TextLeft = 82;
+    private const float TextRight = 44;
     private const float MinNameSize = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
@@ -32,7 +32,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
             "Playlist card", Anchored.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
     }
 
-    internal static string Count(int songs) =>
+    internal static string FormatSongCount(int songs) =>
         songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs:N0} songs" };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -62,15 +62,15 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         name.OverflowMode = TextOverflow.Ellipsis;
         name.MinSize = MinNameSize;
         // A long name takes two lines. Without chords the text is centred.
-        var height = name.PreferredWidth > Rect.Width - Left - Right ? 34 : 24;
+        var height = name.PreferredWidth > Rect.Width - TextLeft - TextRight ? 34 : 24;
         var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;
         _body.Refill(
             PlaylistPicture.Build(Anchored.Left(10, 60, 60), isFavourites, chords),
             new SceneObject(name.Text) { Line(top, height), name },
-            Parts.Line(Count(songs.Length), "Caption 2", Line(top + height, 17)),
+            Parts.Line(FormatSongCount(songs.Length), "Caption 2", Line(top + height, 17)),
             ChordTagRenderer.Render(Line(57, 20), chords, MaxChords),
             Parts.Icon("forward", Anchored.Right(16, 18, 18), "grey/400"));
 
-        static RectNode Line(float top, float height) => Anchored.Inside(Left, top, Right, Height - top - height);
+        static RectNode Line(float top, float height) => Anchored.Inside(TextLeft, top, TextRight, Height - top - height);
     }
 }

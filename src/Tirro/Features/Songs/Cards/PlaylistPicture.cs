@@ -7,13 +7,13 @@ namespace Tirro.Browser;
 internal static class PlaylistPicture
 {
     public static SceneObject Build(
-        RectNode place, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
+        RectNode rect, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
     {
         var (first, second) = isFavourites ? (Theme.ChordColour("C"), Theme.ChordColour("D"))
-            : chords is [var one, ..] ? (Theme.ChordColour(one), Theme.ChordColour(Other(one)))
+            : chords is [var mainChord, ..] ? (Theme.ChordColour(mainChord), Theme.ChordColour(Other(mainChord)))
             : (Theme.Colour("blue/400"), Theme.Colour("blue/100"));
-        return Pictures.Song(place, isFavourites ? "heart" : "playlist", first, second, radius);
+        return Pictures.Song(rect, isFavourites ? "heart" : "playlist", first, second, radius);
 
-        string Other(string one) => chords.FirstOrDefault(chord => chord[0] != one[0], one);
+        string Other(string mainChord) => chords.FirstOrDefault(chord => chord[0] != mainChord[0], mainChord);
     }
 }

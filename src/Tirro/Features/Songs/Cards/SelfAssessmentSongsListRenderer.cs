@@ -44,20 +44,20 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
         if (_titles is not [{ }, ..])
             return;
         var style = Theme.Text(TitleStyle);
-        var room = (Rect.Width - Gap * (Groups.Length - 1)) / Groups.Length - 2 * Margin;
+        var availableWidth = (Rect.Width - Gap * (Groups.Length - 1)) / Groups.Length - 2 * Margin;
         var widest = _titles.Max(static title => title.PreferredWidth / title.Size) * style.Size;
         foreach (var title in _titles)
-            title.Size = style.Size * Math.Min(1, room / widest);
+            title.Size = style.Size * Math.Min(1, availableWidth / widest);
     }
 
     /// <summary>Builds the card of a rating, which can't be opened if it has no songs.</summary>
-    private SceneObject Card(int stars, string title, IReadOnlyList<string> songs, out TextLabel words)
+    private SceneObject Card(int stars, string title, IReadOnlyList<string> songs, out TextLabel titleLabel)
     {
         var hasSongs = songs.Count > 0;
-        words = Parts.Label(
+        titleLabel = Parts.Label(
             title, TitleStyle, hasSongs ? "text-primary" : "text-tertiary", HorizontalAlignment.Center,
             VerticalAlignment.Middle);
-        words.Wrap = false;
+        titleLabel.Wrap = false;
         SceneObject card = new(title)
         {
             // Without a preferred width, all get the same.
@@ -68,9 +68,9 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
                 Shadow = hasSongs ? Theme.Elevation("1") : null,
             },
             UI.Stars.Row(Anchored.Top(20, 18), stars, 20, 4, hasSongs ? "yellow/300" : "grey/400"),
-            new SceneObject("Title") { Anchored.Top(22, 49), words },
+            new SceneObject("Title") { Anchored.Top(22, 49), titleLabel },
             Parts.Text(
-                hasSongs ? PlaylistCardRenderer.Count(songs.Count) : "<i>No songs</i>", "Caption 1", Anchored.Top(22, 73),
+                hasSongs ? PlaylistCardRenderer.FormatSongCount(songs.Count) : "<i>No songs</i>", "Caption 1", Anchored.Top(22, 73),
                 "text-secondary", HorizontalAlignment.Center),
         };
         if (!hasSongs)

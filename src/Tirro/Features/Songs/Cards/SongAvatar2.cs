@@ -15,14 +15,14 @@ public sealed class SongAvatar2 : Component
     /// <summary>A stripe. Its size is a fraction of the picture.</summary>
     internal readonly record struct ColorBand(string Chord, float Size);
 
-    public static SceneObject Build(RectNode place, int seed = 1)
+    public static SceneObject Build(RectNode rect, int seed = 1)
     {
         SongAvatar2 avatar = new(seed);
         avatar.SetGenre("");
-        var size = Math.Min(place.SizeDelta.X, place.SizeDelta.Y) / 2;
+        var size = Math.Min(rect.SizeDelta.X, rect.SizeDelta.Y) / 2;
         return new("Song")
         {
-            place, new LayoutElement { Preferred = place.SizeDelta }, new Mask { Radius = 12 }, avatar, avatar._stripes,
+            rect, new LayoutElement { Preferred = rect.SizeDelta }, new Mask { Radius = 12 }, avatar, avatar._stripes,
             new SceneObject("Genre") { Anchored.Middle(size, size), avatar._icon },
         };
     }
@@ -36,12 +36,12 @@ public sealed class SongAvatar2 : Component
     public void SetChords(IReadOnlyDictionary<string, int> chords)
     {
         var (isUpright, bands) = Arrange(chords, _seed);
-        var at = 0f;
+        var offset = 0f;
         _stripes.Refill(bands.Select(band =>
         {
-            var from = at;
-            var to = at + band.Size;
-            at = to;
+            var from = offset;
+            var to = offset + band.Size;
+            offset = to;
             return new SceneObject(band.Chord)
             {
                 new RectNode

@@ -5,15 +5,15 @@ namespace Tirro.Browser;
 /// <summary>The picture of a song: the icon of its genre, on the colours of its first two chords.</summary>
 public sealed class SongAvatar3 : Component
 {
-    private const string Plain = "C";
+    private const string DefaultChord = "C";
     private const float Angle = 45;
 
     private SongAvatar3() { }
 
-    public static SceneObject Build(RectNode place, string genre, IReadOnlyList<string> chords)
+    public static SceneObject Build(RectNode rect, string genre, IReadOnlyList<string> chords)
     {
         SongAvatar3 avatar = new();
-        var picture = Pictures.Song(place, SongGenreImageHelper.Unclassified, Plain, Plain).With(avatar);
+        var picture = Pictures.Song(rect, SongGenreImageHelper.Unclassified, DefaultChord, DefaultChord).With(avatar);
         avatar.SetGenre(genre);
         avatar.SetChords(chords);
         return picture;

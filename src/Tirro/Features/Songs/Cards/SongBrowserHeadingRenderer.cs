@@ -8,7 +8,7 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
     public const float Height = 34;
 
     /// <summary>Titles that aren't shown, since they say no more than the count.</summary>
-    private static readonly string[] Untitled = ["All Songs", "Search Results"];
+    private static readonly string[] HiddenTitles = ["All Songs", "Search Results"];
 
     private SongBrowserHeadingRenderer() { }
 
@@ -19,24 +19,25 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
     {
         Object.Refill();
         var (title, count) = (item["title"].AsText, item["songCount"].AsText);
-        var room = 0f;
+        var buttonWidth = 0f;
         if (context is PlayPageViewContent page)
         {
             var order = Buttons.Link(
                 PlayPageSort.NameOf(page.PlayPage.SortingMode), () => PlayPageSettingsPanel.Show(page), icon: "sort");
-            room = order.Rect.Width;
+            buttonWidth = order.Rect.Width;
             Object.Add(order);
             title = page.GetDisplayTag(title);
         }
 
-        var isTitled = !Untitled.Contains(title);
+        var isTitled = !HiddenTitles.Contains(title);
         Object.Add(new SceneObject("Words")
         {
-            Anchored.Inside(0, 0, room, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
+            Anchored.Inside(0, 0, buttonWidth, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(isTitled ? [Parts.Line(title, "Heading 3", new())] : []).With(Count(count, isTitled)));
     }
 
-    /// <summary>Builds the count, which isn't shortened beside a long title.</summary>
+    /// <summary>Builds the label with the number of songs. Beside a long title, the title is shortened and not the
+    /// number.</summary>
     private static SceneObject Count(string songs, bool isBesideTitle)
     {
         var count = Parts.Line(songs, isBesideTitle ? "Caption 1" : "Heading 3", new());

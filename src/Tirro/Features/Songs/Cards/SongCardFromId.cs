@@ -9,7 +9,7 @@ public sealed class SongCardFromId : ContentItemRenderer
 {
     private const float Gap = 10;
 
-    private static readonly string[] Passed =
+    private static readonly string[] CopiedParameters =
         ["module_number", "training_mode", "training_text", "chord_alt", "hidenav"];
 
     private SongCardFromId() { }
@@ -65,7 +65,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         link.AddQueryParameter("id", id);
         link.AddQueryParameter("artist", card["subtitle"].AsText);
         link.AddQueryParameter("song", card["title"].AsText);
-        foreach (var key in Passed)
+        foreach (var key in CopiedParameters)
         {
             if (item.Has(key))
                 link.AddQueryParameter(key, item[key].AsText);

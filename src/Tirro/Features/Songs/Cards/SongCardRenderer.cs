@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>What the card of a song can ask of its page.</summary>
+/// <summary>The actions that the card of a song requests from its page.</summary>
 public enum SongCardActions
 {
     ContextMenu,
@@ -20,7 +20,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private const int MaxTags = 4;
     private const int MaxStars = 3;
-    private const string New = "new";
+    private const string NewTag = "new";
 
     /// <summary>The minimum font size of a title in a narrow column.</summary>
     private const float MinTitleSize = 12;
@@ -28,7 +28,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private readonly Toggle _favourite = new();
     private readonly Icon _heart = new();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private (string Item, bool IsNew, int Stars) _shown;
+    private (string Item, bool IsNew, int Stars) _renderedState;
     private string _link = "";
     private string _id = "";
     private ICardActionContext? _page;
@@ -36,14 +36,14 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private SongCardRenderer() { }
 
-    /// <summary>When the song became a favourite, or null. Set once the card was shown on a page with
-    /// favourites.</summary>
+    /// <summary>The time at which the song became a favourite; null if it is none. The property itself is null on pages
+    /// without favourites.</summary>
     public IMutableObservable<Ref<DateTime>?>? FavouriteStatus { get; private set; }
 
     public static SceneObject Build()
     {
         SongCardRenderer card = new();
-        card._favourite.Changed.AddListener(card.SetFavourite);
+        card._favourite.Changed.AddListener(card.OnFavouriteToggled);
         return CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body).With(
             new SceneObject("Favourite")
             {
@@ -57,19 +57,19 @@ public sealed class SongCardRenderer : ContentItemRenderer
     {
         var id = _id = item["id"].AsText;
         var (isNew, stars) = (IsNew(item, id), StarsOf(id));
-        // Redraws only if something has changed, since most of a page stays the same.
-        if ((item.ToJson(), isNew, stars) is var all && all == _shown)
+        // The page renders all its cards after any change, though most stay the same.
+        if ((item.ToJson(), isNew, stars) is var state && state == _renderedState)
             return;
-        _shown = all;
+        _renderedState = state;
         _link = item["link"].AsText.TrimStart('/');
         _page = context as ICardActionContext;
-        Follow(id, context as IFavouriteContext);
+        SubscribeToFavourite(id, context as IFavouriteContext);
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
             SongAvatar3.Build(Anchored.Left(10, 60, 60), item["genre"].AsText, chords),
-            Line(9, 24, 8, [Title(item["title"].AsText), .. isNew ? [Tags.New()] : Nothing]),
+            Line(9, 24, 8, [Title(item["title"].AsText), .. isNew ? [Tags.New()] : NoTags]),
             Line(33, 18, 4, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
-            ChordTagRenderer.Render(LineAt(56, 20), chords, MaxTags));
+            ChordTagRenderer.Render(LineRect(56, 20), chords, MaxTags));
     }
 
     private void OnContextMenuButtonClick()
@@ -90,7 +90,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     public void Select() => RouterSingleton.PushUrl(_link);
 
-    private static SceneObject[] Nothing => [];
+    private static SceneObject[] NoTags => [];
 
     private static TirroModel Learner => CoreModelLocator.CoreModel.Value;
 
@@ -106,18 +106,18 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private static SceneObject Line(float y, float height, float gap, IEnumerable<SceneObject> parts) =>
         new SceneObject("Line")
         {
-            LineAt(y, height), new Mask(), new HorizontalGroup { Spacing = gap, Alignment = new(0, 0.5f) },
+            LineRect(y, height), new Mask(), new HorizontalGroup { Spacing = gap, Alignment = new(0, 0.5f) },
         }.With(parts);
 
-    private static RectNode LineAt(float y, float height)
+    private static RectNode LineRect(float y, float height)
     {
-        var place = Anchored.Top(height, y);
-        place.SetOffsets(new(82, -y - height), new(-Buttons.IconSize - 42, -y));
-        return place;
+        var rect = Anchored.Top(height, y);
+        rect.SetOffsets(new(82, -y - height), new(-Buttons.IconSize - 42, -y));
+        return rect;
     }
 
     private static bool IsNew(JsonNode item, string id) =>
-        item["tags"].Items.Any(static tag => tag.AsText == New) &&
+        item["tags"].Items.Any(static tag => tag.AsText == NewTag) &&
         Learner.ContentVisits.GetSongVisitState(id) < ContentState.Visited;
 
     private static int StarsOf(string id) =>
@@ -129,14 +129,14 @@ public sealed class SongCardRenderer : ContentItemRenderer
         Parts.Icon("star-filled", Anchored.Middle(14, 14), "accent1")
             .With(new LayoutElement { Min = new(14) }));
 
-    private void Follow(string id, IFavouriteContext? context)
+    private void SubscribeToFavourite(string id, IFavouriteContext? context)
     {
         _favourite.Object.Active = context is not null;
         if (context is null || FavouriteStatus is not null)
             return;
         // A card always shows the same id.
         FavouriteStatus = context.Favourites.Cursor(id);
-        SubscribeUntilDestroy(FavouriteStatus, since => SetFavoriteStatus(since is not null));
+        SubscribeUntilDestroy(FavouriteStatus, addedAt => SetFavoriteStatus(addedAt is not null));
     }
 
     private void SetFavoriteStatus(bool status)
@@ -146,11 +146,11 @@ public sealed class SongCardRenderer : ContentItemRenderer
         _heart.Colour = Theme.Colour(status ? "icon-primary" : "icon-dark");
     }
 
-    private void SetFavourite(bool isFavourite)
+    private void OnFavouriteToggled(bool isFavourite)
     {
         _heart.Rect.Scale = new(1.2f);
         _heart.Rect.TweenScale(1, 0.2f);
-        var since = isFavourite ? new Ref<DateTime>(PlaylistData.Now) : null;
-        FavouriteStatus?.Swap(_ => since);
+        var addedAt = isFavourite ? new Ref<DateTime>(PlaylistData.Now) : null;
+        FavouriteStatus?.Swap(_ => addedAt);
     }
 }

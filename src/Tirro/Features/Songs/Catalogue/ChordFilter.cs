@@ -6,12 +6,12 @@ namespace Tirro.Browser;
 /// <summary>Lets the learner select the chords that they know, to find songs that need no others.</summary>
 public sealed class ChordFilter : LifecycleBehaviour
 {
-    private const float Size = 44;
-    private const float Step = 54;
+    private const float BallSize = 44;
+    private const float BallSpacing = 54;
     private const float Height = 76;
 
-    /// <summary>The x of the count on a wide page, behind the title.</summary>
-    private const float CountBeside = PageFrame.Margin + 96;
+    /// <summary>The left edge of the count on a tablet, where it follows the title.</summary>
+    private const float TabletCountLeft = PageFrame.Margin + 96;
 
     /// <summary>The chords on offer, roughly in the order in which they are learned.</summary>
     private static readonly string[] Chords =
@@ -19,20 +19,20 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private readonly Dictionary<string, Toggle> _toggles = [];
     private readonly TextLabel _count = Parts.Label("", "Caption 1", null, HorizontalAlignment.Right);
-    private readonly HashSet<string> _known = [];
-    private readonly Action<IReadOnlyCollection<string>> _chosen;
+    private readonly HashSet<string> _selected = [];
+    private readonly Action<IReadOnlyCollection<string>> _onChanged;
 
-    public ChordFilter(Action<IReadOnlyCollection<string>> chosen)
+    public ChordFilter(Action<IReadOnlyCollection<string>> onChanged)
     {
-        _chosen = chosen;
+        _onChanged = onChanged;
         RectNode content = new()
         {
             AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
-            SizeDelta = new(2 * PageFrame.Margin + Chords.Length * Step - (Step - Size), 0),
+            SizeDelta = new(2 * PageFrame.Margin + Chords.Length * BallSpacing - (BallSpacing - BallSize), 0),
         };
         _ = new SceneObject("Chords")
         {
-            Upright(), Responsive.Layouts(Upright(), Wide(), Anchored.Top(Height + 12, 90)), this,
+            PhoneRect(), Responsive.Layouts(PhoneRect(), PhoneLandscapeRect(), Anchored.Top(Height + 12, 90)), this,
             new SceneObject("Title")
             {
                 Anchored.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
@@ -40,54 +40,54 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
             new SceneObject("Count")
             {
-                Count(), Responsive.Layouts(Count(), Count(), Anchored.At(CountBeside, 0, 68, 20)),
+                CountRect(), Responsive.Layouts(CountRect(), CountRect(), Anchored.At(TabletCountLeft, 0, 68, 20)),
                 new DisableOnLandscape { ExceptOnTablet = true }, _count,
             },
             new SceneObject("View")
             {
-                Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), Anchored.Bottom(Height), ToEdge()),
+                Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), Anchored.Bottom(Height), TabletViewRect()),
                 new Mask(), new FocusRow(),
                 new ScrollView { Content = content, Horizontal = true, Vertical = false },
-                new SceneObject("Row") { content }.With(Chords.Select(Ball)),
+                new SceneObject("Row") { content }.With(Chords.Select(BuildChordToggle)),
             },
         };
     }
 
-    /// <summary>Whether the row has a chord. Links may name others.</summary>
-    public static bool Offers(string chord) => Chords.Contains(chord);
+    /// <summary>Whether the row has a chord. A search that was opened by a link can contain others.</summary>
+    public static bool HasChord(string chord) => Chords.Contains(chord);
 
-    public void Show(IEnumerable<string>? known)
+    public void Show(IEnumerable<string>? chords)
     {
-        _known.Clear();
-        _known.UnionWith(known ?? []);
+        _selected.Clear();
+        _selected.UnionWith(chords ?? []);
         foreach (var (chord, toggle) in _toggles)
-            toggle.SetWithoutEvent(_known.Contains(chord));
-        _count.Text = _known.Count > 0 ? $"{_known.Count} selected" : "";
+            toggle.SetWithoutEvent(_selected.Contains(chord));
+        _count.Text = _selected.Count > 0 ? $"{_selected.Count} selected" : "";
     }
 
-    private static RectNode Upright() => Anchored.Top(Height + 20, 78);
+    private static RectNode PhoneRect() => Anchored.Top(Height + 20, 78);
 
-    /// <summary>On a wide page the row extends to the edge of the window.</summary>
-    private static RectNode ToEdge()
+    /// <summary>On a tablet the row of chords extends to the edge of the window.</summary>
+    private static RectNode TabletViewRect()
     {
-        var place = Anchored.Bottom(Height);
-        place.SetOffsets(Vector2.Zero, new(PageFrame.WideMargin - PageFrame.Margin, Height));
-        return place;
+        var rect = Anchored.Bottom(Height);
+        rect.SetOffsets(Vector2.Zero, new(PageFrame.WideMargin - PageFrame.Margin, Height));
+        return rect;
     }
 
-    private static RectNode Count() => Anchored.TopRight(PageFrame.Margin, 0, 150, 20);
+    private static RectNode CountRect() => Anchored.TopRight(PageFrame.Margin, 0, 150, 20);
 
     /// <summary>The position beside the search field.</summary>
-    private static RectNode Wide()
+    private static RectNode PhoneLandscapeRect()
     {
-        var place = Anchored.Top(Height);
-        place.SetOffsets(new(400, -Height), Vector2.Zero);
-        return place;
+        var rect = Anchored.Top(Height);
+        rect.SetOffsets(new(400, -Height), Vector2.Zero);
+        return rect;
     }
 
-    private SceneObject Ball(string chord, int place)
+    private SceneObject BuildChordToggle(string chord, int index)
     {
-        SceneObject chosen = new("Chosen", active: false)
+        SceneObject mark = new("Chosen", active: false)
         {
             RectNode.Fill(-5), new Ring { Thickness = 2.5f, Colour = Theme.Colour("blue/700") },
             new SceneObject("Check")
@@ -100,24 +100,24 @@ public sealed class ChordFilter : LifecycleBehaviour
                 Parts.Icon("check", Anchored.Middle(13, 13), "white/default"),
             },
         };
-        Toggle toggle = new() { Mark = chosen, Changed = { isOn => Choose(chord, isOn) } };
+        Toggle toggle = new() { Mark = mark, Changed = { isOn => SetSelected(chord, isOn) } };
         _toggles[chord] = toggle;
         return new(chord)
         {
             new RectNode
             {
-                Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(PageFrame.Margin + place * Step, 0),
-                SizeDelta = new(Size),
+                Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(PageFrame.Margin + index * BallSpacing, 0),
+                SizeDelta = new(BallSize),
             },
             new Touchable(), toggle, new FocusRing { Distance = 6 }, new HoverShade(),
-            ChordBalls.Build(Anchored.Middle(Size, Size), chord).Object, chosen,
+            ChordBalls.Build(Anchored.Middle(BallSize, BallSize), chord).Object, mark,
         };
     }
 
-    private void Choose(string chord, bool isOn)
+    private void SetSelected(string chord, bool isOn)
     {
         if (isOn)
             PlayPageAnalytics.OnSetChordFilters(chord);
-        _chosen([.. _known.Where(known => known != chord).Concat(isOn ? [chord] : [])]);
+        _onChanged([.. _selected.Where(other => other != chord).Concat(isOn ? [chord] : [])]);
     }
 }

@@ -17,27 +17,27 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
         var (found, advice) = SplitMessage(item["content"].AsText);
         Object.Refill(
             Pictures.Empty("search"),
-            Typed(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),
-            Typed(advice, "Body 1", Anchored.Top(72, 178, 20), VerticalAlignment.Top));
+            PlainTextLabel(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),
+            PlainTextLabel(advice, "Body 1", Anchored.Top(72, 178, 20), VerticalAlignment.Top));
     }
 
     /// <summary>Splits the message into a title and advice. A semicolon in the search text stays there.</summary>
     private static (string Title, string Advice) SplitMessage(string message)
     {
         var lines = message.Split("\n\n", 2);
-        var found = lines[0].TrimEnd('.');
+        var title = lines[0].TrimEnd('.');
         var advice = lines.Length < 2 ? "" : lines[1];
-        var end = found.IndexOf("; ", found.LastIndexOf('\'') + 1, StringComparison.Ordinal);
-        return end < 0 ? (found, advice)
-            : (found[..end], $"{char.ToUpperInvariant(found[end + 2])}{found[(end + 3)..]}.\n{advice}");
+        var end = title.IndexOf("; ", title.LastIndexOf('\'') + 1, StringComparison.Ordinal);
+        return end < 0 ? (title, advice)
+            : (title[..end], $"{char.ToUpperInvariant(title[end + 2])}{title[(end + 3)..]}.\n{advice}");
     }
 
     /// <summary>Builds a label for text that contains the learner's input, with tags as plain text.</summary>
-    private static SceneObject Typed(string text, string style, RectNode place, VerticalAlignment vertical)
+    private static SceneObject PlainTextLabel(string text, string style, RectNode rect, VerticalAlignment vertical)
     {
         var label = Parts.Label(text, style, align: HorizontalAlignment.Center, vertical: vertical);
         label.WithTags = false;
         label.OverflowMode = TextOverflow.Ellipsis;
-        return new(text) { place, label };
+        return new(text) { rect, label };
     }
 }

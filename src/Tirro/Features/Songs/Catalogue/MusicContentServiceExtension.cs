@@ -8,11 +8,11 @@ namespace Tirro.Browser;
 /// <summary>Creates the cards of songs, which all lists share.</summary>
 public static class MusicContentServiceExtension
 {
-    private const string Unsorted = "Misc";
+    private const string DefaultGenre = "Misc";
 
     /// <summary>The shared cards of each catalogue.</summary>
     private static readonly ConditionalWeakTable<ISongCatalog, ConcurrentDictionary<(string, bool), JsonNode?>>
-        Shared = [];
+        SharedCards = [];
 
     /// <summary>Creates the card of a song. Without a service it is a placeholder; for a song that isn't offered it is
     /// null.</summary>
@@ -35,10 +35,10 @@ public static class MusicContentServiceExtension
         var music = content.MusicAttributesForSong(song);
         card["title"] = song.Title;
         card["subtitle"] = song.Artist;
-        card["link"] = "/" + ActivityAddress.PlayerOf(key);
+        card["link"] = "/" + ActivityAddress.GetPlayerUrl(key);
         card["id"] = key;
         card["chords"] = music.ChordsByCount().ToJsonObject();
-        card["genre"] = song.Categories.FirstOrDefault(Unsorted);
+        card["genre"] = song.Categories.FirstOrDefault(DefaultGenre);
         card["tags"] = song.Tags.ToJsonArray();
         card["tempo"] = music.Tempo;
         card["lexical"] = string.Concat(song.Title.SkipWhile(static letter => !char.IsLetterOrDigit(letter)))
@@ -51,14 +51,14 @@ public static class MusicContentServiceExtension
     public static IEnumerable<KeyValuePair<string, int>> ChordsByCount(this ISongMusicAttributes music) =>
         (music.ChordOccurrences ?? new Dictionary<string, int>()).OrderByDescending(static chord => chord.Value);
 
-    /// <summary>Returns shared cards, since a long list is made at each key that is typed. They must not be
-    /// changed.</summary>
-    public static IEnumerable<JsonNode> ShareSongCards(
+    /// <summary>Returns cached cards, since each typed letter creates a new list of many songs. Callers must not change
+    /// them.</summary>
+    public static IEnumerable<JsonNode> GetSharedSongCards(
         this IMusicContentService content, IEnumerable<string> keys, bool anchor)
     {
         if (content.SongCatalog is not { } catalogue)
             return content.CreateSongCards(keys, anchor);
-        var cards = Shared.GetOrCreateValue(catalogue);
+        var cards = SharedCards.GetOrCreateValue(catalogue);
         return keys.Select(key => cards.GetOrAdd(
                 (key, anchor), static (id, service) => service.CreateSongCard(id.Item1, id.Item2), content))
             .OfType<JsonNode>();

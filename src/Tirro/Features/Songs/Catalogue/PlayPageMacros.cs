@@ -106,9 +106,9 @@ internal sealed class PlayPageMacros(
     internal static string Link(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
 
-    private string Count(IEnumerable<string> songs) => PlaylistCardRenderer.Count(songs.Count(service.IsOffered));
+    private string Count(IEnumerable<string> songs) => PlaylistCardRenderer.FormatSongCount(songs.Count(service.IsOffered));
 
-    private JsonNode Cards(IEnumerable<string> songs) => service.ShareSongCards(songs, false).ToJsonArray();
+    private JsonNode Cards(IEnumerable<string> songs) => service.GetSharedSongCards(songs, false).ToJsonArray();
 
     /// <summary>A heading with a link to all songs, and a row of cards.</summary>
     private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)

@@ -13,7 +13,7 @@ internal static class PlayPageScene
             {
                 OnTriggerAction =
                 {
-                    static (id, wanted) => SongContextMenu.TriggerCardAction(id, wanted, null),
+                    static (id, action) => SongContextMenu.TriggerCardAction(id, action, null),
                     PlayPageView.TriggerCardAction,
                 },
             },
@@ -23,7 +23,7 @@ internal static class PlayPageScene
         page.Add(view);
         page.Add(new ContentLoaderMixin
         {
-            DefaultUrl = "play.json", ListenToUrl = true, OnContentFetched = { view.NotePlace },
+            DefaultUrl = "play.json", ListenToUrl = true, OnContentFetched = { view.SetScrollPosition },
         });
         return page;
     }

@@ -12,7 +12,7 @@ internal static class PlayPageSettingsPanel
     private const float GapAbove = 2;
 
     /// <summary>Phones in landscape have space for columns only.</summary>
-    private static bool IsLow => LayoutManager.IsLandscape;
+    private static bool IsPhoneLandscape => LayoutManager.IsLandscape;
 
     public static void Show(PlayPageViewContent page) =>
         SheetFrame.Show("Filter and sort", sheet =>
@@ -27,10 +27,10 @@ internal static class PlayPageSettingsPanel
 
     private static IEnumerable<SceneObject> Content(PlayPageViewContent page, Dismissible sheet)
     {
-        SceneObject[] narrowing =
+        SceneObject[] filters =
         [
-            Sections.Heading("Genre"), .. GenreFilter.Build(page, IsLow ? ColumnWidth : 372),
-            .. SungSongs.AreSome ? new PlayPageVocals(page, sheet).Rows : [],
+            Sections.Heading("Genre"), .. GenreFilter.Build(page, IsPhoneLandscape ? ColumnWidth : 372),
+            .. SongVocals.IsFilterUseful ? new PlayPageVocals(page, sheet).Rows : [],
         ];
         SceneObject[] sorting = [Sections.Heading("Sort by"), new PlayPageSort(page).Object];
         return
@@ -40,8 +40,8 @@ internal static class PlayPageSettingsPanel
                 page.ClearSearchFieldAndChords();
                 sheet.Dismiss();
             }),
-            .. IsLow ? [Columns(narrowing, sorting)] : narrowing.Concat(sorting),
-            .. Found(page, sheet),
+            .. IsPhoneLandscape ? [Columns(filters, sorting)] : filters.Concat(sorting),
+            .. ResultButtons(page, sheet),
         ];
     }
 
@@ -55,7 +55,7 @@ internal static class PlayPageSettingsPanel
     }.With(column)));
 
     /// <summary>The buttons for the songs that were found: to show them, and to save them as a playlist.</summary>
-    private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
+    private static SceneObject[] ResultButtons(PlayPageViewContent page, Dismissible sheet)
     {
         var show = Buttons.Primary("Show songs", () =>
         {

@@ -23,7 +23,7 @@ internal sealed class PlayPageSort
         _order = page.PlayPage.SortingMode;
         _isReversed = page.PlayPage.SortReverse == "True";
         Object = Choices.Card(
-            "Order", [.. Orders.Select(NameOf)], Array.IndexOf(Orders, _order), place => SetSortingMode(Orders[place]));
+            "Order", [.. Orders.Select(NameOf)], Array.IndexOf(Orders, _order), index => SetSortingMode(Orders[index]));
         ShowDirection();
     }
 

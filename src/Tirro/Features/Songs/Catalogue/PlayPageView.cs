@@ -19,8 +19,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private (int Depth, bool IsBack) _opening;
 
     /// <summary>The depth in the history at which all songs were opened; -1 if a link has opened a search.</summary>
-    private int _allSongs = -1;
-    private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
+    private int _allSongsDepth = -1;
+    private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _expanded;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
 
@@ -39,25 +39,25 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         var depth = RouterSingleton.Bookmark.Count;
         _opening = (depth, depth < _opening.Depth);
         if (!_opening.IsBack && !PlayPageData.FromUrl($"{address}").IsSearch)
-            _allSongs = depth;
+            _allSongsDepth = depth;
         // Coming back from a song restores the search, and one more step back leads to all songs.
-        else if (!_opening.IsBack && _allSongs >= depth && $"{address}" != $"{Url.Parse(_content.Value.Url)}")
-            _allSongs = -1;
+        else if (!_opening.IsBack && _allSongsDepth >= depth && $"{address}" != $"{Url.Parse(_content.Value.Url)}")
+            _allSongsDepth = -1;
         Loader.Load(address);
     }
 
     /// <summary>Returns from a search to all songs, if it was begun there.</summary>
     public bool StepBack()
     {
-        if (_allSongs != RouterSingleton.Bookmark.Count || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
+        if (_allSongsDepth != RouterSingleton.Bookmark.Count || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
             return false;
         Loader.Load("");
         return true;
     }
 
-    /// <summary>Makes the page start at the top when it is opened, and at its last position when the learner comes
+    /// <summary>Sets how the page scrolls: to its top when it is opened, to its last position when the learner comes
     /// back.</summary>
-    public void NotePlace(JsonNode page)
+    public void SetScrollPosition(JsonNode page)
     {
         page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
         page["scroll_to_top"] = !_opening.IsBack;
@@ -74,7 +74,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     /// <summary>Asks for a name, and saves the songs as a playlist.</summary>
     public static async Task SaveSearchAsPlaylist(PlaylistData playlist)
     {
-        var title = $"Save {PlaylistCardRenderer.Count(playlist.Songs.Count())} as a playlist";
+        var title = $"Save {PlaylistCardRenderer.FormatSongCount(playlist.Songs.Count())} as a playlist";
         if (await PlaylistChooser.PromptForName(title, "", false) is { } name)
             _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, playlist.Songs));
     }
@@ -92,25 +92,25 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     /// <summary>Creates the model. Only the search can be changed; the document follows from it.</summary>
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
-        (page, given) => new PlayPageViewModel(
-            PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, given.Item1, given.Item2)),
+        (page, sources) => new PlayPageViewModel(
+            PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, sources.Item1, sources.Item2)),
         view => _content.Value.WithUrl(WithHeading(view.Url)));
 
     /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>
     protected override void StartStep()
     {
         ShowContent = true;
-        SubscribeWhileEnabled(_content.Cursor(static page => page.Url), RememberAddress, ObservableSubscription.Cold);
+        SubscribeWhileEnabled(_content.Cursor(static page => page.Url), SaveSearchInAddress, ObservableSubscription.Cold);
         SetUp().LogErrors();
     }
 
     /// <summary>Writes the search to the current address, so that it is restored on the way back. An address with the
     /// same parameters in another order is kept, so that tapping the link again finds it.</summary>
-    private static void RememberAddress(string? url)
+    private static void SaveSearchInAddress(string? url)
     {
-        var (present, wanted) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.Start + url));
-        if (present.Path == PlayPageViewContent.Start && present.ToString() != wanted.ToString())
-            RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
+        var (current, target) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.SongsAddress + url));
+        if (current.Path == PlayPageViewContent.SongsAddress && current.ToString() != target.ToString())
+            RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.SongsAddress + url, route: false);
     }
 
     /// <summary>Keeps the heading of a list while the search changes.</summary>
@@ -120,21 +120,21 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 
     /// <summary>Expands the page, and caches the result, since the model is read often and the page may have thousands
     /// of songs.</summary>
-    private JsonNode? ExpandPage(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
+    private JsonNode? ExpandPage(JsonNode? document, Prerequisites? prerequisites, PlayPageMacros.Learner learner)
     {
-        if (_processed.From != (document, given, learner))
-            _processed = ((document, given, learner), ProcessContent(document, given, learner));
-        return _processed.Page;
+        if (_expanded.From != (document, prerequisites, learner))
+            _expanded = ((document, prerequisites, learner), ProcessContent(document, prerequisites, learner));
+        return _expanded.Page;
     }
 
     private static JsonNode? ProcessContent(
-        JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
+        JsonNode? document, Prerequisites? prerequisites, PlayPageMacros.Learner learner)
     {
-        if (document is null || given is not { Index: { } index, Service: { } service })
+        if (document is null || prerequisites is not { Index: { } index, Service: { } service })
             return null;
         var page = JsonMacroExpand.PerformContentMacroExpansion(
-            document, new PlayPageMacros(index, service, given.Songs, learner).Table);
-        return page.With("genres", given.Genres ?? JsonNode.Object());
+            document, new PlayPageMacros(index, service, prerequisites.Songs, learner).Table);
+        return page.With("genres", prerequisites.Genres ?? JsonNode.Object());
     }
 
     private async Task SetUp()
@@ -144,22 +144,22 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
         await index.Built;
         // Creating thousands of cards takes longer than a frame.
-        var songs = await Task.Run(() => service.ShareSongCards(
+        var songs = await Task.Run(() => service.GetSharedSongCards(
             (service.SongCatalog?.Songs ?? []).Select(static song => song.Id), false).ToArray());
-        Prerequisites found = new(index, service, genres.IsResolved ? genres.Value : null, songs);
-        _prereqs.Swap(_ => found);
+        Prerequisites prerequisites = new(index, service, genres.IsResolved ? genres.Value : null, songs);
+        _prereqs.Swap(_ => prerequisites);
         if (Exists)
         {
             SubscribeWhileEnabled(
-                CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), ReloadWithout);
+                CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), OnHiddenSongsChanged);
         }
         // The genres may load later than the songs.
-        found = found with { Genres = await genres };
-        _prereqs.Swap(_ => found);
+        prerequisites = prerequisites with { Genres = await genres };
+        _prereqs.Swap(_ => prerequisites);
     }
 
-    /// <summary>Reloads the page when songs were hidden or shown again.</summary>
-    private void ReloadWithout(List<string> hiddenSongs)
+    /// <summary>Reloads the page when the learner has hidden songs or shown them again.</summary>
+    private void OnHiddenSongsChanged(List<string> hiddenSongs)
     {
         var isFirst = _hiddenSongs is null;
         if (hiddenSongs == _hiddenSongs)

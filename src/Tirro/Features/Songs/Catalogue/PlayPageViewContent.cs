@@ -9,10 +9,10 @@ using Orvo.Core;
 /// <summary>The content of the songs page: a search field, chords, filters, and the songs that were found.</summary>
 public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext, ICardActionContext
 {
-    internal const string Start = "play/";
+    internal const string SongsAddress = "play/";
     private const float ScrollToTopSeconds = 0.3f;
     private const string FiltersType = "browser_filters";
-    private const float Top = 14;
+    private const float FieldTop = 14;
     private const float FieldWidth = 320;
     private const float TabletFieldWidth = 440;
 
@@ -31,13 +31,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     private readonly Dictionary<string, string> _displayTagBySearchTag = [];
     private readonly ChordFilter _chords;
-    private readonly SceneObject _clear;
+    private readonly SceneObject _clearButton;
     private readonly ContentBrowserMixin _browser;
 
-    /// <summary>The filters beside the search field, if there is space. Otherwise they are above the songs.</summary>
+    /// <summary>The filters beside the search field. Without enough space they are the first item of the list
+    /// instead.</summary>
     private readonly SceneObject _filters = BrowserFilterRenderer.Build();
 
-    private readonly MutableObservable<bool> _hasRoomBeside = new(false);
+    private readonly MutableObservable<bool> _hasSpaceForFilters = new(false);
     private (JsonNode? From, JsonNode? Page) _withoutFilters;
 
     public PlayPageViewContent()
@@ -45,25 +46,25 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         var list = CardList.Build(Templates, Anchored.Inside(0, ListTop, 0, 0), out _browser);
         list.Add(Responsive.Layouts(list.Rect, Anchored.Inside(0, WideListTop, 0, 0), Anchored.Inside(0, TabletListTop, 0, 0)));
         var search = Fields.Search(
-            "Songs, artists, chords", static _ => { }, Anchored.Top(Fields.Height), right: Buttons.IconSize + 4);
+            "Songs, artists, chords", static _ => { }, Anchored.Top(Fields.Height), rightMargin: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
-        search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonWidth, -Top));
+        search.Rect.SetOffsets(new(PageFrame.Margin, -FieldTop - Fields.Height), new(-ButtonWidth, -FieldTop));
         search.Add(Responsive.Layouts(
-            search.Rect, Anchored.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
+            search.Rect, Anchored.At(PageFrame.Margin, FieldTop, FieldWidth, Fields.Height),
             Anchored.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
             "filter", () => PlayPageSettingsPanel.Show(this),
-            Anchored.TopRight(ButtonWidth - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
+            Anchored.TopRight(ButtonWidth - 8 - Buttons.RoundSize, FieldTop, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
-        filters.Add(Responsive.Layouts(filters.Rect, Beside(FieldWidth, Top), Beside(TabletFieldWidth, TabletTop)));
-        _clear = Buttons.Icon(
+        filters.Add(Responsive.Layouts(filters.Rect, Beside(FieldWidth, FieldTop), Beside(TabletFieldWidth, TabletTop)));
+        _clearButton = Buttons.Icon(
             "close", ClearSearchFieldAndChords, Anchored.Right(2, Buttons.IconSize, Buttons.IconSize));
         _chords = new(SetChords);
         const float chipsTop = TabletTop + (Fields.Height - BrowserFilterRenderer.Height) / 2;
         _filters.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonWidth + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
-        SceneObject head = new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clear), filters };
+        SceneObject head = new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clearButton), filters };
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
@@ -108,7 +109,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public IReadOnlyDictionary<string, string> Genres => _displayTagBySearchTag;
 
     public bool PrefersExtendedChords =>
-        SearchParameters.WishForExtendedChords(PlayPage.PreferExtendedChords) == bool.TrueString;
+        SearchParameters.ResolvePreferExtended(PlayPage.PreferExtendedChords) == bool.TrueString;
 
     /// <summary>Raised after any change of the page.</summary>
     public SceneEvent<PlayPageViewModel> Changed { get; } = new();
@@ -124,7 +125,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// <summary>Changes the search, and shows the results from the top.</summary>
     public void Search(Func<PlayPageData, PlayPageData> change)
     {
-        PlayPageCursor.Swap(page => Searching(change(page)));
+        PlayPageCursor.Swap(page => WithMinimizedPanel(change(page)));
         ShowFromTop();
     }
 
@@ -206,10 +207,10 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// <summary>Ends the search, and returns to where it began.</summary>
     public void ClearSearchFieldAndChords()
     {
-        if (RouterSingleton.PreviousUrl == Start)
+        if (RouterSingleton.PreviousUrl == SongsAddress)
             RouterSingleton.PopUrl();
         else
-            RouterSingleton.ReplaceCurrentUrl(Start, true);
+            RouterSingleton.ReplaceCurrentUrl(SongsAddress, true);
     }
 
     public void ScrollToTop()
@@ -229,43 +230,43 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         SearchInputField.Changed.AddListener(SearchFor);
         if (LayoutManager.Instance is { } layout)
         {
-            FindRoom();
-            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => FindRoom());
+            UpdateSpaceForFilters();
+            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => UpdateSpaceForFilters());
         }
 
         _browser.Connect(
-            Source.Zip(_hasRoomBeside).Cursor(page =>
+            ModelSource.Zip(_hasSpaceForFilters).Cursor(page =>
                 page.Item2 ? new BrowserPageData(WithoutFilters(page.Item1.Content), page.Item1.Url)
                     : (IContentData)page.Item1),
             this);
-        SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenreDropdown);
+        SubscribeWhileEnabled(ModelSource.Cursor(static view => view.Content?["genres"]), PopulateGenreDropdown);
         SubscribeWhileEnabled(PlayPageCursor.CursorSearchTerm(), UpdateSearchField);
         SubscribeWhileEnabled(
-            Source.Cursor(static view => view.Content).Zip(_hasRoomBeside),
+            ModelSource.Cursor(static view => view.Content).Zip(_hasSpaceForFilters),
             page => ShowFilters(page.Item2 ? page.Item1 : null));
 
-        void FindRoom() => _hasRoomBeside.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
+        void UpdateSpaceForFilters() => _hasSpaceForFilters.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
     }
 
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        _clear.Active = newValue.PlayPage.IsSearch;
+        _clearButton.Active = newValue.PlayPage.IsSearch;
         _chords.Show(newValue.PlayPage.ChordFilter);
         Changed.Raise(newValue);
     }
 
-    private IObservable<PlayPageViewModel> Source =>
+    private IObservable<PlayPageViewModel> ModelSource =>
         Observable ?? throw new InvalidOperationException("The page of songs has no model.");
 
-    private static PlayPageData Searching(PlayPageData page) =>
+    private static PlayPageData WithMinimizedPanel(PlayPageData page) =>
         page with { SearchPanelMode = SearchPanelMode.Minimized };
 
     private void SearchFor(string text)
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
         // Also called for a text that was set from the address.
-        PlayPageCursor.Swap(page => page.SearchTerm != term ? Searching(page with { SearchTerm = term }) : page);
+        PlayPageCursor.Swap(page => page.SearchTerm != term ? WithMinimizedPanel(page with { SearchTerm = term }) : page);
         if (PlayPage.SearchTerm != term)
             ShowFromTop();
     }

@@ -23,7 +23,7 @@ internal sealed class PlayPageVocals
     private readonly SceneObject _choice;
 
     /// <summary>The space that opens for the explanation.</summary>
-    private readonly SceneObject _room =
+    private readonly SceneObject _tooltipSpace =
         new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
 
     private Tooltip? _tip;
@@ -37,7 +37,7 @@ internal sealed class PlayPageVocals
             mode => page.SetVocalsMode((VocalsMode)mode), Anchored.Middle(372, 48), style: Segments.Style.Strong);
         var info = Anchored.Right(-8, 40, 40);
         info.Position -= new Vector2(0, BelowMiddle);
-        Rows = [Sections.Heading("Vocals").With(Buttons.Icon("info", ShowTooltip, info)), _choice, _room];
+        Rows = [Sections.Heading("Vocals").With(Buttons.Icon("info", ShowTooltip, info)), _choice, _tooltipSpace];
     }
 
     public IReadOnlyList<SceneObject> Rows { get; }
@@ -52,19 +52,19 @@ internal sealed class PlayPageVocals
             return;
         }
 
-        _room.Active = true;
+        _tooltipSpace.Active = true;
         Stage.Running.Layout.ForceUpdate(_sheet.Object);
         var corners = _choice.Rect.WorldCorners();
         _tip = Tooltip.Show(
-            Tooltips.Build, _room,
+            Tooltips.Build, _tooltipSpace,
             _page.PlayPage.VocalsMode == VocalsMode.NoVocalsOnly ? WithoutVocals : WithVocals,
             (corners[0] + corners[3]) / 2);
-        _tip.Object.Add(new Closing(_room));
+        _tip.Object.Add(new SpaceCloser(_tooltipSpace));
     }
 
     /// <summary>Closes the space together with the explanation.</summary>
-    private sealed class Closing(SceneObject room) : Component
+    private sealed class SpaceCloser(SceneObject space) : Component
     {
-        protected override void DestroyStep() => room.Active = false;
+        protected override void DestroyStep() => space.Active = false;
     }
 }

@@ -23,11 +23,12 @@ public readonly record struct SearchParameters(
     /// <summary>Whether there are filters besides the search text.</summary>
     internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
 
-    /// <summary>Whether to prefer extended chords. The address overrides the learner's general setting.</summary>
-    internal static string? WishForExtendedChords(string? inAddress) =>
-        string.IsNullOrEmpty(inAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish)
-            ? wish
-            : inAddress;
+    /// <summary>Returns whether to prefer extended chords, as text: the value from the address, or else the learner's
+    /// setting.</summary>
+    internal static string? ResolvePreferExtended(string? fromAddress) =>
+        string.IsNullOrEmpty(fromAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var setting)
+            ? setting
+            : fromAddress;
 
     /// <summary>Reads the parameters from an address. The name of a page file isn't a category.</summary>
     internal static SearchParameters From(Url url)
@@ -37,8 +38,8 @@ public readonly record struct SearchParameters(
             First("songs")?.Split(' ').ToHashSet(), First("q"),
             url.Path.EndsWith(".json", StringComparison.Ordinal) ? "" : HttpUtility.UrlDecode(url.Path),
             First("showHidden"), First("isChordExclusive"), First("preferExtended"),
-            PlayPageData.ModeOf<SortingMode>(First("sort")), First("sortReverse"),
-            PlayPageData.ModeOf<VocalsMode>(First("vocalsfilter")), First("heading"));
+            PlayPageData.ParseMode<SortingMode>(First("sort")), First("sortReverse"),
+            PlayPageData.ParseMode<VocalsMode>(First("vocalsfilter")), First("heading"));
 
         string? First(string name) => url.GetQueryFirstParameter(name);
         string[] All(string name) => [.. url.Query?[name].OfType<string>() ?? []];

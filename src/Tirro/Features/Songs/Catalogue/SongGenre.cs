@@ -6,10 +6,10 @@ namespace Tirro.Browser;
 /// <param name="Weight">How popular it is, compared to others.</param>
 internal sealed record SongGenre(string Title, string CardTitle, int Weight)
 {
-    private const int NamedByLearner = 50;
+    private const int PreferredWeight = 50;
 
     private static readonly Lazy<JsonNode> Loaded =
-        new(static () => JsonNode.Parse(Delivered.Document("music/genres.json")));
+        new(static () => JsonNode.Parse(AssetProviderFactory.ReadPackagedText("music/genres.json")));
 
     private static readonly Lazy<IReadOnlyList<SongGenre>> Sorted = new(static () =>
     [
@@ -25,8 +25,8 @@ internal sealed record SongGenre(string Title, string CardTitle, int Weight)
     public static IReadOnlyList<SongGenre> All => Sorted.Value;
 
     /// <summary>The weight of the genre for a learner, which is much larger if they have chosen it.</summary>
-    /// <param name="named">The chosen genres, separated by commas.</param>
-    public int WeightFor(string? named) => Weight + NamedByLearner * (named ?? "")
+    /// <param name="preferredGenres">The chosen genres, separated by commas.</param>
+    public int WeightFor(string? preferredGenres) => Weight + PreferredWeight * (preferredGenres ?? "")
         .Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
-        .Count(piece => Title.Contains(piece, StringComparison.OrdinalIgnoreCase));
+        .Count(name => Title.Contains(name, StringComparison.OrdinalIgnoreCase));
 }

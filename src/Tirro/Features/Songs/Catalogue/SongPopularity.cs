@@ -5,11 +5,11 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Browser;
 
-/// <summary>How often each song is played by all learners. The cloud publishes it as one text, whose records end with a
-/// weight.</summary>
+/// <summary>Loads how often each song is played by all learners. The cloud publishes one text with a record for each
+/// song, which ends with its weight.</summary>
 internal static class SongPopularity
 {
-    public static readonly IReadOnlyDictionary<string, float> Unknown = new Dictionary<string, float>();
+    public static readonly IReadOnlyDictionary<string, float> None = new Dictionary<string, float>();
     private const float Precision = 10;
 
     /// <summary>Loads the popularity by song, from 0 to `strength`. If that fails, it is empty.</summary>
@@ -21,12 +21,12 @@ internal static class SongPopularity
             var configuration = await services.Service<IFirebaseConfiguration>();
             var cloud = await services.Service<Cloud>();
             var published = await cloud.Database.Root.Child($"{configuration.SchemaVersion}/{path}").GetValueAsync();
-            return published.Exists ? Parse($"{published.Child("freq").Value}", strength) : Unknown;
+            return published.Exists ? Parse($"{published.Child("freq").Value}", strength) : None;
         }
         catch (Exception error)
         {
             Log.Error(error);
-            return Unknown;
+            return None;
         }
     }
 
@@ -38,13 +38,13 @@ internal static class SongPopularity
                 static fields => fields[0],
                 static fields => MathF.Round(
                     float.Parse(fields[^1], NumberStyles.Float, CultureInfo.InvariantCulture) * Precision));
-            var most = weights.Values.Max();
-            return most > 0 ? weights.ToDictionary(static w => w.Key, w => strength * w.Value / most) : Unknown;
+            var max = weights.Values.Max();
+            return max > 0 ? weights.ToDictionary(static w => w.Key, w => strength * w.Value / max) : None;
         }
         catch (Exception error)
         {
             Log.Error($"Could not load song popularity bias due to {error}");
-            return Unknown;
+            return None;
         }
     }
 }

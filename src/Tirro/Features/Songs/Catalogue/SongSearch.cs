@@ -10,19 +10,20 @@ internal sealed class SongSearch(
     IMusicContentService content, MusicContentIndex index, SearchParameters parameters,
     IReadOnlyCollection<string> hiddenSongs)
 {
-    /// <summary>Also finds words that aren't typed to their end.</summary>
-    private const float LengthForWeight = 1.1f;
+    /// <summary>The maximum length of the text for each matching trigram. A little above 1, so that an unfinished word
+    /// matches, too.</summary>
+    private const float MaxLengthPerWeight = 1.1f;
 
-    /// <summary>Ranks new songs just before the most popular one.</summary>
-    private const float BonusOfNewSongs = 1.01f;
+    /// <summary>Slightly above the largest bonus for popularity, so that new songs come first.</summary>
+    private const float NewSongBonus = 1.01f;
 
-    private const string NewSongs = "new";
+    private const string NewTag = "new";
 
-    /// <summary>The minimum share of the text's trigrams that a similar song has.</summary>
-    private const float ShareOfCloseMatches = 0.5f;
+    /// <summary>The minimum share of the text's trigrams that a similar song must contain.</summary>
+    private const float MinTrigramShare = 0.5f;
 
-    /// <summary>Songs with a lower share of the best match are left out.</summary>
-    private const float ShareOfClosest = 0.75f;
+    /// <summary>The minimum weight of a similar song, relative to the best match.</summary>
+    private const float MinShareOfBestMatch = 0.75f;
 
     private const int MinGuessLength = 4;
 
@@ -30,7 +31,7 @@ internal sealed class SongSearch(
     private readonly HashSet<string> _keywords = [];
     private readonly HashSet<string> _chordRoots = [.. parameters.Chords.Select(MusicContentIndex.RootChord)];
     private IReadOnlyList<Index<string>.Result> _matches = [];
-    private List<string> _found = [];
+    private List<string> _results = [];
 
     public required IReadOnlyDictionary<string, float> Popularity { get; init; }
 
@@ -47,7 +48,7 @@ internal sealed class SongSearch(
     /// <summary>The required tags, with those of the category.</summary>
     public IReadOnlySet<string> Keywords => _keywords;
 
-    /// <summary>Whether nothing matches the text, and similar songs were found instead.</summary>
+    /// <summary>Whether the results are only similar to the text, since nothing matches it.</summary>
     public bool IsGuess { get; private set; }
 
     private bool ShowsHidden => parameters.ShowHidden == "true";
@@ -59,15 +60,15 @@ internal sealed class SongSearch(
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
         _matches = Match();
-        var newSongs = index.SongsByKeyword(NewSongs);
-        _found =
+        var newSongs = index.SongsByKeyword(NewTag);
+        _results =
         [
             .. _matches.OrderByDescending(match => Score(match, newSongs)).Select(static match => match.Key)
                 .Where(song => _hidden.Contains(song) == ShowsHidden)
                 .Where(song => parameters.Songs is not { Count: > 0 } songs || songs.Contains(song))
-                .Where(HasChords).Where(HasTags).Where(HasVoices),
+                .Where(HasChords).Where(HasTags).Where(HasWantedVocals),
         ];
-        return _found;
+        return _results;
     }
 
     /// <summary>Explains why nothing was found.</summary>
@@ -88,8 +89,8 @@ internal sealed class SongSearch(
             };
         }
 
-        if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _matches.Count > _found.Count)
-            message += $"; your filters are hiding {PlaylistCardRenderer.Count(_matches.Count - _found.Count)}";
+        if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _matches.Count > _results.Count)
+            message += $"; your filters are hiding {PlaylistCardRenderer.FormatSongCount(_matches.Count - _results.Count)}";
         return message + ".\n\nPlease try another search.";
     }
 
@@ -100,44 +101,44 @@ internal sealed class SongSearch(
         if (parameters.Phrase is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];
         if (SongsWithChords(phrase, static word => word) is { } withChords)
-            return MatchThose(withChords);
+            return MatchesInAll(withChords);
         // One or two letters only match as they are indexed, in small letters. Required tags say nothing about the
         // text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
-        Index<string>.Result[] called = [.. matches.Where(match => match.Weight > phrase.Length / LengthForWeight)];
-        if (called.Length > 0)
-            return called;
+        Index<string>.Result[] byName = [.. matches.Where(match => match.Weight > phrase.Length / MaxLengthPerWeight)];
+        if (byName.Length > 0)
+            return byName;
         if (SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
-            return MatchThose(withSmallLetters);
-        if (index.SongsByKeyword(phrase.Trim()) is { Count: > 0 } ofKind)
-            return MatchThose([ofKind]);
-        var close = Closest(matches, phrase);
-        IsGuess = close.Count > 0;
-        return close;
+            return MatchesInAll(withSmallLetters);
+        if (index.SongsByKeyword(phrase.Trim()) is { Count: > 0 } ofGenre)
+            return MatchesInAll([ofGenre]);
+        var similar = FindSimilar(matches, phrase);
+        IsGuess = similar.Count > 0;
+        return similar;
     }
 
     /// <summary>Finds songs with a similar name, since a typing mistake leaves most trigrams as they are.</summary>
-    private static IReadOnlyList<Index<string>.Result> Closest(Index<string>.Result[] matches, string phrase)
+    private static IReadOnlyList<Index<string>.Result> FindSimilar(Index<string>.Result[] matches, string phrase)
     {
         if (phrase.Length < MinGuessLength || matches.Length == 0)
             return [];
-        var least = Math.Max(
-            Trigram.FromString(phrase).Count() * ShareOfCloseMatches,
-            matches.Max(static match => match.Weight) * ShareOfClosest);
-        return [.. matches.Where(match => match.Weight >= least)];
+        var minWeight = Math.Max(
+            Trigram.FromString(phrase).Count() * MinTrigramShare,
+            matches.Max(static match => match.Weight) * MinShareOfBestMatch);
+        return [.. matches.Where(match => match.Weight >= minWeight)];
     }
 
-    private IReadOnlyList<Index<string>.Result> MatchThose(List<IReadOnlyCollection<string>> all) =>
-        [.. index.Search(null, _keywords).Where(match => all.TrueForAll(songs => songs.Contains(match.Key)))];
+    private IReadOnlyList<Index<string>.Result> MatchesInAll(List<IReadOnlyCollection<string>> songSets) =>
+        [.. index.Search(null, _keywords).Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key)))];
 
     /// <summary>The songs with each chord of the text, such as "G7" or "Am F". It is null unless the text consists of
     /// chords.</summary>
-    private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> spell)
+    private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> normalise)
     {
         List<IReadOnlyCollection<string>> found = [];
         foreach (var word in phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (index.SongsByFullChord(spell(word).Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
+            if (index.SongsByFullChord(normalise(word).Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
                 return null;
             found.Add(songs);
         }
@@ -149,7 +150,7 @@ internal sealed class SongSearch(
     {
         var score = match.Weight + Popularity.GetValueOrDefault(match.Key);
         if (newSongs.Contains(match.Key) && !HasBeenOpened(match.Key))
-            score += BiasStrength * BonusOfNewSongs;
+            score += BiasStrength * NewSongBonus;
         return parameters.PreferExtendedChords == "True" ? score + ExtendedChordBias(match.Key) : score;
     }
 
@@ -172,12 +173,12 @@ internal sealed class SongSearch(
     private bool HasTags(string song) =>
         parameters.RequireTags.Count == 0 || _keywords.All(keyword => index.SongsByKeyword(keyword).Contains(song));
 
-    private bool HasVoices(string song)
+    private bool HasWantedVocals(string song)
     {
         if (parameters.VocalsMode is not (VocalsMode.VocalsOnly or VocalsMode.NoVocalsOnly))
             return true;
         return content.IsOffered(song) &&
-            parameters.VocalsMode == VocalsMode.VocalsOnly == SungSongs.IsSung(content, content.SongForId(song));
+            parameters.VocalsMode == VocalsMode.VocalsOnly == SongVocals.HasVocals(content, content.SongForId(song));
     }
 
     private ISongMusicAttributes? AttributesOf(string song) =>

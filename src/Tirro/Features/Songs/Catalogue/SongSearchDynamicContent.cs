@@ -71,11 +71,11 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         _learner = CoreModelLocator.CoreModel.Value;
         parameters = parameters with
         {
-            PreferExtendedChords = SearchParameters.WishForExtendedChords(parameters.PreferExtendedChords),
+            PreferExtendedChords = SearchParameters.ResolvePreferExtended(parameters.PreferExtendedChords),
         };
         SongSearch search = new(content, index, parameters, _learner.MySongs.HiddenSongs)
         {
-            Popularity = _searchBias.IsCompleted ? _searchBias.Result : SongPopularity.Unknown,
+            Popularity = _searchBias.IsCompleted ? _searchBias.Result : SongPopularity.None,
             HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,
             ExtendedChordBiasStrength = ExtendedChordBiasStrength, AllSongsTag = AllSongsTag,
         };

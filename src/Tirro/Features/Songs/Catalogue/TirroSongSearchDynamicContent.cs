@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 /// <summary>Creates the page of song cards for a search.</summary>
 public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 {
-    private const string TitleOfGuesses = "Closest matches";
+    private const string SimilarSongsTitle = "Closest matches";
 
     /// <summary>Whether an address contains a search. Files are pages, unless they have search parameters.</summary>
     public static bool HasDynamicContent(string baseUrl, ILookup<string?, string?>? queryParameters) =>
@@ -25,8 +25,8 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
         Func<string> getEmptySearchResultMessage)
     {
-        JsonNode[] cards = [.. Sort(content.ShareSongCards(songIds, true), content, parameters)];
-        var title = isGuess && cards.Length > 0 ? TitleOfGuesses : TitleOf(parameters);
+        JsonNode[] cards = [.. Sort(content.GetSharedSongCards(songIds, true), content, parameters)];
+        var title = isGuess && cards.Length > 0 ? SimilarSongsTitle : TitleOf(parameters);
         var items = JsonNode.Array();
         AddBrowserFilters(parameters, items);
         items.Add(HeaderOf(title, cards.Length));

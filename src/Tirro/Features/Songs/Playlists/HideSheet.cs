@@ -13,18 +13,18 @@ internal static class HideSheet
     private const string AllSongs = "all";
 
     /// <summary>The artist of traditional songs, who isn't one person.</summary>
-    private const string Nobody = "Traditional";
+    private const string TraditionalArtist = "Traditional";
 
     private static IMutableObservable<List<string>> Hidden =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorHiddenSongs();
 
     /// <summary>Whether all songs of the artist can be hidden as well.</summary>
-    public static bool HasChoice(ISong song) => song.Artist != Nobody;
+    public static bool CanHideArtist(ISong song) => song.Artist != TraditionalArtist;
 
     public static async Task HideOrUnhideSong(IMusicContentService content, ISong song)
     {
         var isHidden = Hidden.Value.Contains(song.Id);
-        var result = HasChoice(song) ? await HideSongsSheet(song, isHidden) : ThisSong;
+        var result = CanHideArtist(song) ? await HideSongsSheet(song, isHidden) : ThisSong;
         if (result is not (ThisSong or AllSongs))
             return;
         var all = content.SongCatalog?.Songs ?? [];
@@ -33,13 +33,13 @@ internal static class HideSheet
             : [.. all.Where(other => other.Artist == song.Artist).Select(static other => other.Id)];
         songs = [.. songs.Where(id => Hidden.Value.Contains(id) == isHidden)];
         Change(!isHidden);
-        var what = songs.Length == 1 ? song.Title : $"{songs.Length} songs by {song.Artist}";
+        var hiddenName = songs.Length == 1 ? song.Title : $"{songs.Length} songs by {song.Artist}";
         var (done, icon) = isHidden ? ("Back in your lists", "eye") : ("Hidden", "eye-off");
-        Undo.ShowToast($"{done}: {what}", icon, () => Change(isHidden));
+        UndoToast.Show($"{done}: {hiddenName}", icon, () => Change(isHidden));
 
         void Change(bool hide)
         {
-            Set(songs, hide);
+            SetHidden(songs, hide);
             Action<string> report = (result, hide) switch
             {
                 (ThisSong, true) => SongContextMenuAnalytics.OnSongHidden,
@@ -63,6 +63,6 @@ internal static class HideSheet
         ]);
     }
 
-    private static void Set(IEnumerable<string> songs, bool isHidden) =>
+    private static void SetHidden(IEnumerable<string> songs, bool isHidden) =>
         Hidden.Swap(before => isHidden ? [.. before.Union(songs)] : [.. before.Except(songs)]);
 }

@@ -9,15 +9,15 @@ internal sealed class PlayingTime
     /// <summary>The maximum number of songs that are read at once.</summary>
     private const int MaxParallel = 8;
 
-    private readonly Dictionary<string, float> _known = [];
+    private readonly Dictionary<string, float> _secondsBySong = [];
 
     /// <summary>The formatted duration; empty without songs, or if one can't be measured.</summary>
-    public async Task<string> Of(IMusicContentService content, IReadOnlyCollection<string> songs)
+    public async Task<string> FormatTotal(IMusicContentService content, IReadOnlyCollection<string> songs)
     {
         try
         {
-            foreach (var some in songs.Where(song => !_known.ContainsKey(song)).ToArray().Chunk(MaxParallel))
-                await Task.WhenAll(some.Select(song => Measure(content, song)));
+            foreach (var batch in songs.Where(song => !_secondsBySong.ContainsKey(song)).ToArray().Chunk(MaxParallel))
+                await Task.WhenAll(batch.Select(song => Measure(content, song)));
         }
         catch (Exception error)
         {
@@ -25,7 +25,7 @@ internal sealed class PlayingTime
             return "";
         }
 
-        return songs.Count > 0 ? FormatDuration(songs.Sum(song => _known[song])) : "";
+        return songs.Count > 0 ? FormatDuration(songs.Sum(song => _secondsBySong[song])) : "";
     }
 
     internal static string FormatDuration(float seconds)
@@ -37,6 +37,6 @@ internal sealed class PlayingTime
     private async Task Measure(IMusicContentService content, string song)
     {
         var structure = await content.GetSongStructure(content.SongForId(song));
-        _known[song] = structure.Clock[^1] - structure.Clock[structure.SongStartBarIndex];
+        _secondsBySong[song] = structure.Clock[^1] - structure.Clock[structure.SongStartBarIndex];
     }
 }

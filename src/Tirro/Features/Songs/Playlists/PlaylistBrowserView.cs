@@ -26,8 +26,8 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         CoreModelLocator.CoreModel.CursorMySongs().ZipWith(
             _hasCatalogue,
-            static (songs, isThere) =>
-                new BrowserWithSongsViewModel(songs, isThere ? RenderPlaylists(songs) : null, ""),
+            static (songs, hasCatalogue) =>
+                new BrowserWithSongsViewModel(songs, hasCatalogue ? RenderPlaylists(songs) : null, ""),
             static page => page.Songs);
 
     internal static async Task CreateNewPlaylist()
@@ -41,11 +41,11 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
         var favourites = JsonNode.Object(
             ("id", MySongData.FavoriteListId), ("songs", songs.Favourites.Keys.ToJsonArray()), ("type", "favorites"));
         var playlists = songs.Playlists.OrderByDescending(static list => list.Value.Modified)
-            .Select(static list => CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(None);
+            .Select(static list => CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(EmptyCard);
         return JsonNode.Object(("content", JsonNode.Array([favourites, .. playlists])));
     }
 
-    private static JsonNode None => JsonNode.Object(
+    private static JsonNode EmptyCard => JsonNode.Object(
         ("type", "none"), ("id", "none"), ("icon", "playlist"), ("topic", "No playlists yet"),
         ("body", "Put songs together for an evening,\na trip or a friend"), ("button", "New playlist"));
 

@@ -46,8 +46,8 @@ internal static class PlaylistChooser
     public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
-        var isKept = isRenamingPlaylist && (string.IsNullOrWhiteSpace(name) || name == defaultName);
-        return answer == Confirmed && !isKept ? FindUniqueName(name) : null;
+        var isUnchanged = isRenamingPlaylist && (string.IsNullOrWhiteSpace(name) || name == defaultName);
+        return answer == Confirmed && !isUnchanged ? FindUniqueName(name) : null;
     }
 
     /// <summary>Makes a name that isn't empty and that no other playlist has.</summary>
@@ -61,19 +61,19 @@ internal static class PlaylistChooser
     public static string CreatePlaylist(string name, IEnumerable<string> songs)
     {
         var id = PlaylistData.NewUid();
-        Put(id, new(name, PlaylistData.Now, null, songs));
+        Save(id, new(name, PlaylistData.Now, null, songs));
         return id;
     }
 
     /// <summary>Saves a playlist under an id, and replaces an existing one.</summary>
-    public static void Put(string id, PlaylistData list) => PlaylistModel.Swap(lists => lists.Assoc(id, list));
+    public static void Save(string id, PlaylistData list) => PlaylistModel.Swap(lists => lists.Assoc(id, list));
 
     public static void RemoveFromPlaylist(string id, ISong song)
     {
-        if (!PlaylistModel.Value.TryGetValue(id, out var before))
+        if (!PlaylistModel.Value.TryGetValue(id, out var playlist))
             return;
         PlaylistModel.Cursor(id).Swap(list => list?.Value.Remove(song.Id));
-        Undo.ShowToast($"Removed: {song.Title}", "trash", () => Put(id, before));
+        UndoToast.Show($"Removed: {song.Title}", "trash", () => Save(id, playlist));
     }
 
     private static void AddToPlaylist(string playlistId, string songId, string playlistNameIfNew)
@@ -85,7 +85,7 @@ internal static class PlaylistChooser
             return lists.Assoc(playlistId, list.Append(now, songId));
         });
         ToastManager.Show(
-            $"Added to {(PlaylistModel.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}",
+            $"Added to {(PlaylistModel.Value.TryGetValue(playlistId, out var playlist) ? playlist.name : playlistNameIfNew)}",
             position: ToastPosition.Bottom, duration: SecondsToView,
             action: new("View", () => RouterSingleton.PushUrl("play/playlist?id=" + playlistId)));
     }
@@ -96,7 +96,7 @@ internal static class PlaylistChooser
         Sections.Heading("Add to a playlist"),
         Menus.Card("Lists",
         [
-            Menus.Action("plus", "New playlist", () => sheet.Dismiss(NewPlaylist), leadsOn: true),
+            Menus.Action("plus", "New playlist", () => sheet.Dismiss(NewPlaylist), hasSubmenu: true),
             .. PlaylistModel.Value.OrderByDescending(static list => list.Value.Modified).Select(list =>
                 list.Value.Songs.Contains(songId)
                     ? Menus.Action("check", list.Value.name, null)
@@ -122,7 +122,7 @@ internal static class PlaylistChooser
         });
         return (answer, name);
 
-        // Enter may be pressed before a name was typed. An existing playlist then keeps its name.
+        // Without a name, a new playlist isn't created yet, while an existing one keeps its name.
         void Confirm(Dismissible sheet, SceneObject field)
         {
             if (string.IsNullOrWhiteSpace(name) && defaultName.Length == 0)

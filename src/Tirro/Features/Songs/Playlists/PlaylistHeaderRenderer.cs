@@ -37,7 +37,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
             .. document["content"].Items.Where(static item => item["type"].AsText == "song")
                 .Select(static card => card["id"].AsText),
         ];
-        var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
+        var count = Parts.Label(PlaylistCardRenderer.FormatSongCount(songs.Length), "Caption 1");
         var title = Parts.Label(
             document[PlaylistViewContent.PlaylistTitleKey].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
         title.WithTags = false;
@@ -52,14 +52,14 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         if (!isFavourites)
             page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
         var isEmpty = document[PlaylistViewContent.PlaylistEmptyKey].AsBool;
-        var beside = isEmpty ? 0 : 266;
+        var buttonsLeft = isEmpty ? 0 : 266;
         if (!isEmpty)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Anchored.At(0, 130, 256, 48), "play"));
         if (PlaylistChooser.PlaylistModel.Value.ContainsKey(document[PlaylistViewContent.PlaylistIdKey].AsText))
         {
             Object.With(
-                Buttons.Round("share", page.OnShare, Anchored.At(beside, 130, 48, 48)),
-                Buttons.Round("edit", page.OnEdit, Anchored.At(beside + 58, 130, 48, 48)));
+                Buttons.Round("share", page.OnShare, Anchored.At(buttonsLeft, 130, 48, 48)),
+                Buttons.Round("edit", page.OnEdit, Anchored.At(buttonsLeft + 58, 130, 48, 48)));
         }
     }
 }

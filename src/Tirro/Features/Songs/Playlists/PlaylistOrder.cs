@@ -38,11 +38,11 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
 
     public bool Animated { get; set; }
 
-    public static SceneObject Build(IAssetProvider assets, RectNode place, out PlaylistOrder order)
+    public static SceneObject Build(IAssetProvider assets, RectNode rect, out PlaylistOrder order)
     {
         var column = Anchored.Top(0);
         SceneObject cards = new("Cards") { column };
-        // An elastic list would be pulled on and on by a card at its edge.
+        // Without this, a card that is held at an edge would pull the list beyond its end.
         ScrollView view = new() { Content = column, Elastic = false };
         ContentBrowserRenderer list = new()
         {
@@ -51,16 +51,17 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
             Padding = new(PageFrame.Margin, Top, PageFrame.Margin, PageFrame.BarHeight + 20),
         };
         order = new(list, view) { Assets = assets };
-        return new("Order") { place, new Mask(), view, list, order, cards, order.DragOverlay };
+        return new("Order") { rect, new Mask(), view, list, order, cards, order.DragOverlay };
     }
 
-    /// <summary>Merges the reordered visible songs with those that aren't offered.</summary>
-    public static IReadOnlyList<string> Rearrange(IReadOnlyList<string> songs, IReadOnlyList<string> seen) =>
-        [.. songs.TakeWhile(song => !seen.Contains(song)).Concat(seen).Concat(songs).Distinct()];
+    /// <summary>Merges the new order of the visible songs with the playlist's hidden ones, which aren't offered at
+    /// present.</summary>
+    public static IReadOnlyList<string> MergeOrder(IReadOnlyList<string> songs, IReadOnlyList<string> visibleOrder) =>
+        [.. songs.TakeWhile(song => !visibleOrder.Contains(song)).Concat(visibleOrder).Concat(songs).Distinct()];
 
-    public void DragSongCard(string id, Vector2 place)
+    public void DragSongCard(string id, Vector2 position)
     {
-        if (_list.Content.Rect.ToLocal(place) is not { } inList || _view.Viewport.ToLocal(place) is not { } inView)
+        if (_list.Content.Rect.ToLocal(position) is not { } inList || _view.Viewport.ToLocal(position) is not { } inView)
             return;
         Move(id, (int)MathF.Floor((-inList.Y - Top) / (DraggableCardRenderer.Height + Gap)));
         var fromTop = _view.Viewport.Max.Y - inView.Y;
@@ -72,7 +73,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         static float Nearness(float distance) => Math.Clamp(1 - distance / EdgeHeight, 0, 1);
     }
 
-    public void MoveCard(string id, int steps) => Move(id, Array.IndexOf(Shown(), id) + steps);
+    public void MoveCard(string id, int steps) => Move(id, Array.IndexOf(VisibleSongs(), id) + steps);
 
     protected override void StartStep() =>
         ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistOrder)).Then(content =>
@@ -82,13 +83,13 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
                 SubscribeWhileEnabled(PlaylistChooser.PlaylistModel.Zip(_playlistId), _ => Show());
         });
 
-    private string[] Shown() => PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
+    private string[] VisibleSongs() => PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
         ? [.. playlist.Songs.Where(song => _content?.IsOffered(song) == true)]
         : [];
 
     private void Show()
     {
-        var cards = _content.CreateSongCards(Shown(), false).ToArray();
+        var cards = _content.CreateSongCards(VisibleSongs(), false).ToArray();
         foreach (var card in cards)
             card["type"] = "song_reorder";
         _list.Render(JsonNode.Object(("content", JsonNode.Array(cards))), this);
@@ -97,7 +98,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
 
     private void Move(string id, int to)
     {
-        var songs = Shown().ToList();
+        var songs = VisibleSongs().ToList();
         var from = songs.IndexOf(id);
         to = Math.Clamp(to, 0, songs.Count - 1);
         if (from < 0 || from == to)
@@ -106,6 +107,6 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         songs.Insert(to, id);
         // The playlist keeps its origin, so that updates of a shared list still reach it.
         PlaylistChooser.PlaylistModel.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null : new(
-            playlist.Value with { Songs = Rearrange([.. playlist.Value.Songs], songs) }));
+            playlist.Value with { Songs = MergeOrder([.. playlist.Value.Songs], songs) }));
     }
 }

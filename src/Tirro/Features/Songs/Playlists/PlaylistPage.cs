@@ -11,15 +11,15 @@ internal static class PlaylistPage
     /// <summary>The gradient at the top, warmer than on other pages.</summary>
     private static Gradient Sky => new(Theme.Colour("accent1").WithAlpha(0.58f), Theme.Colour("accent1").WithAlpha(0));
 
-    private static ContentItemTemplate[] Lists =>
+    private static ContentItemTemplate[] PlaylistTemplates =>
     [
         new("favorites", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
         new("playlist", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
-        new("none", static () => EmptyFavoriteCardRenderer.Build(New), EmptyFavoriteCardRenderer.Height),
+        new("none", static () => EmptyFavoriteCardRenderer.Build(CreatePlaylist), EmptyFavoriteCardRenderer.Height),
     ];
 
     /// <summary>The gradient's colour at a distance from the top.</summary>
-    public static Colour SkyAt(float y) => PageFrame.OverBackground(Sky.ColourAt(y / SkyHeight));
+    public static Colour SkyAt(float y) => PageFrame.BlendWithBackground(Sky.ColourAt(y / SkyHeight));
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
@@ -43,7 +43,7 @@ internal static class PlaylistPage
             OnShare = { () => PlaylistSharing.SharePlaylist(view.PlaylistId).LogErrors() },
             OnEdit = { () => view.OnEdit().LogErrors() },
             OnBack = { RouterSingleton.GoBack },
-            OnTriggerAction = { (id, wanted) => SongContextMenu.TriggerCardAction(id, wanted, view.PlaylistId) },
+            OnTriggerAction = { (id, action) => SongContextMenu.TriggerCardAction(id, action, view.PlaylistId) },
         };
         return new("Playlist")
         {
@@ -52,7 +52,7 @@ internal static class PlaylistPage
         };
     }
 
-    private static void New() => PlaylistBrowserView.CreateNewPlaylist().LogErrors();
+    private static void CreatePlaylist() => PlaylistBrowserView.CreateNewPlaylist().LogErrors();
 
     private static SceneObject BuildBrowser(IAssetProvider assets)
     {
@@ -65,13 +65,13 @@ internal static class PlaylistPage
                 SceneData = new(assets) { OnTriggerAction = { PlaylistBrowserView.SelectPlaylist } },
                 ViewContainer = new(
                     lists, static () => CardList.Build(
-                        Lists, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out var browser)
+                        PlaylistTemplates, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out var browser)
                         .With(new BrowserWithSongsContent(browser)),
                     VisibilityAndActiveStatus.Nothing),
             },
             lists,
             PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new MatchListWidth()).With(Buttons.Icon(
-                "plus", New, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+                "plus", CreatePlaylist, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };
     }
 }

@@ -64,10 +64,10 @@ internal static class PlaylistSharing
             return;
         }
 
-        var known = Find(received);
+        var existing = FindExisting(received);
         // The learner's own playlist may be newer than the link.
-        var id = known.Key is null ? await AddSharedPlaylist(received)
-            : known.Key == received.origin ? known.Key : await UpdatePlaylist(known, received);
+        var id = existing.Key is null ? await AddSharedPlaylist(received)
+            : existing.Key == received.origin ? existing.Key : await UpdatePlaylist(existing, received);
         if (id is not null)
             _ = RouterSingleton.Redirect("play/playlist?id=" + id);
         else
@@ -97,7 +97,7 @@ internal static class PlaylistSharing
             ValueOf(link, UrlParameterSongList).Split(' ', StringSplitOptions.RemoveEmptyEntries).Distinct());
     }
 
-    private static KeyValuePair<string, PlaylistData> Find(PlaylistData received) =>
+    private static KeyValuePair<string, PlaylistData> FindExisting(PlaylistData received) =>
         PlaylistChooser.PlaylistModel.Value.FirstOrDefault(
             list => list.Key == received.origin || list.Value.origin == received.origin);
 
@@ -106,22 +106,22 @@ internal static class PlaylistSharing
         var result = await ModalPopup.Show(
             PopupFrame.Medal("playlist-add"), "Add to Playlists?",
             $"Someone shared a playlist with you, '{received.name}' "
-            + $"with {PlaylistCardRenderer.Count(received.Songs.Count()).ToLowerInvariant()}. "
+            + $"with {PlaylistCardRenderer.FormatSongCount(received.Songs.Count()).ToLowerInvariant()}. "
             + "Would you like to add it to your playlists?",
             "Add to Playlists", "Cancel");
         if (result.index != 0)
             return null;
         // The link may have been opened twice.
-        if (Find(received).Key is { } same)
-            return same;
+        if (FindExisting(received).Key is { } existingId)
+            return existingId;
         var id = PlaylistData.NewUid();
-        PlaylistChooser.Put(id, received with { name = PlaylistChooser.FindUniqueName(received.name) });
+        PlaylistChooser.Save(id, received with { name = PlaylistChooser.FindUniqueName(received.name) });
         return id;
     }
 
-    private static async Task<string> UpdatePlaylist(KeyValuePair<string, PlaylistData> known, PlaylistData received)
+    private static async Task<string> UpdatePlaylist(KeyValuePair<string, PlaylistData> existing, PlaylistData received)
     {
-        var (id, old) = known;
+        var (id, old) = existing;
         if (old.Songs.SequenceEqual(received.Songs))
             return id;
         var result = await ModalPopup.Show(
@@ -130,8 +130,8 @@ internal static class PlaylistSharing
             $"Update '{old.name}'", "Keep Current");
         if (result.index != 0)
             return id;
-        PlaylistChooser.Put(id, received);
-        Undo.ShowToast($"Updated: {old.name}", "playlist", () => PlaylistChooser.Put(id, old));
+        PlaylistChooser.Save(id, received);
+        UndoToast.Show($"Updated: {old.name}", "playlist", () => PlaylistChooser.Save(id, old));
         return id;
     }
 

@@ -20,18 +20,20 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
 
     public string PlaylistId => _visit.Value?.PlaylistId ?? "";
 
-    /// <summary>One opening of the page. A new one redraws the list.</summary>
+    /// <summary>The parameters with which the page was opened. The number makes each opening different, so that the
+    /// list is redrawn.</summary>
     private sealed record Visit(int Number, string Url, string PlaylistId, bool IsReordering);
 
     /// <summary>Creates the model. Only the learner's songs can be changed; the document follows from them.</summary>
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         CoreModelLocator.CoreModel.CursorMySongs().ZipWith(
             _visit.Zip(_musicService),
-            (songs, given) => new BrowserWithSongsViewModel(
-                songs, RenderContent(songs, given.Item1, given.Item2), given.Item1?.Url),
+            (songs, sources) => new BrowserWithSongsViewModel(
+                songs, RenderContent(songs, sources.Item1, sources.Item2), sources.Item1?.Url),
             static page => page.Songs);
 
-    /// <summary>Opens a playlist, or imports a shared one. The page stays as it was while the import asks.</summary>
+    /// <summary>Opens a playlist, or imports a shared one. While the import asks the learner, the page stays as it
+    /// was.</summary>
     public void Opened(Url address)
     {
         if (address.QueryContains(PlaylistSharing.UrlParameterName))
@@ -53,25 +55,25 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             ScanExistingSongs(content, CoreModelLocator.CoreModel.Value.MySongs).FirstOrDefault() is { } first)
         {
             RouterSingleton.PushUrl(
-                $"{ActivityAddress.PlayerOf(first)}?index=0&mode=play_all&playlist={PlaylistId}");
+                $"{ActivityAddress.GetPlayerUrl(first)}?index=0&mode=play_all&playlist={PlaylistId}");
         }
     }
 
     public async Task OnEdit()
     {
         const string rename = "0", order = "1", delete = "2";
-        var isKnown = PlaylistChooser.PlaylistModel.Value.TryGetValue(PlaylistId, out var playlist);
-        var name = isKnown ? playlist.name : "";
+        var exists = PlaylistChooser.PlaylistModel.Value.TryGetValue(PlaylistId, out var playlist);
+        var name = exists ? playlist.name : "";
         var choice = await SheetFrame.Show("Edit", sheet =>
         [
             Sections.Heading(name),
             Menus.Card("Ways",
             [
-                Menus.Action("edit", "Rename playlist", () => sheet.Dismiss(rename), leadsOn: true),
-                .. isKnown && playlist.Songs.Skip(1).Any()
-                    ? [Menus.Action("sort", "Change the order", () => sheet.Dismiss(order), leadsOn: true)]
+                Menus.Action("edit", "Rename playlist", () => sheet.Dismiss(rename), hasSubmenu: true),
+                .. exists && playlist.Songs.Skip(1).Any()
+                    ? [Menus.Action("sort", "Change the order", () => sheet.Dismiss(order), hasSubmenu: true)]
                     : Array.Empty<SceneObject>(),
-                Menus.Action("trash", "Delete playlist", () => sheet.Dismiss(delete), leadsOn: true),
+                Menus.Action("trash", "Delete playlist", () => sheet.Dismiss(delete), hasSubmenu: true),
             ]),
         ]);
         if (choice == rename)
@@ -117,12 +119,12 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
     {
         var list = songs.GetPlaylistOrFavorites(PlaylistId);
         // A link may lead to a deleted playlist.
-        var isThere = IsForFavourites || songs.Playlists.ContainsKey(PlaylistId);
+        var exists = IsForFavourites || songs.Playlists.ContainsKey(PlaylistId);
         JsonNode[] cards = [.. content.CreateSongCards(list.Songs, false)];
         if (!IsForFavourites)
         {
-            foreach (var (place, card) in cards.Index())
-                card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
+            foreach (var (index, card) in cards.Index())
+                card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={index}";
         }
 
         var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, ScanExistingSongs(content, songs));
@@ -131,19 +133,19 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         return JsonNode.Object(
             ("fetched_from", PlaylistId), (PlaylistViewContent.PlaylistIdKey, PlaylistId),
             (PlaylistViewContent.PlaylistTitleKey,
-                IsForFavourites ? "Favourites" : isThere ? list.name : "Not there any more"),
+                IsForFavourites ? "Favourites" : exists ? list.name : "Not there any more"),
             (PlaylistViewContent.PlaylistTypeKey, IsForFavourites ? PlaylistViewContent.PlaylistTypeFavorites
                 : isReordering ? PlaylistViewContent.PlaylistTypeReorder : PlaylistViewContent.PlaylistTypeUser),
             (PlaylistViewContent.PlaylistChordsKey, string.Join(' ', chords)),
             (PlaylistViewContent.PlaylistEmptyKey, cards.Length == 0),
-            ("content", JsonNode.Array([header, .. cards.Length > 0 ? cards : [NoSongs(isThere)]])));
+            ("content", JsonNode.Array([header, .. cards.Length > 0 ? cards : [EmptyCard(exists)]])));
     }
 
-    private JsonNode NoSongs(bool isThere)
+    private JsonNode EmptyCard(bool exists)
     {
         var (topic, body, icon) = IsForFavourites
             ? ("No favourites yet", "Tap the heart on a song\nto find it here again", "heart")
-            : !isThere ? ("This playlist was deleted", "Its songs are all still here", "playlist")
+            : !exists ? ("This playlist was deleted", "Its songs are all still here", "playlist")
             : ("There are no songs on this playlist", "Tap the three dots on a song to add it\nto your playlist",
                 "three-dots");
         return JsonNode.Object(
@@ -166,12 +168,12 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             return;
         PlaylistChooser.PlaylistModel.Swap(lists => lists.Dissoc(id));
         // Removes the playlist and songs opened from it from the history.
-        string[] way = [.. RouterSingleton.Bookmark.Where(place => !IsOf(id, Url.Parse(place)))];
-        RouterSingleton.Bookmark = way.Length > 0 ? way : ["play/"];
-        Undo.ShowToast($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));
+        string[] history = [.. RouterSingleton.Bookmark.Where(address => !BelongsTo(id, Url.Parse(address)))];
+        RouterSingleton.Bookmark = history.Length > 0 ? history : ["play/"];
+        UndoToast.Show($"Deleted: {name}", "trash", () => PlaylistChooser.Save(id, playlist));
     }
 
-    private static bool IsOf(string playlist, Url place) => place.GetQueryFirstParameter("playlist") == playlist
-        || place.Path.StartsWith("play/playlist", StringComparison.Ordinal)
-            && place.GetQueryFirstParameter("id") == playlist;
+    private static bool BelongsTo(string playlist, Url address) => address.GetQueryFirstParameter("playlist") == playlist
+        || address.Path.StartsWith("play/playlist", StringComparison.Ordinal)
+            && address.GetQueryFirstParameter("id") == playlist;
 }

@@ -24,16 +24,16 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
 
     private readonly ContentBrowserMixin _browser;
     private readonly PlaylistOrder _order;
-    private readonly SceneObject _playing;
-    private readonly SceneObject _ordering;
+    private readonly SceneObject _songList;
+    private readonly SceneObject _reorderPage;
 
     public PlaylistViewContent(IAssetProvider assets)
     {
         Assets = assets;
-        _playing = CardList.Build(
-            Templates, Anchored.Inside(0, Top, 0, 0), out _browser, ground: PlaylistPage.SkyAt(Top));
+        _songList = CardList.Build(
+            Templates, Anchored.Inside(0, Top, 0, 0), out _browser, background: PlaylistPage.SkyAt(Top));
         var cards = PlaylistOrder.Build(assets, Anchored.Inside(0, Top, 0, 0), out _order);
-        _ordering = new("Ordering", active: false)
+        _reorderPage = new("Ordering", active: false)
         {
             RectNode.Fill(),
             Parts.Text(
@@ -50,7 +50,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
                 Anchored.Top(Top), new MatchListWidth(),
                 Buttons.Back(OnBack),
             },
-            _playing, _ordering,
+            _songList, _reorderPage,
         };
     }
 
@@ -84,7 +84,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     public async Task CalculateAndDisplayTotalDuration(TextLabel label, IReadOnlyCollection<string> songs)
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
-            && await Stage.GetState<PlayingTime>().Of(content, songs) is { Length: > 0 } time)
+            && await Stage.GetState<PlayingTime>().FormatTotal(content, songs) is { Length: > 0 } time)
         {
             label.Text += $" \u00b7 {time}";
         }
@@ -100,7 +100,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
         base.ModelDidUpdate(newValue);
         var address = Url.Parse(newValue.Url ?? "");
         _order.PlaylistId = address.GetQueryFirstParameter("id") ?? "";
-        _ordering.Active = address.QueryContains(PlaylistTypeReorder);
-        _playing.Active = newValue.Url is not null && !_ordering.Active;
+        _reorderPage.Active = address.QueryContains(PlaylistTypeReorder);
+        _songList.Active = newValue.Url is not null && !_reorderPage.Active;
     }
 }

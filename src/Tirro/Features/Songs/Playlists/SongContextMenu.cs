@@ -36,10 +36,10 @@ internal static class SongContextMenu
     /// <summary>Opens the menu of a song. If it is opened from a playlist, the song can be removed from it.</summary>
     public static async Task OpenContextMenu(string songId, string? playlistId)
     {
-        var place = RouterSingleton.CurrentUrl;
+        var address = RouterSingleton.CurrentUrl;
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
         // Does nothing if the learner has left the page meanwhile.
-        if (!content.IsOffered(songId) || RouterSingleton.CurrentUrl != place)
+        if (!content.IsOffered(songId) || RouterSingleton.CurrentUrl != address)
             return;
         var song = content.SongForId(songId);
         switch (await ChooseSongAction(content, song, playlistId))
@@ -87,8 +87,8 @@ internal static class SongContextMenu
         if (songs.Playlists.TryGetValue(playlistId ?? "", out var playlist))
             yield return Row("trash", $"Remove from {playlist.name}", SongActions.RemoveFromPlaylist);
         yield return songs.HiddenSongs.Contains(song.Id)
-            ? Row("eye", "Show this song again", SongActions.UnhideSong, HideSheet.HasChoice(song))
-            : Row("eye-off", "Hide this song", SongActions.HideSong, HideSheet.HasChoice(song));
+            ? Row("eye", "Show this song again", SongActions.UnhideSong, HideSheet.CanHideArtist(song))
+            : Row("eye-off", "Hide this song", SongActions.HideSong, HideSheet.CanHideArtist(song));
 
         SceneObject Row(string icon, string text, SongActions action, bool leadsOn = false) =>
             Menus.Action(icon, text, () => sheet.Dismiss(action.ToString()), leadsOn);
@@ -96,8 +96,8 @@ internal static class SongContextMenu
 
     public static Task ShareSong(ISong song)
     {
-        var words = HttpUtility.UrlEncode($"{song.Artist} {song.Title}");
+        var query = HttpUtility.UrlEncode($"{song.Artist} {song.Title}");
         return Share.ShowSheet(
-            "play/?q=" + words, SongShare.FormatWithParameters(song.Artist, song.Title) with { shareId = song.Id });
+            "play/?q=" + query, SongShare.FormatWithParameters(song.Artist, song.Title) with { shareId = song.Id });
     }
 }

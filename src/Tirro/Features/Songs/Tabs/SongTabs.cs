@@ -23,7 +23,7 @@ internal static class SongTabs
     /// <param name="leaving">Called before another page opens.</param>
     public static SceneObject Build(int shown, Action? leaving = null)
     {
-        var place = Anchored.At(PageFrame.Margin, 54, Width, Height);
+        var rect = Anchored.At(PageFrame.Margin, 54, Width, Height);
         SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
         {
             Parts.Label(page.Title, "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
@@ -37,17 +37,17 @@ internal static class SongTabs
         view.SetTabHighlight(shown);
         return new SceneObject("Song tabs")
         {
-            place,
+            rect,
             Responsive.Layouts(
-                place, Anchored.At(PageFrame.Margin, LowTop, Width, Height), Anchored.At(WideLeft, 80, Width, Height)), view,
+                rect, Anchored.At(PageFrame.Margin, LowTop, Width, Height), Anchored.At(WideLeft, 80, Width, Height)), view,
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
-                Part(shown), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                TabRect(shown), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
             },
         }.With(Pages.Select((page, i) => new SceneObject(page.Title + " tab")
         {
-            Part(i), new Touchable(), new Button { Clicked = { () => Open(page.Route) } }, new FocusRing(),
+            TabRect(i), new Touchable(), new Button { Clicked = { () => Open(page.Route) } }, new FocusRing(),
             new HoverShade(), headers[i],
         }));
 
@@ -60,7 +60,7 @@ internal static class SongTabs
         }
     }
 
-    private static RectNode Part(int index) => new()
+    private static RectNode TabRect(int index) => new()
     {
         AnchorMin = new((float)index / Pages.Length, 0), AnchorMax = new((index + 1f) / Pages.Length, 1),
     };

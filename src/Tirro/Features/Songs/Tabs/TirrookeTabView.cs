@@ -9,16 +9,16 @@ public sealed class TirrookeTabView : Behaviour
     public IReadOnlyList<ColorStyler> TabHeaderColor { get; init; } = [];
 
     /// <summary>The song that all tabs lead to.</summary>
-    public static string CurrentSongId => Own.Song;
+    public static string CurrentSongId => Current.Song;
 
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
     public static void SetSong(string id)
     {
-        if (id != Own.Song)
+        if (id != Current.Song)
         {
-            Own.Song = id;
-            Own.Player = null;
+            Current.Song = id;
+            Current.Player = null;
         }
     }
 
@@ -27,16 +27,16 @@ public sealed class TirrookeTabView : Behaviour
     public static void RouteForSong(string route)
     {
         var names = route.Split('/');
-        var (pages, present) = ($"{names[1]}/{CurrentSongId}/", RouterSingleton.CurrentUrl);
-        var address = pages + names[2];
+        var (songPath, currentUrl) = ($"{names[1]}/{CurrentSongId}/", RouterSingleton.CurrentUrl);
+        var address = songPath + names[2];
         // A song that was opened for a lesson has the lesson's address.
-        if (!present.StartsWith(pages, StringComparison.Ordinal)
-            || present.StartsWith(pages + "player", StringComparison.Ordinal))
+        if (!currentUrl.StartsWith(songPath, StringComparison.Ordinal)
+            || currentUrl.StartsWith(songPath + "player", StringComparison.Ordinal))
         {
-            Own.Player = present;
+            Current.Player = currentUrl;
         }
 
-        RouterSingleton.Redirect(names[2] == "player" && Own.Player is { } player ? player : address);
+        RouterSingleton.Redirect(names[2] == "player" && Current.Player is { } player ? player : address);
     }
 
     public void SetTabHighlight(int index)

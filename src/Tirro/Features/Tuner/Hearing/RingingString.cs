@@ -3,14 +3,14 @@ namespace Tirro.Tune;
 /// <summary>Tells whether a string still rings from one pluck, or has been plucked again.</summary>
 internal sealed class RingingString
 {
-    /// <summary>A sound that is so many times as loud as before is a new pluck.</summary>
+    /// <summary>The ratio to the level before, from which on a sound is a new pluck.</summary>
     private const float PluckRatio = 2;
 
     private float? _pitch;
     private float _level;
 
-    /// <summary>Semitones by which the pitch may change while it is the same tone.</summary>
-    public required float SameTone { get; init; }
+    /// <summary>The change of pitch, in semitones, up to which it is still the same tone.</summary>
+    public required float PitchToleranceSemitones { get; init; }
 
     public bool IsHeard => _pitch is not null;
 
@@ -22,10 +22,10 @@ internal sealed class RingingString
 
     public void End() => _pitch = null;
 
-    /// <summary>Compares the latest reading with the string, which ends with another tone or a new pluck.</summary>
+    /// <summary>Updates the string with the latest reading. Another tone or a new pluck ends it.</summary>
     public void Update(float pitch, float level)
     {
-        if (_pitch is { } known && Math.Abs(pitch - known) < SameTone && level < PluckRatio * _level)
+        if (_pitch is { } ringingPitch && Math.Abs(pitch - ringingPitch) < PitchToleranceSemitones && level < PluckRatio * _level)
             _level = Math.Min(_level, level);
         else
             End();

@@ -9,7 +9,7 @@ namespace Tirro.Tune;
 /// can: it may be unplugged, taken by another program or forbidden at any time.</summary>
 internal sealed class TunerMicrophone : Behaviour
 {
-    private const float LogicFreeze = 0.2f;
+    private const float InTuneFreezeSeconds = 0.2f;
 
     private readonly MicrophonePermissionChecker _permission;
     private Routine? _starting;
@@ -57,24 +57,24 @@ internal sealed class TunerMicrophone : Behaviour
 
     /// <summary>Chooses whether the page sets the string to tune, or the pitch does. Once all strings are done, the
     /// learner checks them in any order.</summary>
-    public void SetStringSelection(TunerMode mode, bool isDone)
+    public void SetStringSelection(TunerMode mode, bool areAllTuned)
     {
         Logic.SelectNearestString = mode == TunerMode.Automatic;
-        Logic.StringSelectionMode = mode == TunerMode.Automatic && !isDone
+        Logic.StringSelectionMode = mode == TunerMode.Automatic && !areAllTuned
             ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
     }
 
-    /// <summary>Pauses or resumes listening, also before the microphone is open. It is paused while the page is
-    /// explained.</summary>
-    public void Listen(bool on)
+    /// <summary>Pauses listening while the tutorial explains the page, and resumes it. Can be called before the
+    /// microphone is open.</summary>
+    public void SetListening(bool on)
     {
         _isPaused = !on;
         if (_isOpen)
             Logic.Object.Active = on;
     }
 
-    /// <summary>Gives the application's own permission, and asks the system for its one. The learner has just pressed
-    /// the button for it.</summary>
+    /// <summary>Stores the learner's consent, and asks the system for permission. Called by the button that allows the
+    /// microphone.</summary>
     public void AllowMicrophone()
     {
         Stage.Running.MicrophoneConsent.IsGiven = true;
@@ -126,7 +126,7 @@ internal sealed class TunerMicrophone : Behaviour
     private IEnumerator<Wait> Start()
     {
         Logic.Object.Active = true;
-        Logic.InTuneFreezeDuration = LogicFreeze;
+        Logic.InTuneFreezeDuration = InTuneFreezeSeconds;
         yield return Wait.NextFrame;
         yield return Wait.NextFrame;
         Logic.Enter();

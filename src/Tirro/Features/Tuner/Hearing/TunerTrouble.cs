@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>Explains why nothing can be heard and what helps. It replaces the disc meanwhile.</summary>
+/// <summary>Explains why the microphone hears nothing, and what helps. Shown in place of the meter.</summary>
 internal sealed class TunerTrouble : Behaviour
 {
-    private readonly TextLabel _words = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+    private readonly TextLabel _message = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
     private readonly SceneObject _button;
 
     private TunerTrouble(SceneObject button) => _button = button;
@@ -19,7 +19,7 @@ internal sealed class TunerTrouble : Behaviour
         return new("No microphone")
         {
             RectNode.Fill(), trouble, Parts.Icon("microphone-off", Anchored.At(186, 88, 40, 40), "mic-off"),
-            new SceneObject("Words") { Anchored.At(66, 138, 280, 48), trouble._words }, button,
+            new SceneObject("Words") { Anchored.At(66, 138, 280, 48), trouble._message }, button,
         };
     }
 
@@ -34,7 +34,7 @@ internal sealed class TunerTrouble : Behaviour
     private void Show()
     {
         var trouble = MicrophoneTrouble.MessageFor(Stage.Running.Microphone.State, "tune by ear");
-        _words.Text = trouble ?? "The tuner needs to hear your strings. You can also tune by ear.";
+        _message.Text = trouble ?? "The tuner needs to hear your strings. You can also tune by ear.";
         _button.Active = trouble is null;
     }
 }

@@ -4,13 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>One sentence that tells what to do next.</summary>
+/// <summary>A line of text that tells the learner what to do next.</summary>
 internal sealed class TunerAdvice
 {
-    /// <summary>From so many semitones on, the advice no longer says "a little".</summary>
+    /// <summary>The offset, in semitones, from which on the advice no longer says "a little".</summary>
     private const float MuchSemitones = 1;
 
-    private (string String, int Way, bool IsDone, bool IsFar, string? Other) _shown;
+    private (string String, int Turn, bool IsDone, bool IsFar, string? HeardString) _shown;
 
     public TextLabel Label { get; } =
         Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -25,8 +25,9 @@ internal sealed class TunerAdvice
         }
     } = true;
 
-    /// <summary>Hides the advice while nothing can be heard. The page then explains what helps against that.</summary>
-    public bool IsDeaf
+    /// <summary>Whether the microphone hears nothing. The advice is then hidden, for the page explains that
+    /// instead.</summary>
+    public bool CannotHear
     {
         private get;
         set
@@ -36,12 +37,12 @@ internal sealed class TunerAdvice
         }
     }
 
-    /// <summary>Asks whether the G string is a high or a low one. It may be in tune, and the tuning chosen
-    /// wrongly.</summary>
-    /// <param name="chosen">Its note in the tuning that was chosen.</param>
-    public static string AskForG(int chosen) => AskForTuning(chosen < 60 ? TuningType.Standard : TuningType.LowG);
+    /// <summary>Asks whether the G string is a high or a low one, in case the learner has chosen the wrong
+    /// tuning.</summary>
+    /// <param name="chosenNote">Its note in the tuning that was chosen.</param>
+    public static string AskForG(int chosenNote) => AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
 
-    public void Begin(TunerMode mode) => SetText(mode switch
+    public void ShowInstruction(TunerMode mode) => SetText(mode switch
     {
         TunerMode.Chromatic => "Play any string: its note shows up here",
         TunerMode.Reference => SoundTrouble.Message ?? "Turn the peg until your string sounds like this",
@@ -54,18 +55,18 @@ internal sealed class TunerAdvice
     /// <param name="offset">In semitones; 0 if the string is in tune.</param>
     /// <param name="isDone">Whether the string has been in tune for long enough to be ticked.</param>
     /// <param name="isFar">Whether the offset is so large that it may be another string.</param>
-    /// <param name="other">The string that has the pitch that was heard, if there is one.</param>
-    public void ShowTurn(string stringName, float offset, bool isDone, bool isFar = false, string? other = null)
+    /// <param name="heardString">The string that has the pitch that was heard, if there is one.</param>
+    public void ShowTurn(string stringName, float offset, bool isDone, bool isFar = false, string? heardString = null)
     {
-        var way = Math.Sign(offset) * (Math.Abs(offset) < MuchSemitones ? 1 : 2);
-        if (_shown == (stringName, way, isDone, isFar, other))
+        var turn = Math.Sign(offset) * (Math.Abs(offset) < MuchSemitones ? 1 : 2);
+        if (_shown == (stringName, turn, isDone, isFar, heardString))
             return;
-        var name = ChordNames.Printed(stringName);
-        SetText(way switch
+        var name = ChordNames.GetPrintedName(stringName);
+        SetText(turn switch
         {
-            _ when other is not null =>
-                $"That's {ChordNames.Printed(other)}. If it's the yellow string, {(way < 0 ? "tighten" : "loosen")} it",
-            _ when isFar => $"Is this the yellow string? Then {(way < 0 ? "tighten" : "loosen")} it",
+            _ when heardString is not null =>
+                $"That's {ChordNames.GetPrintedName(heardString)}. If it's the yellow string, {(turn < 0 ? "tighten" : "loosen")} it",
+            _ when isFar => $"Is this the yellow string? Then {(turn < 0 ? "tighten" : "loosen")} it",
             0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",
             -1 => $"Tighten the {name} string a little",
@@ -73,7 +74,7 @@ internal sealed class TunerAdvice
             < 0 => $"Tighten the {name} string",
             _ => $"Loosen the {name} string",
         });
-        _shown = (stringName, way, isDone, isFar, other);
+        _shown = (stringName, turn, isDone, isFar, heardString);
     }
 
     /// <summary>Suggests another tuning, to which the pitch that was heard belongs.</summary>
@@ -90,7 +91,7 @@ internal sealed class TunerAdvice
         $"Is the G string {(tuning == TuningType.LowG ? "your thickest" : "a thin one")}? "
         + $"Choose {TunePageCurrentTuning.NameOf(tuning)}";
 
-    private void UpdateVisibility() => Label.Object.Active = IsShown && !IsDeaf;
+    private void UpdateVisibility() => Label.Object.Active = IsShown && !CannotHear;
 
     private void SetText(string text)
     {

@@ -19,7 +19,7 @@ internal sealed class TunerHelp
     ];
 
     private readonly AnimateTutorialInfo _info;
-    private readonly SimpleAnimator _pointer;
+    private readonly SimpleAnimator _bubbleAnimator;
 
     public TunerHelp()
     {
@@ -38,7 +38,7 @@ internal sealed class TunerHelp
                 "Watch how it's done", ShowTuningVideo, Anchored.Bottom(Buttons.CardHeight, 12, 24), "play"),
         };
         Bubble = BuildBubble();
-        _pointer = Bubble.Fade(0.3f, 0.15f);
+        _bubbleAnimator = Bubble.Fade(0.3f, 0.15f);
     }
 
     public SceneObject Panel { get; }
@@ -55,8 +55,8 @@ internal sealed class TunerHelp
     public void ShowBubble()
     {
         Bubble.Active = true;
-        _pointer.Appear();
-        _pointer.StartRoutine(HideLater());
+        _bubbleAnimator.Appear();
+        _bubbleAnimator.StartRoutine(HideLater());
 
         IEnumerator<Wait> HideLater()
         {
@@ -72,7 +72,7 @@ internal sealed class TunerHelp
     private void HideBubble()
     {
         if (Bubble.Active)
-            _pointer.Disappear(() => Bubble.Active = false);
+            _bubbleAnimator.Disappear(() => Bubble.Active = false);
     }
 
     private SceneObject BuildBubble()

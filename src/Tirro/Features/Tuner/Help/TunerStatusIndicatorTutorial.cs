@@ -76,5 +76,5 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
     private static Tween Fade(Group group, float alpha) =>
         group.TweenAlpha(alpha, 0.1f);
 
-    private Tween PointTo(RectNode place) => Pointer.TweenLocalPosition(place.LocalPosition, 0.5f);
+    private Tween PointTo(RectNode target) => Pointer.TweenLocalPosition(target.LocalPosition, 0.5f);
 }

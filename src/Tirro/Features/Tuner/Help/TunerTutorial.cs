@@ -53,7 +53,7 @@ internal sealed class TunerTutorial
     {
         _page.SetMode(TunerMode.Chromatic);
         _page.SetActiveString(1);
-        _page.Listen(false);
+        _page.SetListening(false);
     }
 
     private void TutorialStep2() => _page.SetMode(TunerMode.Automatic);
@@ -66,7 +66,7 @@ internal sealed class TunerTutorial
     {
         TutorialStep2();
         TutorialStep3();
-        _page.Listen(true);
+        _page.SetListening(true);
     }
 
     private void TutorialDone()

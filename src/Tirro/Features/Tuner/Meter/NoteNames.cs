@@ -3,15 +3,15 @@ namespace Tirro.Tune;
 /// <summary>Notes as the tuner calls them: always with sharps.</summary>
 internal static class NoteNames
 {
-    private const int Lowest = 21;
-    private const int Highest = 108;
+    private const int LowestNote = 21;
+    private const int HighestNote = 108;
     private static readonly string[] Letters = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
     private static readonly string[] Names =
-        [.. Enumerable.Range(Lowest, Highest - Lowest + 1).Select(static n => $"{Letters[n % 12]} {n / 12 - 1}")];
+        [.. Enumerable.Range(LowestNote, HighestNote - LowestNote + 1).Select(static n => $"{Letters[n % 12]} {n / 12 - 1}")];
 
     /// <summary>The name of a MIDI note with its octave, such as "C 4". Empty for notes that no instrument here can
     /// play.</summary>
-    public static string Of(int note) => note is < Lowest or > Highest ? "" : Names[note - Lowest];
+    public static string Of(int note) => note is < LowestNote or > HighestNote ? "" : Names[note - LowestNote];
 
     /// <summary>The name of a MIDI note without its octave, such as "C".</summary>
     public static string LetterOf(int note) => Letters[(note % 12 + 12) % 12];

@@ -10,7 +10,7 @@ public sealed class TuneInTuneHelper : Behaviour
 
     private Vector2 _checkMarkOrigin;
     private Vector2 _checkMarkScale;
-    private double _ringTime = double.MinValue;
+    private double _ringEndTime = double.MinValue;
     private Routine? _animationRoutine;
     private Tween? _mover;
     private Tween? _scaler;
@@ -34,7 +34,7 @@ public sealed class TuneInTuneHelper : Behaviour
 
     public IEnumerator<Wait> TuneAnimation()
     {
-        _ringTime = 0;
+        _ringEndTime = 0;
         NoteText.Active = RingBackground.Active = false;
         AnimationRunning = true;
         Ring.Amount = 0;
@@ -86,8 +86,8 @@ public sealed class TuneInTuneHelper : Behaviour
         if (Tuner.HasSignal && !AnimationRunning)
             UpdateRing();
         var now = Stage.Running.Clock.Time;
-        RingBackground.Active = now < _ringTime;
-        if (now > _ringTime && Ring.Amount > 0)
+        RingBackground.Active = now < _ringEndTime;
+        if (now > _ringEndTime && Ring.Amount > 0)
             Ring.Amount = 0;
     }
 
@@ -97,6 +97,6 @@ public sealed class TuneInTuneHelper : Behaviour
     {
         Ring.Amount += (Tuner.InTuneValue - Ring.Amount) * Math.Clamp(RingRate * Stage.Running.Clock.Delta, 0, 1);
         if (Tuner.InTuneValue > 0)
-            _ringTime = Stage.Running.Clock.Time + RingSeconds;
+            _ringEndTime = Stage.Running.Clock.Time + RingSeconds;
     }
 }

@@ -26,7 +26,7 @@ internal sealed class TunerDisc
         };
         var small = Check("Small check", 26, 28);
         var big = Check("Big check", 78, 0);
-        var words = Parts.Text(
+        var label = Parts.Text(
             "In tune", "Title 2", Anchored.Middle(120, 24, 0, -18), "text-success", HorizontalAlignment.Center);
         SceneObject track = new("Track")
         {
@@ -34,7 +34,7 @@ internal sealed class TunerDisc
         };
         InTune = new()
         {
-            NoteText = name, IntuneText = words, SmallCheck = small, BigCheck = big, Ring = ring,
+            NoteText = name, IntuneText = label, SmallCheck = small, BigCheck = big, Ring = ring,
             RingBackground = track, Tuner = logic,
         };
         Object = new("Disc")
@@ -46,7 +46,7 @@ internal sealed class TunerDisc
             {
                 RectNode.Fill(), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
             },
-            name, small, big, words,
+            name, small, big, label,
         };
     }
 

@@ -12,15 +12,15 @@ public sealed class TunerHint : Component
     {
         _label = Parts.Label(text, "Title 3", vertical: VerticalAlignment.Middle);
         _arrow = Parts.Icon(icon, Anchored.Middle(18, 18), "tuner-off").With(new LayoutElement { Preferred = new(18) });
-        Colour(false);
+        ApplyStyle(false);
     }
 
-    internal static SceneObject Make(string text, string icon, RectNode place, float side, out TunerHint hint)
+    internal static SceneObject Make(string text, string icon, RectNode rect, float alignment, out TunerHint hint)
     {
         hint = new(text, icon);
         return new(text)
         {
-            place, hint, new HorizontalGroup { Spacing = 4, Alignment = new(side, 0.5f) }, hint._arrow,
+            rect, hint, new HorizontalGroup { Spacing = 4, Alignment = new(alignment, 0.5f) }, hint._arrow,
             new SceneObject("Text") { hint._label },
         };
     }
@@ -30,10 +30,10 @@ public sealed class TunerHint : Component
     public void Show(bool isActive)
     {
         if (isActive != _arrow.Active)
-            Colour(isActive);
+            ApplyStyle(isActive);
     }
 
-    private void Colour(bool isActive)
+    private void ApplyStyle(bool isActive)
     {
         _arrow.Active = isActive;
         _label.Colour = ColorStyler.GetColor(isActive ? "tuner-off" : "tuner-idle");

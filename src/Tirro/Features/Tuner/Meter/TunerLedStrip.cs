@@ -15,7 +15,7 @@ public sealed class TunerLedStrip : TunerVisualisationBase
 
     public required Group PointerCanvasGroup { get; init; }
 
-    /// <summary>Maps a part of the width to the needle's position between its ends, both from 0 to 1.</summary>
+    /// <summary>Maps a linear position on the meter to that of the needle between its ends, both from 0 to 1.</summary>
     public Func<float, float> Scale { get; init; } = static even => even;
 
     /// <summary>The graphics that take the colour of the needle.</summary>
@@ -43,8 +43,8 @@ public sealed class TunerLedStrip : TunerVisualisationBase
         var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < RestTolerance;
         PointerCanvasGroup.Alpha =
             isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
-        var part = Scale(Math.Clamp(_lerped, 0, 1));
-        Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, part);
-        Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, part);
+        var fraction = Scale(Math.Clamp(_lerped, 0, 1));
+        Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, fraction);
+        Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, fraction);
     }
 }

@@ -18,7 +18,7 @@ internal sealed class TunerMeter
     private static readonly Vector2 Size = new(412, 240);
     private static readonly Vector2 DiscMiddle = new(206, 168);
 
-    /// <summary>The point about which the needle turns. It is the middle of the arc, too.</summary>
+    /// <summary>The centre of the arc, about which the needle turns.</summary>
     private static readonly Vector2 Middle = new(206, 187);
 
     public TunerMeter(NativeTunerLogic logic, SceneObject warning)
@@ -31,21 +31,21 @@ internal sealed class TunerMeter
         TooLow = tooLow;
         TooHigh = tooHigh;
         Disc = new(DiscMiddle, logic);
-        var needle = End(0);
+        var needlePivot = NeedleEnd(0);
         Group group = new() { Alpha = 0 };
-        Graphic[] parts = [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
-        SceneObject hand = new("Needle") { group, Needle(needle, parts) };
-        var marks = new SceneObject("Marks").With(MarksOfArc());
+        Graphic[] needleGraphics = [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
+        SceneObject needle = new("Needle") { group, Needle(needlePivot, needleGraphics) };
+        var marks = new SceneObject("Marks").With(ArcMarks());
         Visualisation = new()
         {
-            Left = End(Ticks * TickAngle), Right = End(-Ticks * TickAngle), Pointer = needle,
-            PointerCanvasGroup = group, PointerImages = parts, Scale = even => Finer(even, logic.TuningErrorThreshold),
-            LedBackground = marks, LedForeground = hand, PermissionWarning = warning,
+            Left = NeedleEnd(Ticks * TickAngle), Right = NeedleEnd(-Ticks * TickAngle), Pointer = needlePivot,
+            PointerCanvasGroup = group, PointerImages = needleGraphics, Scale = linear => MagnifyMiddle(linear, logic.TuningErrorThreshold),
+            LedBackground = marks, LedForeground = needle, PermissionWarning = warning,
         };
         Visualisation.SetLedColor(Theme.Colour("tuner-off"));
         Object = new SceneObject("Meter")
         {
-            Anchored.Middle(Size.X, Size.Y), Visualisation, marks, hand, Sound, Disc.Object, Hints, warning,
+            Anchored.Middle(Size.X, Size.Y), Visualisation, marks, needle, SoundWaves, Disc.Object, Hints, warning,
         };
     }
 
@@ -62,7 +62,7 @@ internal sealed class TunerMeter
     public TunerDisc Disc { get; }
 
     /// <summary>Waves around the disc. They replace the arc while the page plays a string to tune by ear.</summary>
-    public SceneObject Sound { get; } =
+    public SceneObject SoundWaves { get; } =
         new SceneObject("Sound", active: false).With(Enumerable.Range(0, Waves).Select(Wave));
 
     private static SceneObject Wave(int index)
@@ -78,25 +78,25 @@ internal sealed class TunerMeter
         };
     }
 
-    private static RectNode End(float angle)
+    private static RectNode NeedleEnd(float angle)
     {
         var end = Anchored.At(Middle.X, Middle.Y, 0, 0);
         end.Rotation = angle;
         return end;
     }
 
-    private static IEnumerable<SceneObject> MarksOfArc()
+    private static IEnumerable<SceneObject> ArcMarks()
     {
         for (var i = -Ticks; i <= Ticks; i++)
         {
             var isLong = i % 5 == 0;
             var isNear = Math.Abs(i) <= 1;
-            var place = Anchored.At(Middle.X, Middle.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
-            place.Pivot = new(0.5f, 1 - Radius / place.SizeDelta.Y);
-            place.Rotation = -i * TickAngle;
+            var rect = Anchored.At(Middle.X, Middle.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
+            rect.Pivot = new(0.5f, 1 - Radius / rect.SizeDelta.Y);
+            rect.Rotation = -i * TickAngle;
             yield return new("Mark")
             {
-                place,
+                rect,
                 new RoundedImage
                 {
                     Radius = CornerRadius.Capsule, Colour = Theme.Colour(isNear ? "tuner-in-tune" : "switch-off-track"),
@@ -116,24 +116,24 @@ internal sealed class TunerMeter
     }
 
     /// <summary>Builds a needle that turns about the middle of the disc.</summary>
-    private static SceneObject Needle(RectNode place, IReadOnlyList<Graphic> parts) => new("Turning")
+    private static SceneObject Needle(RectNode rect, IReadOnlyList<Graphic> graphics) => new("Turning")
     {
-        place, new SceneObject("Hand")
+        rect, new SceneObject("Hand")
         {
-            new RectNode { Anchor = new(0.5f), Pivot = new(0.5f, 0), SizeDelta = new(5, NeedleLength) }, parts[0],
+            new RectNode { Anchor = new(0.5f), Pivot = new(0.5f, 0), SizeDelta = new(5, NeedleLength) }, graphics[0],
         },
         new SceneObject("Ball")
         {
-            new RectNode { Anchor = new(0.5f), Position = new(0, NeedleLength), SizeDelta = new(18, 18) }, parts[1],
+            new RectNode { Anchor = new(0.5f), Position = new(0, NeedleLength), SizeDelta = new(18, 18) }, graphics[1],
         },
     };
 
-    /// <summary>Stretches the middle of an even scale, so that a string in tune can be told from one that is nearly so.
-    /// The green field is exactly what counts as in tune.</summary>
-    private float Finer(float even, float tolerance)
+    /// <summary>Stretches the middle of a linear scale, so that a string in tune can be told from one that is nearly
+    /// so. The green field is exactly what counts as in tune.</summary>
+    private float MagnifyMiddle(float linear, float tolerance)
     {
-        var side = 2 * even - 1;
+        var signed = 2 * linear - 1;
         var fineness = Math.Log(1.0 / Ticks) / Math.Log(tolerance / Visualisation.PositiveEdge);
-        return (1 + MathF.CopySign((float)Math.Pow(Math.Abs(side), fineness), side)) / 2;
+        return (1 + MathF.CopySign((float)Math.Pow(Math.Abs(signed), fineness), signed)) / 2;
     }
 }

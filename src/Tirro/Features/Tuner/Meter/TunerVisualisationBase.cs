@@ -37,7 +37,8 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         }
     }
 
-    /// <summary>Semitones from one edge of the meter to the other, half of them above the target.</summary>
+    /// <summary>The semitones between the edges of the meter. Setting it gives the distance from the target to each
+    /// edge, which is half of that.</summary>
     public float Range
     {
         get => 2 * PositiveEdge;
@@ -53,7 +54,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
     /// <summary>Whether a tone is heard at the moment.</summary>
     protected bool IsActive { get; private set; }
 
-    /// <summary>The value as a part of the width: 0 at the low edge, 0.5 in tune, 1 at the high edge.</summary>
+    /// <summary>The position of the value on the meter: 0 at the low edge, 0.5 in tune, 1 at the high edge.</summary>
     protected float Clamped { get; private set; } = 0.5f;
 
     protected float LastClamped { get; private set; } = 0.5f;

@@ -10,7 +10,7 @@ internal sealed class ModeSwitch
     public const float Height = Segments.Height;
 
     private const float Inset = 4;
-    private const float Item = (Width - 2 * Inset) / 3;
+    private const float ItemWidth = (Width - 2 * Inset) / 3;
 
     private static readonly (TunerMode Mode, string Icon, string Text)[] Items =
     [
@@ -20,7 +20,7 @@ internal sealed class ModeSwitch
 
     private readonly TuneSelectorMover _mover;
     private readonly Segment[] _modes = [.. Items.Select(static (item, i) =>
-        new Segment(item.Text, item.Icon, Anchored.Left(Inset + i * Item, Item, Height)))];
+        new Segment(item.Text, item.Icon, Anchored.Left(Inset + i * ItemWidth, ItemWidth, Height)))];
 
     public ModeSwitch()
     {
@@ -29,8 +29,8 @@ internal sealed class ModeSwitch
             mode.Toggle.Group = group;
         _mover = new()
         {
-            Positions = [.. Items.Select(static (_, i) => new Vector2(Inset + i * Item, 0))],
-            Size = [.. Items.Select(static _ => new Vector2(Item, Height - 2 * Inset))], OnSelected = { Show },
+            Positions = [.. Items.Select(static (_, i) => new Vector2(Inset + i * ItemWidth, 0))],
+            Size = [.. Items.Select(static _ => new Vector2(ItemWidth, Height - 2 * Inset))], OnSelected = { Show },
         };
         Object = new SceneObject("Modes")
         {
@@ -38,7 +38,7 @@ internal sealed class ModeSwitch
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Chosen")
             {
-                Anchored.Left(Inset, Item, Height - 2 * Inset), _mover,
+                Anchored.Left(Inset, ItemWidth, Height - 2 * Inset), _mover,
                 new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
             },
         }.With(_modes.Select(static mode => mode.Object));
@@ -46,7 +46,7 @@ internal sealed class ModeSwitch
 
     public SceneObject Object { get; }
 
-    public void Bind(Action<TunerMode> chosen)
+    public void Bind(Action<TunerMode> modeSelected)
     {
         for (var i = 0; i < Items.Length; i++)
         {
@@ -54,16 +54,16 @@ internal sealed class ModeSwitch
             _modes[i].Toggle.Changed.AddListener(isOn =>
             {
                 if (isOn)
-                    chosen(mode);
+                    modeSelected(mode);
             });
         }
     }
 
     public void Select(TunerMode mode)
     {
-        var place = Array.FindIndex(Items, item => item.Mode == mode);
-        _modes[place].Toggle.SetWithoutEvent(true);
-        _mover.Selected(place);
+        var index = Array.FindIndex(Items, item => item.Mode == mode);
+        _modes[index].Toggle.SetWithoutEvent(true);
+        _mover.Selected(index);
     }
 
     private void Show(int selected)

@@ -18,14 +18,14 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private readonly TunerMicrophone _microphone = new();
     private readonly TunerMeter _meter;
-    private readonly TunerReading _reading;
+    private readonly TunerReadout _readout;
     private readonly TunerAdvice _advice = new();
     private readonly TunerHead _head = new();
     private readonly ModeSwitch _modes = new();
     private readonly TunerHelp _help = new();
     private readonly TunerTutorial _tutorial;
     private readonly SoundSource _inTuneSound = new();
-    private readonly TunerPlayer _tone =
+    private readonly TunerPlayer _referenceTone =
         new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
     private readonly TunerButtons _buttons;
 
@@ -34,14 +34,16 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly SceneObject _helpButton;
 
     private IMutableObservable<TunePageData>? _page;
-    private bool _isDeaf;
+    private bool _cannotHear;
     private bool _isTuningComplete;
-    private bool _selectorCanSlide;
+
+    /// <summary>Whether the page itself selects the next string. Its peg then shows no hint.</summary>
+    private bool _isAdvancing;
 
     public TunePageViewContent()
     {
         _meter = new(_microphone.Logic, TunerTrouble.Build(_microphone.AllowMicrophone));
-        _reading = new(_meter, _advice, _microphone.Logic, () => TunerDataObservable.Value,
+        _readout = new(_meter, _advice, _microphone.Logic, () => TunerDataObservable.Value,
             tuning => SceneData.TunerDefinition(tuning));
         _tutorial = new(_modes, _meter, _head, this);
         _buttons = new(OnSkipTuneLesson, FinishByEar);
@@ -49,26 +51,26 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             "help", OpenTunerInfo, Anchored.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
         _microphone.Opened.AddListener(Subscribe);
         _microphone.Closing.AddListener(Unsubscribe);
-        _microphone.HearingChanged.AddListener(_reading.ShowHearing);
+        _microphone.HearingChanged.AddListener(_readout.ShowHearing);
         _microphone.HearingChanged.AddListener(canHear =>
         {
-            _isDeaf = !canHear;
-            ShowModes();
+            _cannotHear = !canHear;
+            UpdateModesVisibility();
         });
-        _reading.StringInTune.AddListener(Finish);
-        _reading.StringMoved.AddListener(index => TunerDataObservable.Swap(
+        _readout.StringInTune.AddListener(OnStringInTune);
+        _readout.StringDetuned.AddListener(index => TunerDataObservable.Swap(
             page => page with { TunedStrings = [.. page.TunedStrings.Where(tuned => tuned != index)] }));
         // A learner who selects the next string wants to see that one.
         OnPegChange.AddListener(_meter.Disc.InTune.EndAnimation);
         OnTunerModeChanged.AddListener(_meter.Disc.InTune.EndAnimation);
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _reading, new SleepBlocker(), _microphone.Object,
-            new SceneObject("Reference tone") { _tone.AudioSource, _tone },
+            RectNode.Fill(), this, _readout, new SleepBlocker(), _microphone.Object,
+            new SceneObject("Reference tone") { _referenceTone.AudioSource, _referenceTone },
             new SceneObject("In tune sound") { _inTuneSound },
             _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
             TunerLayout.Modes(_modes), TunerLayout.Meter(_meter), TunerLayout.Hint(_advice.Label),
-            TunerLayout.Instrument(_head), TunerLayout.LeadingOn(_buttons.Continue),
+            TunerLayout.Instrument(_head), TunerLayout.ContinueButton(_buttons.Continue),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
     }
@@ -118,11 +120,11 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     internal void SetActiveString(int index) => TunerDataObservable.Swap(page => page with { ActiveString = index });
 
-    /// <summary>Pauses or resumes listening and advice. They are paused while the page is explained.</summary>
-    internal void Listen(bool on)
+    /// <summary>Pauses listening and advice while the tutorial explains the page, and resumes them.</summary>
+    internal void SetListening(bool on)
     {
         _advice.IsShown = on;
-        _microphone.Listen(on);
+        _microphone.SetListening(on);
     }
 
     protected override void StartStep()
@@ -134,7 +136,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         // First of all: a page that opens by ear plays a string at once.
         SubscribeUntilDestroy(Instrument.Cursor(static i => i.UkuleleTuning), ChangeTuning);
         SubscribeUntilDestroy(
-            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), leftHand => _head.StringFor(leftHand));
+            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), leftHand => _head.ArrangeStrings(leftHand));
         ShowStrings(ActiveString);
         SubscribeUntilDestroy(TunerModeObs, ApplyMode);
         SubscribeUntilDestroy(_page.Cursor(static p => p.ActiveString), SelectString);
@@ -155,7 +157,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void Subscribe()
     {
-        _reading.Subscribe();
+        _readout.Subscribe();
         TunerLogic.OnTargetStringChanged.AddListener(OnTargetStringChanged);
         TunerLogic.TargetString = ActiveString;
         OnMicEnabled.Raise();
@@ -163,7 +165,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void Unsubscribe()
     {
-        _reading.Unsubscribe();
+        _readout.Unsubscribe();
         TunerLogic.OnTargetStringChanged.RemoveListener(OnTargetStringChanged);
     }
 
@@ -191,10 +193,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         if (mode == TunerMode.Manual)
             return;
         _modes.Select(mode);
-        _meter.Sound.Active = mode == TunerMode.Reference;
-        _tone.StopAudio();
-        _tone.AudioSource.Stop();
-        _reading.Begin(mode);
+        _meter.SoundWaves.Active = mode == TunerMode.Reference;
+        _referenceTone.StopAudio();
+        _referenceTone.AudioSource.Stop();
+        _readout.Begin(mode);
         // Only chromatic mode works without a selected string.
         if (mode != TunerMode.Chromatic && ActiveString < 0)
             SetActiveString(Math.Max(0, FirstUntuned(TunerDataObservable.Value.TunedStrings)));
@@ -203,13 +205,13 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         else
             _microphone.SetStringSelection(mode, FirstUntuned(TunerDataObservable.Value.TunedStrings) < 0);
         _microphone.IsWanted = mode != TunerMode.Reference;
-        AskWhetherTuned();
+        UpdateTunedButton();
         OnTunerModeChanged.Raise();
     }
 
     private void ApplyTunerType(TunerType type)
     {
-        ShowModes();
+        UpdateModesVisibility();
         _buttons.Show(type);
         _tutorial.Object.Active = _helpButton.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)
@@ -218,7 +220,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     /// <summary>Hides the choice of modes in the middle of a lesson, unless the microphone can't hear and the learner
     /// has to tune by ear.</summary>
-    private void ShowModes() => _modes.Object.Active = _isDeaf || TunerDataObservable.Value.TunerType != TunerType.Slim;
+    private void UpdateModesVisibility() => _modes.Object.Active = _cannotHear || TunerDataObservable.Value.TunerType != TunerType.Slim;
 
     private void ChangeTuning(TuningType tuning)
     {
@@ -244,17 +246,17 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         TunerLogic.TargetString = index;
         ShowStrings(index);
         if (Mode == TunerMode.Automatic)
-            _reading.ChangeString();
+            _readout.ChangeString();
     }
 
     private void ShowStrings(int selected)
     {
-        _head.Select(selected, withHint: !_selectorCanSlide);
-        _selectorCanSlide = false;
+        _head.Select(selected, withHint: !_isAdvancing);
+        _isAdvancing = false;
     }
 
-    /// <summary>Begins the tutorial in the next frame, when the page has read from its address how the learner has
-    /// come.</summary>
+    /// <summary>Begins the tutorial in the next frame, when the page has read from its address where the learner comes
+    /// from.</summary>
     private IEnumerator<Wait> ExplainFirstVisit()
     {
         yield return Wait.NextFrame;
@@ -264,10 +266,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     /// <summary>Plays the string again and again, and names its note on the disc.</summary>
     private void PlayReference(int index)
     {
-        _tone.PlayAudio(index, true);
+        _referenceTone.PlayAudio(index, true);
         if (SoundTrouble.Message is null)
             _comparedStrings.Add(index);
-        AskWhetherTuned();
+        UpdateTunedButton();
         _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
     }
 
@@ -282,7 +284,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         return -1;
     }
 
-    private void Finish(int index)
+    private void OnStringInTune(int index)
     {
         int[] tuned = [.. TunerDataObservable.Value.TunedStrings.Append(index).Distinct()];
         TunerDataObservable.Swap(page => page with { TunedStrings = tuned });
@@ -293,12 +295,12 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     }
 
     /// <summary>Selects the next string after a moment, unless the learner has selected one meanwhile.</summary>
-    private IEnumerator<Wait> Advance(int expected, int next)
+    private IEnumerator<Wait> Advance(int tunedString, int nextString)
     {
-        _selectorCanSlide = true;
+        _isAdvancing = true;
         yield return Wait.Seconds(AutoAdvanceDelay);
-        if (ActiveString == expected)
-            SetActiveString(next);
+        if (ActiveString == tunedString)
+            SetActiveString(nextString);
     }
 
     private void CheckCompletion(IReadOnlyCollection<int> tuned)
@@ -309,16 +311,16 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             Complete();
     }
 
-    /// <summary>Shows the button that says that all strings are in tune, if the learner tunes by ear and a lesson or a
-    /// song waits for it.</summary>
-    private void AskWhetherTuned() => _buttons.AsksWhetherTuned =
+    /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear, if a lesson or
+    /// a song waits for it.</summary>
+    private void UpdateTunedButton() => _buttons.AsksWhetherTuned =
         !_isTuningComplete && Mode == TunerMode.Reference && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
         && TunerDataObservable.Value.TunerType != TunerType.Standard;
 
     private void FinishByEar()
     {
         Complete();
-        AskWhetherTuned();
+        UpdateTunedButton();
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)
             TunerButtons.BackFromTuner();
     }

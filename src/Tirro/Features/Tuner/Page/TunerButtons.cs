@@ -4,15 +4,16 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>The ways out of the tuner. Which ones there are depends on how the learner has come.</summary>
+/// <summary>The buttons that leave the tuner: back, skip and go on. Which of them are shown depends on how the learner
+/// has come.</summary>
 internal sealed class TunerButtons
 {
     private readonly SceneObject _skip;
-    private readonly SceneObject _skipFirst;
-    private readonly SceneObject _isTuned;
+    private readonly SceneObject _skipInOnboarding;
+    private readonly SceneObject _confirmTuned;
     private readonly SceneObject _continue = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
 
-    /// <summary>The way back for learners who tune in the middle of a lesson or a song.</summary>
+    /// <summary>Shown to learners who tune in the middle of a lesson or a song.</summary>
     private readonly SceneObject _back = Buttons.Back(BackFromTuner);
 
     /// <param name="skipped">The learner doesn't tune now.</param>
@@ -20,11 +21,11 @@ internal sealed class TunerButtons
     public TunerButtons(Action skipped, Action tuned)
     {
         _skip = Skip(BackFromTuner);
-        _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
-        Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipFirst };
-        _isTuned = Buttons.Primary("All four are in tune", tuned, RectNode.Fill());
-        Continue = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _continue, _isTuned };
-        _continue.Active = _isTuned.Active = _skip.Active = _skipFirst.Active = false;
+        _skipInOnboarding = Skip(static () => RouterSingleton.PushUrl("home/"));
+        Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipInOnboarding };
+        _confirmTuned = Buttons.Primary("All four are in tune", tuned, RectNode.Fill());
+        Continue = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _continue, _confirmTuned };
+        _continue.Active = _confirmTuned.Active = _skip.Active = _skipInOnboarding.Active = false;
 
         SceneObject Skip(Action leave) => Buttons.Tertiary("Skip", () =>
         {
@@ -35,16 +36,16 @@ internal sealed class TunerButtons
 
     public SceneObject Object { get; }
 
-    /// <summary>Leads on once the instrument is in tune.</summary>
+    /// <summary>The area with the button that leads on once the instrument is in tune.</summary>
     public SceneObject Continue { get; }
 
     /// <summary>Shows the button that says that all strings are in tune. By ear only the learner can tell.</summary>
-    public bool AsksWhetherTuned { set => _isTuned.Active = value; }
+    public bool AsksWhetherTuned { set => _confirmTuned.Active = value; }
 
     public void Show(TunerType type)
     {
         _skip.Active = type == TunerType.Slim && ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
-        _skipFirst.Active = type == TunerType.TunerFtux;
+        _skipInOnboarding.Active = type == TunerType.TunerFtux;
         _back.Active = type == TunerType.Slim;
     }
 

@@ -6,7 +6,7 @@ namespace Tirro.Tune;
 internal static class TunerLayout
 {
     private const float BarHeight = 68;
-    private const float Head = 0.435f;
+    private const float HeadFraction = 0.435f;
 
     /// <summary>The space left and right of the advice.</summary>
     private const float Margin = 14;
@@ -16,30 +16,30 @@ internal static class TunerLayout
         Anchored.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
         Anchored.Top(ModeSwitch.Height, 12));
 
-    /// <summary>Positions the button that leads on above the neck. At the top, notices about rewards would cover
-    /// it.</summary>
-    public static SceneObject LeadingOn(SceneObject button) => Slot("Leading on", button,
-        Anchored.Bottom(Buttons.Height, 24), Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
-        Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
+    /// <summary>Positions the button that leads on at the bottom, over the neck. At the top, notices about rewards
+    /// would cover it.</summary>
+    public static SceneObject ContinueButton(SceneObject button) => Slot("Leading on", button,
+        Anchored.Bottom(Buttons.Height, 24), Area(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
+        Area(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
 
     public static SceneObject Meter(TunerMeter meter) => Slot("Meter", meter.Object,
-        Share(0, 0.556f, 1, 1, top: 124), Share(0, 0.14f, 0.5f, 1, top: BarHeight), Share(0, 0.4f, 0.5f, 1, top: 124));
+        Area(0, 0.556f, 1, 1, top: 124), Area(0, 0.14f, 0.5f, 1, top: BarHeight), Area(0, 0.4f, 0.5f, 1, top: 124));
 
     public static SceneObject Hint(TextLabel hint)
     {
-        // As large as the other words there, for who tunes sits further away.
-        const float scale = 1.4f, aside = (1 - 1 / scale) / 4;
-        RectNode upright = Share(0, Head, 1, 0.556f, bottom: 52), low = Share(0, 0, 0.5f, 0.14f),
-            large = Share(aside, 0.31f, 0.5f - aside, 0.39f);
+        // Enlarged like everything around it, for a learner who tunes sits further away from a large window.
+        const float scale = 1.4f, inset = (1 - 1 / scale) / 4;
+        RectNode upright = Area(0, HeadFraction, 1, 0.556f, bottom: 52), low = Area(0, 0, 0.5f, 0.14f),
+            large = Area(inset, 0.31f, 0.5f - inset, 0.39f);
         large.Scale = new(scale);
-        foreach (var place in new[] { upright, low, large })
-            place.SizeDelta -= new Vector2(2 * Margin, 0);
+        foreach (var rect in new[] { upright, low, large })
+            rect.SizeDelta -= new Vector2(2 * Margin, 0);
         return new("Hint") { upright, Responsive.Layouts(upright, low, large), hint };
     }
 
     /// <summary>Positions the head of the ukulele. Its neck ends below the lower edge of the page.</summary>
     public static SceneObject Instrument(TunerHead head) => Slot("Instrument", head.Object,
-        Share(0, 0, 1, Head, bottom: 58), Share(0.5f, 0, 1, 1, top: BarHeight), Share(0.5f, 0, 1, 0.82f));
+        Area(0, 0, 1, HeadFraction, bottom: 58), Area(0.5f, 0, 1, 1, top: BarHeight), Area(0.5f, 0, 1, 0.82f));
 
     /// <summary>Builds an area of the page, into which content of a fixed size is scaled.</summary>
     private static SceneObject Slot(string name, SceneObject content, RectNode upright, RectNode wide, RectNode tablet)
@@ -48,11 +48,11 @@ internal static class TunerLayout
         return new(name) { upright, Responsive.Layouts(upright, wide, tablet), content };
     }
 
-    private static RectNode Share(
+    private static RectNode Area(
         float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
     {
-        RectNode place = new() { AnchorMin = new(left, bottomEdge), AnchorMax = new(right, topEdge) };
-        place.SetOffsets(new(0, bottom), new(0, -top));
-        return place;
+        RectNode rect = new() { AnchorMin = new(left, bottomEdge), AnchorMax = new(right, topEdge) };
+        rect.SetOffsets(new(0, bottom), new(0, -top));
+        return rect;
     }
 }

@@ -14,32 +14,32 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     private const float VeilFade = 0.3f;
 
     private readonly ContentItemRenderer? _carousel;
-    private readonly Dismissible _ending;
+    private readonly Dismissible _dismissible;
 
-    private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible ending)
+    private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible dismissible)
     {
         _carousel = carousel;
-        _ending = ending;
+        _dismissible = dismissible;
     }
 
-    public Promise Dismissed => PopupManager.EndWithPage(_ending.Dismissed, "").Then(static _ => { });
+    public Promise Dismissed => PopupManager.EndWithPage(_dismissible.Dismissed, "").Then(static _ => { });
 
     public static SceneObject Build(out TunerToPlayPopup popup)
     {
         var row = HorizontalListRenderer.Build().With(new LayoutElement { Preferred = new(-1, RowHeight) });
-        TunerToPlayPopup? made = null;
-        var sheet = SheetFrame.Build("Songs to play", ending =>
+        TunerToPlayPopup? content = null;
+        var sheet = SheetFrame.Build("Songs to play", dismissible =>
         {
-            made = new(row.Get<HorizontalListRenderer>(), ending);
+            content = new(row.Get<HorizontalListRenderer>(), dismissible);
             return
             [
                 SheetFrame.Header(
                     Pictures.Medal(Anchored.Left(0, 60, 60), "check", "success gradient"), "Your ukulele is in tune!",
-                    "What would you like to play?", ending.Dismiss),
+                    "What would you like to play?", dismissible.Dismiss),
                 row, Buttons.Primary("Find a song", GoToPlay),
             ];
         });
-        popup = made ?? throw new InvalidOperationException("The sheet has no content.");
+        popup = content ?? throw new InvalidOperationException("The sheet has no content.");
         return sheet.With(popup);
     }
 
@@ -48,15 +48,15 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     {
         if (PopupManager.WaitForPendingPopups.IsPending)
             return;
-        var place = RouterSingleton.CurrentUrl;
+        var url = RouterSingleton.CurrentUrl;
         var popups = await ServiceManager.DependOn<PopupManager>(typeof(TunerToPlayPopup));
         var genres = await page.Assets.Json(Genres);
         await PopupManager.WaitForPendingPopups;
-        if (RouterSingleton.CurrentUrl != place)
+        if (RouterSingleton.CurrentUrl != url)
             return;
-        var sheet = Build(out var songs);
-        songs.Render(genres, page);
-        popups.Enqueue(sheet, songs.Dismissed);
+        var sheet = Build(out var popup);
+        popup.Render(genres, page);
+        popups.Enqueue(sheet, popup.Dismissed);
     }
 
     public static void GoToPlay() => RouterSingleton.ReplaceCurrentUrl("play/?q=", route: true);

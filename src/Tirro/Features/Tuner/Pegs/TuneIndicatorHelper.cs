@@ -4,7 +4,7 @@ namespace Modules.Audio.Tuner;
 public sealed class TuneIndicatorHelper : Behaviour
 {
     private Sequence? _sequence;
-    private Vector2 _place;
+    private Vector2 _restPosition;
 
     public enum HelperType
     {
@@ -33,12 +33,12 @@ public sealed class TuneIndicatorHelper : Behaviour
     {
         _sequence?.Kill();
         _sequence = new(Rect);
-        _place = Rect.LocalPosition;
+        _restPosition = Rect.LocalPosition;
         switch (Type)
         {
             case HelperType.Mover:
-                _sequence.Append(Rect.TweenLocalPosition(_place * Offset, Speed / 2))
-                    .Append(Rect.TweenLocalPosition(_place, Speed / 2))
+                _sequence.Append(Rect.TweenLocalPosition(_restPosition * Offset, Speed / 2))
+                    .Append(Rect.TweenLocalPosition(_restPosition, Speed / 2))
                     .Append(Rect.PunchScale(new(-0.1f), Speed, 1)).Repeat(-1);
                 break;
             case HelperType.Rotator:
@@ -66,7 +66,7 @@ public sealed class TuneIndicatorHelper : Behaviour
         // What plays once has reached its end; all others were stopped on their way.
         if (Type is HelperType.Slider or HelperType.Fade)
             return;
-        Rect.LocalPosition = _place;
+        Rect.LocalPosition = _restPosition;
         Rect.Scale = Vector2.One;
         Rect.Rotation = 0;
     }

@@ -33,7 +33,7 @@ internal sealed class TunerHead
             Anchored.Middle(Size.X, Size.Y),
             new SceneObject("Wood")
             {
-                Anchored.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = Shade(), IsHitTestVisible = false },
+                Anchored.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = DarkWoodGradient(), IsHitTestVisible = false },
             },
             // The neck goes on below the screen's edge.
             new SceneObject("Neck")
@@ -51,7 +51,7 @@ internal sealed class TunerHead
             Object.With(Shaft(i));
         Pegs = [.. Strings.Select((_, i) => Peg(i))];
         Object.Add(new SceneObject("All pegs") { PegArea });
-        StringFor(leftHand: false);
+        ArrangeStrings(leftHand: false);
     }
 
     public SceneObject Object { get; }
@@ -61,17 +61,17 @@ internal sealed class TunerHead
     public RectNode PegArea { get; } = Anchored.At(34, 24, 344, 182);
 
     /// <summary>Calls back with the index of the string whose peg the learner presses.</summary>
-    public void Bind(Action<int> touched)
+    public void Bind(Action<int> pegPressed)
     {
         for (var i = 0; i < Pegs.Count; i++)
         {
             var index = i;
-            Pegs[i].Toggle.Changed.AddListener(_ => touched(index));
+            Pegs[i].Toggle.Changed.AddListener(_ => pegPressed(index));
         }
     }
 
     /// <summary>Orders the strings for a right-handed or a left-handed learner.</summary>
-    public void StringFor(bool leftHand)
+    public void ArrangeStrings(bool leftHand)
     {
         for (var i = 0; i < Pegs.Count; i++)
         {
@@ -103,7 +103,7 @@ internal sealed class TunerHead
     }
 
     /// <summary>The lower half of the wood's gradient, which is darker than the body.</summary>
-    private static Gradient Shade()
+    private static Gradient DarkWoodGradient()
     {
         var wood = Theme.Gradient("tonewood");
         var (light, dark) = (wood.Stops[0].Colour, wood.Stops[^1].Colour);
@@ -113,10 +113,10 @@ internal sealed class TunerHead
     private static SceneObject Shaft(int index)
     {
         var (peg, post, _) = Strings[index];
-        var (from, to) = (Math.Min(peg.X, post.X), Math.Max(peg.X, post.X));
+        var (left, right) = (Math.Min(peg.X, post.X), Math.Max(peg.X, post.X));
         return new("Shaft")
         {
-            Anchored.At(from, peg.Y - 5, to - from, 10),
+            Anchored.At(left, peg.Y - 5, right - left, 10),
             new RoundedImage { Colour = Theme.Colour("grey/300"), IsHitTestVisible = false },
         };
     }
@@ -124,8 +124,8 @@ internal sealed class TunerHead
     private TunerPeg Peg(int index)
     {
         var post = Strings[index].Post;
-        Line wire = new() { Thickness = 2, IsHitTestVisible = false };
-        Object.Add(new SceneObject("String") { RectNode.Fill(), wire });
+        Line line = new() { Thickness = 2, IsHitTestVisible = false };
+        Object.Add(new SceneObject("String") { RectNode.Fill(), line });
         Object.Add(new SceneObject("Post")
         {
             Anchored.At(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
@@ -134,7 +134,7 @@ internal sealed class TunerHead
                 Radius = CornerRadius.Capsule, Border = 3, BorderColour = Theme.Colour("grey/400"), IsHitTestVisible = false,
             },
         });
-        RoundedImage ground = new() { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") };
+        RoundedImage background = new() { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") };
         var label = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         SceneObject pointer = new("Chosen")
         {
@@ -158,14 +158,14 @@ internal sealed class TunerHead
         };
         TunerPeg peg = new()
         {
-            Toggle = toggle, Label = label, Background = ground, CheckMark = check, ActivePointer = pointer,
-            StringImage = wire, Hint = hint,
+            Toggle = toggle, Label = label, Background = background, CheckMark = check, ActivePointer = pointer,
+            StringImage = line, Hint = hint,
         };
         Object.Add(new SceneObject($"Peg {index + 1}")
         {
             Anchored.At(0, 0, PegSize, PegSize), new Touchable(), toggle,
             new FocusRing(), peg,
-            pointer, new SceneObject("Ground") { RectNode.Fill(), ground },
+            pointer, new SceneObject("Ground") { RectNode.Fill(), background },
             new SceneObject("Name") { RectNode.Fill(), label }, check,
         });
         pointer.Add(hint);

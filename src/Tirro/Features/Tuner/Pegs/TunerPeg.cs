@@ -29,14 +29,14 @@ public sealed class TunerPeg : Behaviour
     {
         IsTuned = isTuned;
         CheckMark.Active = isTuned;
-        Show();
+        ApplyStyle();
     }
 
     public void Select(bool isSelected, bool withHint)
     {
         IsSelected = isSelected;
         Hint?.Enabled = isSelected && withHint;
-        Show();
+        ApplyStyle();
     }
 
     /// <summary>Enlarges the peg for a moment, when the page has selected it and not the learner.</summary>
@@ -47,7 +47,7 @@ public sealed class TunerPeg : Behaviour
         Background.Rect.PunchScale(new(PunchStrength), PunchDuration);
     }
 
-    private void Show()
+    private void ApplyStyle()
     {
         ActivePointer.Active = IsSelected;
         Background.Colour = ColorStyler.GetColor(

@@ -85,7 +85,7 @@ public sealed class TuningCard : Component
         Title.Text = tuning.title;
         Subtitle.Text = tuning.subtitle;
         for (var i = 0; i < tuning.strings.Count; i++)
-            Notes[i].Text = ChordNames.Printed(tuning.strings[i]);
+            Notes[i].Text = ChordNames.GetPrintedName(tuning.strings[i]);
         foreach (var background in NoteBackgrounds)
             background.Colour = Theme.Colour(tuning.color);
         Deselect();

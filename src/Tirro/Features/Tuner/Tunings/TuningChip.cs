@@ -11,13 +11,13 @@ internal static class TuningChip
 {
     private const float Height = 36;
 
-    public static SceneObject Build(RectNode place)
+    public static SceneObject Build(RectNode rect)
     {
         var label = Parts.Label("", "Button 2", "text-primary");
-        place.Height = Height;
+        rect.Height = Height;
         return new("Tuning")
         {
-            place, new TunePageCurrentTuning { Mesh = label, Detail = static tuning => " · " + StringsOf(tuning) },
+            rect, new TunePageCurrentTuning { Mesh = label, Detail = static tuning => " · " + StringsOf(tuning) },
             new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, new Button(), new FocusRing(),
             new HoverShade(),
             new UIHighlightable(),
@@ -32,5 +32,5 @@ internal static class TuningChip
 
     /// <summary>The notes of the open strings, such as "GCEA".</summary>
     public static string StringsOf(TuningType tuning) =>
-        string.Concat(UkuleleModel.StringsOf(tuning).Select(ChordNames.Printed));
+        string.Concat(UkuleleModel.GetStrings(tuning).Select(ChordNames.GetPrintedName));
 }

@@ -9,12 +9,12 @@ internal static class UkuleleSettingsAnalytics
 {
     public static void Subscribe(UkuleleSettingsViewContent page)
     {
-        var known = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+        var lastTuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         page.OnSelectedTuning.AddListener(tuning =>
         {
-            if (tuning == known)
+            if (tuning == lastTuning)
                 return;
-            known = tuning;
+            lastTuning = tuning;
             OnTuningChanged(tuning);
         });
     }

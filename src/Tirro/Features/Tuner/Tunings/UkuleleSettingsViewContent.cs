@@ -23,16 +23,16 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
     /// <summary>Raised with a message that confirms the choice.</summary>
     public SceneEvent<string> OnUserSelectedTuning { get; init; } = new();
 
-    public TuningType SelectedTuning => Selected.Value;
+    public TuningType SelectedTuning => TuningObservable.Value;
 
-    private IMutableObservable<TuningType> Selected =>
+    private IMutableObservable<TuningType> TuningObservable =>
         _selectedTuning ?? throw new InvalidOperationException("The page has not begun.");
 
     public static void OpenUrl(string url) => RouterSingleton.PushUrl(url);
 
     public void SelectTuning(TuningType type)
     {
-        Selected.Swap(_ => type);
+        TuningObservable.Swap(_ => type);
         OnUserSelectedTuning.Raise(type switch
         {
             TuningType.Standard => "Standard Mode set!",
@@ -59,18 +59,18 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
             static v => v.TuningType, static (_, type) => new UkuleleSettingsViewModelData(type));
         _initialTuning = SelectedTuning;
         foreach (var tuning in AllTunings.ukuleleTunings)
-            _cards.Add(Make(tuning));
-        SubscribeUntilDestroy(_selectedTuning, Show);
+            _cards.Add(MakeCard(tuning));
+        SubscribeUntilDestroy(_selectedTuning, ShowSelection);
     }
 
-    private TuningCard Make(UkuleleTuning tuning)
+    private TuningCard MakeCard(UkuleleTuning tuning)
     {
         var card = CardPrefab.Make(CardParent);
         card.Init(tuning, this);
         return card;
     }
 
-    private void Show(TuningType type)
+    private void ShowSelection(TuningType type)
     {
         foreach (var card in _cards)
         {
@@ -87,7 +87,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
 
         // A tuning that is no longer offered.
         if (_cards.Count > 0 && _cards.TrueForAll(card => card.TuningType != type))
-            Selected.Swap(_ => _cards[0].TuningType);
+            TuningObservable.Swap(_ => _cards[0].TuningType);
         SceneData.OnInstrumentTuningChanged.Raise(type);
     }
 }

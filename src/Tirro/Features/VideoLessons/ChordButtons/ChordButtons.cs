@@ -42,14 +42,14 @@ internal static class ChordButtons
     private static SceneObject Button()
     {
         var label = Parts.Label("", "Chord 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        RoundedImage ground = new() { Radius = Radius };
+        RoundedImage background = new() { Radius = Radius };
         // Dark on the page in portrait, white above the video on a wide screen.
         var border = new SceneObject("Chosen", active: false) { RectNode.Fill(-3) }.With(
             Frame("text-primary").With(new DisableOnLandscape()), Frame("white/default").With(new DisableOnPortrait()));
-        TirroChordButton button = new() { Text = label, Image = ground, Border = border };
+        TirroChordButton button = new() { Text = label, Image = background, Border = border };
         return new("Chord")
         {
-            ground, button, new Button { Clicked = { button.OnClicked } }, new FocusRing { Radius = Radius },
+            background, button, new Button { Clicked = { button.OnClicked } }, new FocusRing { Radius = Radius },
             new HoverShade { Radius = Radius }, border, new SceneObject("Name") { label },
         };
     }

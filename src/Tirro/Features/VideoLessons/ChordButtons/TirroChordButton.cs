@@ -25,7 +25,7 @@ public sealed class TirroChordButton : Behaviour
     {
         _chordInfo = info;
         _selected = false;
-        Text.Text = ChordNames.Printed(ChordName);
+        Text.Text = ChordNames.GetPrintedName(ChordName);
         Image.Colour = Theme.ChordColour(ChordName);
         Border.Active = false;
     }

@@ -50,7 +50,7 @@ public sealed class TirroChordButtonHandler : Behaviour
     public ChordInfo GetCurrentChordInfo(string chord)
     {
         var info = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Standard
-            ? _currentInfos.FirstOrDefault(known => known.chordName == chord)
+            ? _currentInfos.FirstOrDefault(candidate => candidate.chordName == chord)
             : default;
         Refresh();
         _buttons.Find(button => button.ChordName == chord)?.SetSelected();

@@ -10,35 +10,36 @@ public sealed class VideoFrame
     private const double Jump = 10;
 
     private readonly Image _thumbnail = new() { KeepsShape = true, IsHitTestVisible = false };
-    private readonly SceneObject _still;
+    private readonly SceneObject _preview;
     private readonly Toggle _slow;
 
     public VideoFrame(string hostedFiles = "")
     {
-        BusyIndicator strings = new();
-        RectNode spinnerPlace = new() { Anchor = new(0.5f, 1), Position = new(0, -38), SizeDelta = new(80, 60) };
-        SceneObject spinner = new("Loading", active: false) { spinnerPlace, strings };
-        SceneObject veil = new("Controls")
+        BusyIndicator busyIndicator = new();
+        RectNode spinnerRect = new() { Anchor = new(0.5f, 1), Position = new(0, -38), SizeDelta = new(80, 60) };
+        SceneObject spinner = new("Loading", active: false) { spinnerRect, busyIndicator };
+        SceneObject overlay = new("Controls")
         {
             new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), IsHitTestVisible = false },
         };
-        var group = veil.Require<Group>();
-        Fader = new() { SimpleAnimator = veil.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
+        var group = overlay.Require<Group>();
+        Fader = new() { SimpleAnimator = overlay.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
         var play = Buttons.Round("play", () => Controls?.OnPlay(), Anchored.Middle(64, 64));
         var bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 4, 72), "blue/500");
-        TextLabel now = Time(HorizontalAlignment.Left), whole = Time(HorizontalAlignment.Right);
+        var currentTime = Time(HorizontalAlignment.Left);
+        var totalTime = Time(HorizontalAlignment.Right);
         var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
         _slow = slow.Require<Toggle>();
         MediaPlayer player = new() { Screen = new() };
         Controls = new()
         {
-            Player = player, ProgressBar = bar.Require<Slider>(), CurrentTime = now, TotalTime = whole,
+            Player = player, ProgressBar = bar.Require<Slider>(), CurrentTime = currentTime, TotalTime = totalTime,
             PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Theme.Icon("play"),
-            PausePicture = Theme.Icon("pause"), Spinner = strings, HostedFiles = hostedFiles,
-            OnVideoButtonsClicked = { Fader.VideoButtonClicked }, OnVideoEventReceived = { Follow },
+            PausePicture = Theme.Icon("pause"), Spinner = busyIndicator, HostedFiles = hostedFiles,
+            OnVideoButtonsClicked = { Fader.VideoButtonClicked }, OnVideoEventReceived = { OnVideoEvent },
             OnVideoPaused = { Fader.OnPortraitMode },
         };
-        _still = new("Still", active: false) { _thumbnail };
+        _preview = new("Still", active: false) { _thumbnail };
         Object = new("Video", active: false)
         {
             player, Controls, Fader, new Mask { Radius = Radius },
@@ -48,10 +49,10 @@ public sealed class VideoFrame
             {
                 player.Screen, new Button { IsPointerOnly = true, Clicked = { Fader.OnBackgroundClickedChordLib } },
             },
-            _still, spinner,
-            veil.With(
-                play, Jumps("back-10", -Jump, -70), Jumps("forward-10", Jump, 70), bar,
-                new SceneObject("Now") { Corner(0), now }, new SceneObject("Whole") { Corner(1), whole },
+            _preview, spinner,
+            overlay.With(
+                play, JumpButton("back-10", -Jump, -70), JumpButton("forward-10", Jump, 70), bar,
+                new SceneObject("Now") { Corner(0), currentTime }, new SceneObject("Whole") { Corner(1), totalTime },
                 new SceneObject("Speed")
                 {
                     Anchored.TopRight(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(1, 0.5f) }, slow,
@@ -70,16 +71,16 @@ public sealed class VideoFrame
     {
         _slow.IsOn = false;
         _thumbnail.Sprite = info.image;
-        _still.Active = info.image is not null;
+        _preview.Active = info.image is not null;
         Controls.PlayLessonVideo(info.videoUrl, playByDefault);
         Fader.ShowImmediate();
     }
 
-    private void Follow(MediaEvent kind)
+    private void OnVideoEvent(MediaEvent kind)
     {
         if (kind == MediaEvent.Started)
         {
-            _still.Active = false;
+            _preview.Active = false;
             // Hides the buttons, which would cover the fingers.
             Fader.SetMode(isPortrait: false);
         }
@@ -89,7 +90,7 @@ public sealed class VideoFrame
         }
     }
 
-    private SceneObject Jumps(string icon, double seconds, float x) =>
+    private SceneObject JumpButton(string icon, double seconds, float x) =>
         Buttons.Icon(icon, () => Controls.Rewind(seconds), Anchored.Middle(44, 44, x), "white/default");
 
     private static RectNode Corner(float side) => new()

@@ -10,7 +10,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     private const float HiddenScale = 0.7f;
 
-    /// <summary>The number of cards that are kept out of view for the way back. Earlier ones are made anew.</summary>
+    /// <summary>The maximum number of hidden cards that are kept for scrolling back. Older ones are destroyed, and
+    /// created again when they are needed.</summary>
     private const int MaxHiddenCards = 24;
 
     private readonly List<DisplayItem> _displayItems = [];
@@ -78,7 +79,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         for (var end = _displayItems.Count; first < end;)
         {
             var middle = (first + end) / 2;
-            if (_displayItems[middle].MaxEndUpToHere < from)
+            if (_displayItems[middle].MaxEndSoFar < from)
                 first = middle + 1;
             else
                 end = middle;
@@ -99,34 +100,35 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         }
 
         while (_hidden.Count > MaxHiddenCards)
-            _hidden.Dequeue().Release();
+            _hidden.Dequeue().DestroyHiddenCard();
         for (var i = first; i < last; i++)
             (_displayItems[i].Instance ??= BuildCard(_displayItems[i])).Active = true;
         _visibleRange = (first, last);
         SortChildren(_displayItems[first..last]);
     }
 
-    /// <summary>Not for rows: they are one stop for the Tab key.</summary>
+    /// <summary>Creates the nearest card with a control on both sides of the visible part, so that the Tab key can go
+    /// on there. A horizontal row needs none, because it is a single stop for the Tab key.</summary>
     public void ShowEnds()
     {
-        if (Axis != 1 || _visibleRange is not { } seen)
+        if (Axis != 1 || _visibleRange is not { } visible)
             return;
-        ShowNearestControl(_displayItems[..seen.First]);
-        ShowNearestControl(Enumerable.Reverse(_displayItems[seen.End..]));
+        ShowNearestControl(_displayItems[..visible.First]);
+        ShowNearestControl(Enumerable.Reverse(_displayItems[visible.End..]));
         SortChildren(_displayItems.Where(static item => item.Instance is { Active: true }));
     }
 
     /// <summary>The id of the item whose card contains this object, or null.</summary>
-    public string? IdOf(SceneObject part) =>
-        _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
+    public string? FindItemId(SceneObject descendant) =>
+        _displayItems.Find(item => item.Instance is { } card && (descendant == card || descendant.IsBelow(card)))?.Id;
 
     /// <summary>The offset of an item's card from the beginning of the list, or null.</summary>
-    public float? PositionOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
+    public float? FindCardPosition(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
 
-    public float? CentreOf(string id) =>
+    public float? FindCardCentre(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
-    /// <summary>Whether some cards get another height with the width of the list.</summary>
+    /// <summary>Whether the height of some cards depends on the width of the list.</summary>
     public virtual bool DependsOnWidth =>
         _displayItems.Exists(static item => item.Template.StaticHeight <= 0 && !item.Item.Has("height"));
 
@@ -162,7 +164,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         base.DisableStep();
     }
 
-    /// <summary>Texts and headings have none. More cards than can be hidden again are not tried.</summary>
+    /// <summary>Creates cards until one has a control that can get the focus, which texts and headings don't have.
+    /// Tries only as many cards as can be kept hidden.</summary>
     private void ShowNearestControl(IEnumerable<DisplayItem> items)
     {
         foreach (var item in items.Take(MaxHiddenCards))
@@ -178,9 +181,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     /// <summary>Sorts the visible cards' objects like their items, for the Tab key follows the order of
     /// objects.</summary>
-    private static void SortChildren(IEnumerable<DisplayItem> shown)
+    private static void SortChildren(IEnumerable<DisplayItem> visibleItems)
     {
-        SceneObject[] cards = [.. shown.Select(static item => item.Instance).OfType<SceneObject>()];
+        SceneObject[] cards = [.. visibleItems.Select(static item => item.Instance).OfType<SceneObject>()];
         if (cards.Zip(cards.Skip(1)).All(static pair => pair.First.Index < pair.Second.Index))
             return;
         foreach (var card in cards)
@@ -200,7 +203,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     private protected void Add(DisplayItem item)
     {
-        item.MaxEndUpToHere = _displayItems is [.., var last] ? Math.Max(last.MaxEndUpToHere, item.EndsAt) : item.EndsAt;
+        item.MaxEndSoFar = _displayItems is [.., var last] ? Math.Max(last.MaxEndSoFar, item.EndsAt) : item.EndsAt;
         _displayItems.Add(item);
     }
 

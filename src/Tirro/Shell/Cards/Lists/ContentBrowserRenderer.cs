@@ -57,8 +57,8 @@ public class ContentBrowserRenderer : CardListRenderer
                 child.Destroy();
         }
 
-        HashSet<string> stay = [];
-        var at = FirstPosition;
+        HashSet<string> shownIds = [];
+        var position = FirstPosition;
         var delay = 0f;
         var common = item["template"];
         foreach (var entry in item[JsonContentString].Items)
@@ -68,14 +68,14 @@ public class ContentBrowserRenderer : CardListRenderer
                 var node = WithTemplate(entry, common);
                 if (TemplateFor(node) is not { } template)
                     continue;
-                DisplayItem place = new(node, template) { Position = at, Length = CardLength };
-                var known = CardOf(place, stay);
-                if (context.Animated && known is null)
-                    place.AppearTime = NextAppearTime(place, ref delay);
-                at = PlaceItem(place, known, context);
-                Add(place);
-                if (place is { Instance: not null, Id: { } id })
-                    stay.Add(id);
+                DisplayItem displayItem = new(node, template) { Position = position, Length = CardLength };
+                var reusedCard = FindReusableCard(displayItem, shownIds);
+                if (context.Animated && reusedCard is null)
+                    displayItem.AppearTime = NextAppearTime(displayItem, ref delay);
+                position = PlaceItem(displayItem, reusedCard, context);
+                Add(displayItem);
+                if (displayItem is { Instance: not null, Id: { } id })
+                    shownIds.Add(id);
             }
             catch (Exception error)
             {
@@ -83,8 +83,8 @@ public class ContentBrowserRenderer : CardListRenderer
             }
         }
 
-        Measure(at);
-        RemoveAllBut(stay, context.Animated);
+        Measure(position);
+        RemoveAllBut(shownIds, context.Animated);
         ViewDidScroll();
     }
 
@@ -101,40 +101,41 @@ public class ContentBrowserRenderer : CardListRenderer
 
     /// <summary>The card that the item had in the last render, or null if its template has changed or another item uses
     /// it.</summary>
-    private SceneObject? CardOf(DisplayItem item, HashSet<string> taken)
+    private SceneObject? FindReusableCard(DisplayItem item, HashSet<string> usedIds)
     {
-        if (_cards.Count == 0 || item.Id is not { } id || !_cards.TryGetValue(id, out var known) ||
-            taken.Contains(id) || !known.Object.Exists)
+        if (_cards.Count == 0 || item.Id is not { } id || !_cards.TryGetValue(id, out var reusedCard) ||
+            usedIds.Contains(id) || !reusedCard.Object.Exists)
         {
             return null;
         }
 
-        if (known.Template == item.Template.Template)
-            return known.Object;
-        known.Object.Destroy();
+        if (reusedCard.Template == item.Template.Template)
+            return reusedCard.Object;
+        reusedCard.Object.Destroy();
         return null;
     }
 
     /// <summary>The stretch of the list that a card covers.</summary>
-    protected virtual (float From, float To) RangeOf(float at, float length) => (at, at + length);
+    protected virtual (float From, float To) GetCardRange(float position, float length) => (position, position + length);
 
-    protected virtual float PositionAfter(float at, float length) => at + length + Spacing;
+    protected virtual float PositionAfter(float position, float length) => position + length + Spacing;
 
-    /// <summary>Positions a card, or its place if it can wait. Returns the position of the next one.</summary>
-    private float PlaceItem(DisplayItem item, SceneObject? known, IContentRenderingContext context)
+    /// <summary>Positions an item, and creates its card unless that can wait until it is visible. Returns the position
+    /// of the next item.</summary>
+    private float PlaceItem(DisplayItem item, SceneObject? reusedCard, IContentRenderingContext context)
     {
         var length = item.Length > 0 ? item.Length : item.Template.StaticHeight;
-        (item.BeginsAt, item.EndsAt) = RangeOf(item.Position, length);
-        if (known is null && CanBuildLater(item.Template))
+        (item.BeginsAt, item.EndsAt) = GetCardRange(item.Position, length);
+        if (reusedCard is null && CanBuildLater(item.Template))
             return PositionAfter(item.Position, length);
-        if (known is not null && item.Length > 0)
-            SetLength(known.Rect, item.Length);
-        known?.Get<ContentItemRenderer>()?.Render(item.Item, context);
-        var card = item.Instance = known ?? BuildCard(item);
+        if (reusedCard is not null && item.Length > 0)
+            SetLength(reusedCard.Rect, item.Length);
+        reusedCard?.Get<ContentItemRenderer>()?.Render(item.Item, context);
+        var card = item.Instance = reusedCard ?? BuildCard(item);
         length = card.Rect.Size[Axis];
-        (item.BeginsAt, item.EndsAt) = RangeOf(item.Position, length);
-        if (known is not null)
-            MoveCard(item, known, context.Animated);
+        (item.BeginsAt, item.EndsAt) = GetCardRange(item.Position, length);
+        if (reusedCard is not null)
+            MoveCard(item, reusedCard, context.Animated);
         return PositionAfter(item.Position, length);
     }
 
@@ -162,7 +163,7 @@ public class ContentBrowserRenderer : CardListRenderer
     }
 
     /// <summary>Stretches the card across the list, and keeps its length along it.</summary>
-    protected virtual void PositionCard(SceneObject card, float at, float staticHeight)
+    protected virtual void PositionCard(SceneObject card, float position, float staticHeight)
     {
         if (Layout == ContentLayout.None)
             return;
@@ -172,13 +173,13 @@ public class ContentBrowserRenderer : CardListRenderer
         {
             rect.AnchorMin = Vector2.Zero;
             rect.AnchorMax = new(0, 1);
-            rect.SetOffsets(new(at, Padding.Bottom), new(at + length, -Padding.Top));
+            rect.SetOffsets(new(position, Padding.Bottom), new(position + length, -Padding.Top));
         }
         else
         {
             rect.AnchorMin = new(0, 1);
             rect.AnchorMax = Vector2.One;
-            rect.SetOffsets(new(Padding.Left + SideMargin, -at - length), new(-Padding.Right - SideMargin, -at));
+            rect.SetOffsets(new(Padding.Left + SideMargin, -position - length), new(-Padding.Right - SideMargin, -position));
         }
     }
 
@@ -213,18 +214,18 @@ public class ContentBrowserRenderer : CardListRenderer
     }
 
     /// <summary>The scale in the middle of a move: larger on a long way up, smaller on a long way down.</summary>
-    protected virtual float PeakScale(Vector2 way) => way.Length() < LongMoveDistance ? 1 : way.Y > 0 ? 1.1f : 0.9f;
+    protected virtual float PeakScale(Vector2 distance) => distance.Length() < LongMoveDistance ? 1 : distance.Y > 0 ? 1.1f : 0.9f;
 
-    /// <summary>Animates the card from its old position to the present one, in the time that an earlier move has
-    /// left.</summary>
-    private void AnimateMove(RectNode rect, string id, Vector2 from, Tween? earlier)
+    /// <summary>Animates the card from its old position to the new one. If an earlier move is still running, it takes
+    /// only the remaining time.</summary>
+    private void AnimateMove(RectNode rect, string id, Vector2 from, Tween? earlierMove)
     {
         var to = rect.Position;
         if (VirtualizeScrollRect is { } view)
             from = Vector2.Clamp(from, to - view.Viewport.Size, to + view.Viewport.Size);
-        var (seconds, ease, peak) = earlier is null
+        var (seconds, ease, peak) = earlierMove is null
             ? (TranslateDuration, Ease.InOutSine, PeakScale(to - from))
-            : (earlier.Length - earlier.Position, Ease.OutSine, rect.Scale.X);
+            : (earlierMove.Length - earlierMove.Position, Ease.OutSine, rect.Scale.X);
         rect.Position = from;
         _moves[id] = new Sequence(rect.Object)
             .Insert(0, rect.TweenPosition(to, seconds).Ease(ease))

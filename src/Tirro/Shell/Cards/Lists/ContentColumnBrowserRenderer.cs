@@ -36,9 +36,9 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         base.Render(item, context);
-        var before = Ids;
+        var previousIds = Ids;
         Clear();
-        var at = Padding.Top;
+        var y = Padding.Top;
         var delay = 0f;
         var common = item["template"];
         List<List<DisplayItem>> groups = [];
@@ -48,67 +48,76 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             if (TemplateFor(node) is not { } template)
                 continue;
             var isInSection = node.Has(SectionKey);
-            DisplayItem place = new(isInSection ? node.With(EndsWithPageKey, true) : node, template)
+            DisplayItem displayItem = new(isInSection ? node.With(EndsWithPageKey, true) : node, template)
             {
                 GapToNeighbour = isInSection ? SectionGap : null,
             };
             // Cards that were there before don't fade in again.
-            if (context.Animated && (place.Id is not { } id || !before.Contains(id)))
-                place.AppearTime = NextAppearTime(place, ref delay);
-            if (groups is not [.., [var latest, ..]] || IsAlone(place) || IsAlone(latest)
-                || IsInSection(place) != IsInSection(latest))
+            if (context.Animated && (displayItem.Id is not { } id || !previousIds.Contains(id)))
+                displayItem.AppearTime = NextAppearTime(displayItem, ref delay);
+            if (groups is not [.., [var latest, ..]] || IsFullWidth(displayItem) || IsFullWidth(latest)
+                || IsInSection(displayItem) != IsInSection(latest))
             {
                 groups.Add([]);
             }
 
-            groups[^1].Add(place);
+            groups[^1].Add(displayItem);
         }
 
-        _evenColumns = EvenColumns([.. groups.Where(FillRows).Select(static cards => cards.Count)]);
+        _evenColumns = EvenColumns([.. groups.Where(AllFillRows).Select(static cards => cards.Count)]);
         foreach (var cards in groups)
-            at = IsInSection(cards[0]) ? PlaceSections(cards, at) : PlaceColumns(cards, at);
+            y = IsInSection(cards[0]) ? PlaceSections(cards, y) : PlaceColumns(cards, y);
         // The margins, and the one above the first row once more below the last.
-        Content.Rect.Height = at + Padding.Total(1);
+        Content.Rect.Height = y + Padding.Total(1);
         ViewDidScroll();
     }
 
     private static bool IsInSection(DisplayItem card) => card.GapToNeighbour is not null;
 
     /// <summary>Whether the card takes the whole width.</summary>
-    private static bool IsAlone(DisplayItem card) =>
+    private static bool IsFullWidth(DisplayItem card) =>
         !IsInSection(card) && !card.Template.IsColumnItem && card.Template.Side == CardSide.Any;
 
-    private static bool FillRows(List<DisplayItem> cards) => cards.TrueForAll(
+    private static bool AllFillRows(List<DisplayItem> cards) => cards.TrueForAll(
         static card => card.Template.FillsRow && card.Template.Side == CardSide.Any && !IsInSection(card));
 
     /// <summary>Lays out sections, as evenly spread over the rows as possible. Returns where the next card
     /// begins.</summary>
-    private float PlaceSections(List<DisplayItem> cards, float at)
+    private float PlaceSections(List<DisplayItem> cards, float y)
     {
         var sections = cards.GroupBy(static card => card.Item[SectionKey].AsText).ToArray();
         var rows = (sections.Length + Columns - 1) / Columns;
-        for (var (row, first) = (0, 0); row < rows; row++)
+        var first = 0;
+        for (var row = 0; row < rows; row++)
         {
-            var count = (sections.Length - first + rows - row - 1) / (rows - row);
-            at = sections.Skip(first).Take(count).Select((section, i) => section.Aggregate(
-                at, (top, card) => top + PlaceItem(card, top, (float)i / count, (i + 1f) / count))).Max();
+            var remainingRows = rows - row;
+            var count = (sections.Length - first + remainingRows - 1) / remainingRows;
+            var rowTop = y;
+            for (var column = 0; column < count; column++)
+            {
+                var sectionEnd = rowTop;
+                foreach (var card in sections[first + column])
+                    sectionEnd += PlaceItem(card, sectionEnd, (float)column / count, (column + 1f) / count);
+                y = Math.Max(y, sectionEnd);
+            }
+
             first += count;
         }
 
         AddInOrder([.. cards.OrderBy(static card => card.BeginsAt)]);
-        return at;
+        return y;
     }
 
     /// <summary>Lays out cards that can stand beside one another. Returns where the next card begins.</summary>
-    private float PlaceColumns(List<DisplayItem> cards, float at)
+    private float PlaceColumns(List<DisplayItem> cards, float y)
     {
         if (cards.Exists(static card => card.Template.Side != CardSide.Any))
-            return PlaceSides(cards, at);
-        var columns = IsAlone(cards[0]) ? 1 : FillRows(cards) ? _evenColumns : Columns;
+            return PlaceSides(cards, y);
+        var columns = IsFullWidth(cards[0]) ? 1 : AllFillRows(cards) ? _evenColumns : Columns;
         foreach (var row in cards.Chunk(columns))
-            at = PlaceRow(row, at, columns);
+            y = PlaceRow(row, y, columns);
         AddInOrder([.. cards]);
-        return at;
+        return y;
     }
 
     /// <summary>The number of columns for cards that fill their row: one less than usual if that leaves no row half
@@ -122,32 +131,32 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         static int RowsOf(int cards, int columns) => (cards + columns - 1) / columns;
     }
 
-    private float PlaceRow(DisplayItem[] cards, float at, int columns)
+    private float PlaceRow(DisplayItem[] cards, float y, int columns)
     {
         var column = 0;
         var height = 0f;
         foreach (var card in cards)
         {
-            if (PlaceItem(card, at, (float)column / columns, (column + 1f) / columns) is var own and > 0)
+            if (PlaceItem(card, y, (float)column / columns, (column + 1f) / columns) is var cardHeight and > 0)
             {
                 column++;
-                height = Math.Max(height, own);
+                height = Math.Max(height, cardHeight);
             }
         }
 
         foreach (var card in cards)
         {
-            if (card.Template.FillsRow && card.EndsAt > at)
-                Stretch([card], card, at + height - Gap.Y - card.EndsAt);
+            if (card.Template.FillsRow && card.EndsAt > y)
+                Stretch([card], card, y + height - Gap.Y - card.EndsAt);
         }
 
-        return at + height;
+        return y + height;
     }
 
     /// <summary>Stacks cards on two sides that end together: the cards of the shorter side grow to fill it.</summary>
-    private float PlaceSides(List<DisplayItem> cards, float at)
+    private float PlaceSides(List<DisplayItem> cards, float y)
     {
-        var sides = new[] { (Cards: new List<DisplayItem>(), End: at), (Cards: [], End: at) };
+        var sides = new[] { (Cards: new List<DisplayItem>(), End: y), (Cards: [], End: y) };
         foreach (var card in cards)
         {
             var isLeft = card.Template.Side == CardSide.Left
@@ -158,23 +167,23 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
 
         var (shorter, end) = sides[0].End < sides[1].End ? (sides[0], sides[1].End) : (sides[1], sides[0].End);
-        var left = end - shorter.End;
+        var missingHeight = end - shorter.End;
         var heights = shorter.Cards.Sum(static card => card.EndsAt - card.BeginsAt);
         foreach (var card in shorter.Cards)
-            Stretch(shorter.Cards, card, left * (card.EndsAt - card.BeginsAt) / heights);
+            Stretch(shorter.Cards, card, missingHeight * (card.EndsAt - card.BeginsAt) / heights);
         AddInOrder([.. cards.OrderBy(static card => card.BeginsAt)]);
         return end;
     }
 
-    private void Stretch(List<DisplayItem> cards, DisplayItem stretched, float way)
+    private void Stretch(List<DisplayItem> cards, DisplayItem stretched, float extraHeight)
     {
-        stretched.Length = stretched.EndsAt - stretched.BeginsAt + way;
-        stretched.EndsAt += way;
+        stretched.Length = stretched.EndsAt - stretched.BeginsAt + extraHeight;
+        stretched.EndsAt += extraHeight;
         foreach (var below in cards.SkipWhile(card => card != stretched).Skip(1))
         {
-            below.Position += way;
-            below.BeginsAt += way;
-            below.EndsAt += way;
+            below.Position += extraHeight;
+            below.BeginsAt += extraHeight;
+            below.EndsAt += extraHeight;
         }
 
         foreach (var card in cards)
@@ -195,12 +204,12 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     /// <summary>Positions a card between these parts of the width. Returns its height and the gap below it, or 0 if it
     /// can't be shown.</summary>
-    private float PlaceItem(DisplayItem item, float at, float from, float to)
+    private float PlaceItem(DisplayItem item, float y, float from, float to)
     {
         try
         {
-            item.Position = at;
-            item.BeginsAt = at;
+            item.Position = y;
+            item.BeginsAt = y;
             item.From = from;
             item.To = to;
             item.Length = IsPageWide ? item.Template.WideHeight : 0;
@@ -211,7 +220,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
                 height = item.Instance.Rect.Height;
             }
 
-            item.EndsAt = at + height;
+            item.EndsAt = y + height;
             return height + Gap.Y;
         }
         catch (Exception error)
@@ -231,6 +240,6 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         rect.SetOffsets(new(Edge(item.From), -item.Position - height), new(Edge(item.To) - gap, -item.Position));
 
         // Each card has its gap at its right, the last ones beyond the margin.
-        float Edge(float part) => Padding.Left + SideMargin - (Padding.Total(0) + 2 * SideMargin - gap) * part;
+        float Edge(float fraction) => Padding.Left + SideMargin - (Padding.Total(0) + 2 * SideMargin - gap) * fraction;
     }
 }

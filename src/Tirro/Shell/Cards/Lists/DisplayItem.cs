@@ -30,7 +30,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     public float EndsAt { get; set; }
 
     /// <summary>The largest <see cref="EndsAt"/> of all items up to this one.</summary>
-    public float MaxEndUpToHere { get; set; }
+    public float MaxEndSoFar { get; set; }
 
     /// <summary>The time at which the card fades in, if it is in view by then.</summary>
     public double? AppearTime { get; set; }
@@ -45,7 +45,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     }
 
     /// <summary>Destroys a hidden card, if it can be made again.</summary>
-    public void Release()
+    public void DestroyHiddenCard()
     {
         if (template.StaticHeight <= 0 || Instance is not { Active: false })
             return;

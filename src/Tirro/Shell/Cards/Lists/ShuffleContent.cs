@@ -12,20 +12,20 @@ public static class ShuffleContent
     /// <summary>Rotates the items by one a day. Skipped ones count too, so on some days nothing moves.</summary>
     public static JsonNode RotateByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
-        var (head, tail) = Parts(content, skipItems);
+        var (head, tail) = Split(content, skipItems);
         var offset = content.Count > 0 ? (day ?? Today) % content.Count : 0;
         return head.Concat(tail.Skip(offset)).Concat(tail.Take(offset)).ToJsonArray();
     }
 
     public static JsonNode RandomizeByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
-        var (head, tail) = Parts(content, skipItems);
-        Random dice = new(day ?? Today);
-        return head.Concat(tail.Select(item => (Item: item, Draw: dice.Next())).OrderBy(static drawn => drawn.Draw)
+        var (head, tail) = Split(content, skipItems);
+        Random random = new(day ?? Today);
+        return head.Concat(tail.Select(item => (Item: item, Draw: random.Next())).OrderBy(static drawn => drawn.Draw)
             .Select(static drawn => drawn.Item)).ToJsonArray();
     }
 
-    private static (JsonNode[] Head, JsonNode[] Tail) Parts(JsonNode content, int skipped)
+    private static (JsonNode[] Head, JsonNode[] Tail) Split(JsonNode content, int skipped)
     {
         JsonNode[] all = [.. content.Items];
         skipped = Math.Clamp(skipped, 0, all.Length);

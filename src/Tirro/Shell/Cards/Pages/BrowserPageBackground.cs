@@ -6,7 +6,7 @@ using Orvo.Core;
 /// scrolls with it.</summary>
 public sealed class BrowserPageBackground : LifecycleBehaviour
 {
-    private readonly Image _look = new() { IsHitTestVisible = false };
+    private readonly Image _colour = new() { IsHitTestVisible = false };
     private readonly SceneObject _picture = PageBackground.Build();
     private readonly ScrollView _view;
 
@@ -26,7 +26,7 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
     public static SceneObject Build(ScrollView view, out BrowserPageBackground background)
     {
         background = new(view);
-        return new("Background", active: false) { new RectNode(), background, background._look, background._picture };
+        return new("Background", active: false) { new RectNode(), background, background._colour, background._picture };
     }
 
     public void SetBackgrounds(JsonNode page, IContentRenderingContext context)
@@ -36,17 +36,17 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         if (!Object.Active)
             return;
         _picture.Active = picture.Length > 0;
-        _look.Colour = _picture.Active ? Colour.White : Theme.Colour(page["background_color"].AsText);
+        _colour.Colour = _picture.Active ? Colour.White : Theme.Colour(page["background_color"].AsText);
         if (_picture.Active)
             _picture.Get<PageBackground>()?.Render(JsonNode.Object(("image", picture)), context);
         SetupOffsets(picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing);
-        Follow();
+        FollowList();
     }
 
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(_view.Moved, _ => Follow());
+        SubscribeUntilDisable(_view.Moved, _ => FollowList());
     }
 
     private void SetupOffsets(JsonNode offsets)
@@ -57,12 +57,12 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
 
     /// <summary>Keeps the background at the position and size of the list. On a wide screen it reaches past the cards
     /// on both sides.</summary>
-    private void Follow()
+    private void FollowList()
     {
         var content = _view.Content;
-        var aside = LayoutManager.IsLandscape ? 1 : 0;
-        Rect.AnchorMin = content.AnchorMin + new Vector2(-aside, OffsetBottom);
-        Rect.AnchorMax = content.AnchorMax + new Vector2(aside, OffsetTop);
+        var extraWidth = LayoutManager.IsLandscape ? 1 : 0;
+        Rect.AnchorMin = content.AnchorMin + new Vector2(-extraWidth, OffsetBottom);
+        Rect.AnchorMax = content.AnchorMax + new Vector2(extraWidth, OffsetTop);
         Rect.Pivot = content.Pivot;
         Rect.SizeDelta = content.SizeDelta;
         Rect.Position = content.Position;

@@ -30,8 +30,8 @@ public sealed class BrowserScroller : BasicBehaviour
     public void ScrollToBottom() => Position = MaxPosition;
 
     /// <summary>Scrolls to a card by its offset in the list.</summary>
-    public void ScrollToSelection(float place, float duration) =>
-        MoveTo(place + (LayoutManager.IsPortrait ? Offset : LandscapeOffset), duration, 0);
+    public void ScrollToSelection(float cardOffset, float duration) =>
+        MoveTo(cardOffset + (LayoutManager.IsPortrait ? Offset : LandscapeOffset), duration, 0);
 
     /// <summary>Scrolls to a position from 1, the top, to 0, the end.</summary>
     public void ScrollToPos(float position, float duration, float delay) =>
@@ -43,20 +43,20 @@ public sealed class BrowserScroller : BasicBehaviour
         _scrolling = null;
     }
 
-    private void MoveTo(float place, float duration, float delay)
+    private void MoveTo(float position, float duration, float delay)
     {
         KillScroller();
         ScrollRect.StopMoving();
         _expectedPosition = Position;
-        _scrolling = ScrollRect.TweenFloat(() => Position, Follow, Math.Clamp(place, 0, MaxPosition), duration)
+        _scrolling = ScrollRect.TweenFloat(() => Position, SetAnimatedPosition, Math.Clamp(position, 0, MaxPosition), duration)
             .Ease(Ease.InOutSine).After(delay);
     }
 
-    private void Follow(float place)
+    private void SetAnimatedPosition(float position)
     {
         if (Math.Abs(Position - _expectedPosition) > 1)
             KillScroller();
         else
-            Position = _expectedPosition = place;
+            Position = _expectedPosition = position;
     }
 }

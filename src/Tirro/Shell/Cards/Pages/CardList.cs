@@ -11,15 +11,15 @@ internal static class CardList
 
     private const float Gap = 10;
 
-    /// <param name="ground">The colour of the page behind the top of the list.</param>
+    /// <param name="background">The colour of the page behind the top of the list.</param>
     public static SceneObject Build(
-        IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
-        float gap = Gap, float columnWidth = OrientationRendererSwitcher.UsualColumn, SceneObject? whenMissing = null,
-        Vector2? wideGap = null, Colour? ground = null)
+        IReadOnlyList<ContentItemTemplate> templates, RectNode rect, out ContentBrowserMixin browser,
+        float gap = Gap, float columnWidth = OrientationRendererSwitcher.DefaultColumnWidth, SceneObject? placeholder = null,
+        Vector2? wideGap = null, Colour? background = null)
     {
         var column = Anchored.Top(0);
         SceneObject cards = new("Cards") { column, new Group() };
-        SceneObject arrival = new("Arrival");
+        SceneObject fadeInObject = new("Arrival");
         ScrollView view = new() { Content = column };
         Padding padding = new(PageFrame.Margin, 4, PageFrame.Margin, PageFrame.BarHeight + 20);
         ContentBrowserRenderer narrow = new()
@@ -33,31 +33,31 @@ internal static class CardList
             Spacing = new(wideGap?.X ?? Gap, gap), WideSpacing = wideGap ?? new(16, 12), FillsPage = true,
             Padding = padding,
         };
-        var missing = whenMissing ?? MissingCards.Build();
-        var picture = BrowserPageBackground.Build(view, out var background);
+        placeholder ??= LoadingPlaceholder.Build();
+        var backgroundObject = BrowserPageBackground.Build(view, out var pageBackground);
         BrowserScroller scroller = new() { ScrollRect = view };
         browser = new()
         {
-            ContentItemRenderer = narrow, ScrollToTopOnReload = view, Background = background, Scroller = scroller,
-            Placeholder = missing, BrowserAnimator = new() { AppearInAnimator = FadeIn(arrival, cards) },
+            ContentItemRenderer = narrow, ScrollToTopOnReload = view, Background = pageBackground, Scroller = scroller,
+            Placeholder = placeholder, BrowserAnimator = new() { AppearInAnimator = FadeIn(fadeInObject, cards) },
         };
         return new("List")
         {
-            place, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
+            rect, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
             new OrientationRendererSwitcher
             {
                 Mixin = browser, DefaultRenderer = narrow, LandscapeRenderer = wide, ColumnWidth = columnWidth,
             },
-            picture, cards, ScrollEdge.Build(view, ground ?? Theme.Colour("surface-page")), missing, arrival,
+            backgroundObject, cards, ScrollFade.Build(view, background ?? Theme.Colour("surface-page")), placeholder, fadeInObject,
         };
     }
 
     /// <summary>Made on an object of its own, for the cards stay active during the animation.</summary>
-    private static SimpleAnimator FadeIn(SceneObject arrival, SceneObject cards)
+    private static SimpleAnimator FadeIn(SceneObject fadeInObject, SceneObject cards)
     {
-        SimpleAnimator animator = new() { AssetAnimationContainers = [arrival] };
-        arrival.Add(animator);
-        arrival.Add(new AssetAnimationConfiguration
+        SimpleAnimator animator = new() { AssetAnimationContainers = [fadeInObject] };
+        fadeInObject.Add(animator);
+        fadeInObject.Add(new AssetAnimationConfiguration
         {
             Asset = cards, Props = [new(PropertyType.Opacity) { AppearDuration = AppearTime }],
         });

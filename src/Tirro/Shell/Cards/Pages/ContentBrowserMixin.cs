@@ -10,11 +10,11 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private const float ScrollToSelectedSeconds = 0.1f;
 
     private IContentRenderingContext? _context;
-    private string? _renderedUrl;
-    private JsonNode? _pendingRender;
+    private string? _renderedPage;
+    private JsonNode? _pendingDocument;
 
     /// <summary>The document rendered last, or null until the page has rendered since it was enabled.</summary>
-    private JsonNode? _shown;
+    private JsonNode? _renderedDocument;
     private string? _pressedCard;
     private string? _cardInView;
     private float _width;
@@ -74,9 +74,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Clears the page and shows the placeholder until another document arrives.</summary>
     public void ShowLoading()
     {
-        RememberPlace();
-        _renderedUrl = null;
-        _shown = _pendingRender = null;
+        SaveScrollPosition();
+        _renderedPage = null;
+        _renderedDocument = _pendingDocument = null;
         ContentItemRenderer.Clear();
         Placeholder?.Active = true;
     }
@@ -84,17 +84,17 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Scrolls to a card, so that it stands in the middle if the list is long enough.</summary>
     public void ShowCard(string id)
     {
-        if (ScrollToTopOnReload is { } view && ContentItemRenderer.CentreOf(id) is { } middle)
+        if (ScrollToTopOnReload is { } view && ContentItemRenderer.FindCardCentre(id) is { } middle)
             ScrollTo(middle - view.Viewport.Height / 2);
     }
 
-    private void ScrollTo(float place)
+    private void ScrollTo(float position)
     {
         if (ScrollToTopOnReload is not { Content: var content } view)
             return;
         content.Position = content.Position with
         {
-            Y = Math.Clamp(place, 0, Math.Max(0, content.Height - view.Viewport.Height)),
+            Y = Math.Clamp(position, 0, Math.Max(0, content.Height - view.Viewport.Height)),
         };
         ContentItemRenderer.ViewDidScroll();
     }
@@ -105,7 +105,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         if (_width == Rect.Width)
             return;
         _width = Rect.Width;
-        if (_shown is null || !ContentItemRenderer.DependsOnWidth)
+        if (_renderedDocument is null || !ContentItemRenderer.DependsOnWidth)
             return;
         _isResized = true;
         RenderContent(Value);
@@ -114,8 +114,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     protected override void EnableStep()
     {
         _pressedCard = null;
-        _shown = null;
-        SubscribeUntilDisable(Stage.Running.Pointers.Pressing, NotePress);
+        _renderedDocument = null;
+        SubscribeUntilDisable(Stage.Running.Pointers.Pressing, RememberPressedCard);
         base.EnableStep();
     }
 
@@ -124,7 +124,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     protected override void ModelDidUpdate(IContentData newValue)
     {
         base.ModelDidUpdate(newValue);
-        if (newValue.Content != _shown)
+        if (newValue.Content != _renderedDocument)
             RenderContent(newValue);
     }
 
@@ -132,56 +132,56 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     {
         if (page.Content is not { } content)
             return;
-        if (_pendingRender is null)
+        if (_pendingDocument is null)
             EngineLast.ExecuteInLateUpdate(CoalescedRender);
-        _pendingRender = _shown = content;
+        _pendingDocument = _renderedDocument = content;
     }
 
     /// <summary>Remembers the card under a press. While a popup is open it stays the card that opened it.</summary>
-    private void NotePress(Vector2 place)
+    private void RememberPressedCard(Vector2 position)
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
-            _pressedCard = Stage.Running.Renderer.Hit(place) is { } hit ? ContentItemRenderer.IdOf(hit.Object) : null;
+            _pressedCard = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object) : null;
     }
 
     /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that
     /// end.</summary>
-    private static void Scroll(ScrollView view, float way)
+    private static void ScrollBy(ScrollView view, float distance)
     {
         var content = view.Content;
-        content.Position += new Vector2(0, way);
+        content.Position += new Vector2(0, distance);
         content.Height = Math.Max(content.Height, content.Position.Y + view.Viewport.Height);
         view.TopInset = Math.Max(0, -content.Position.Y);
     }
 
     private string? FindCardToKeepInView() =>
-        (Stage.Running.Keys.Focused is Component control ? ContentItemRenderer.IdOf(control.Object) : null)
+        (Stage.Running.Keys.Focused is Component control ? ContentItemRenderer.FindItemId(control.Object) : null)
         ?? _pressedCard;
 
     /// <summary>Renders the pending document. The same page is updated in place, and a card that was pressed or has the
     /// focus stays where it is on the screen. Another page begins at its top.</summary>
     private void CoalescedRender()
     {
-        var content = _pendingRender;
-        _pendingRender = null;
-        if (!Exists || content is null || _context is null || IsLeftToOthers(content))
+        var content = _pendingDocument;
+        _pendingDocument = null;
+        if (!Exists || content is null || _context is null || IsIgnored(content))
             return;
         content = ContentConditions.ApplyContentFilters(content);
         Placeholder?.Active = false;
         var url = content["fetched_from"].AsText.Split('?')[0];
         // One path may serve several pages.
-        var place = content.Has("place") ? content["place"].AsText : url;
-        var isNew = place != _renderedUrl;
+        var pageKey = content.Has("place") ? content["place"].AsText : url;
+        var isNew = pageKey != _renderedPage;
         if (isNew)
         {
             OnWillRenderNewPage.Raise();
-            Leave();
+            ClearForNewPage();
         }
 
-        _renderedUrl = place;
-        var held = isNew ? null : FindCardToKeepInView();
-        var before = ContentItemRenderer.PositionOf(held);
-        _context.Animated = !isNew && !_isResized && before is null;
+        _renderedPage = pageKey;
+        var keptCard = isNew ? null : FindCardToKeepInView();
+        var previousPosition = ContentItemRenderer.FindCardPosition(keptCard);
+        _context.Animated = !isNew && !_isResized && previousPosition is null;
         _isResized = false;
         Background?.SetBackgrounds(content, _context);
         if (content.Has("scroll_offset"))
@@ -190,24 +190,24 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         if (ScrollToTopOnReload is { } view)
         {
             if (isNew)
-                Begin(view, content, place);
-            else if (_cardInView is { } card && ContentItemRenderer.PositionOf(card) is { } top)
+                ScrollNewPage(view, content, pageKey);
+            else if (_cardInView is { } card && ContentItemRenderer.FindCardPosition(card) is { } top)
                 ScrollTo(top);
-            else if (ContentItemRenderer.PositionOf(held) - before is { } way and not 0)
-                Scroll(view, way);
+            else if (ContentItemRenderer.FindCardPosition(keptCard) - previousPosition is { } distance and not 0)
+                ScrollBy(view, distance);
         }
 
         _cardInView = null;
         if (isNew)
-            Appear();
+            AnimateNewPage();
         RenderedPage.Swap(_ => url);
         Rendered.Raise(isNew);
     }
 
     /// <summary>Clears the list before another page is rendered.</summary>
-    private void Leave()
+    private void ClearForNewPage()
     {
-        RememberPlace();
+        SaveScrollPosition();
         ContentItemRenderer.Clear();
         if (ScrollToTopOnReload is not { } view)
             return;
@@ -216,7 +216,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     }
 
     /// <summary>Animates a new page, except for the first one after the start.</summary>
-    private void Appear()
+    private void AnimateNewPage()
     {
         if (RenderedPage.Value.Length == 0)
             BrowserAnimator?.SetAppear();
@@ -224,26 +224,26 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             BrowserAnimator?.AppearIn();
     }
 
-    private bool IsLeftToOthers(JsonNode document) =>
+    private bool IsIgnored(JsonNode document) =>
         DontRefreshContentPaths.Length > 0
         && document["fetched_from"].AsText.StartsWith(DontRefreshContentPaths, StringComparison.OrdinalIgnoreCase)
         && !DontRefreshContentPaths.Equals(Value.Url?.Split('?')[0], StringComparison.OrdinalIgnoreCase);
 
-    private void RememberPlace()
+    private void SaveScrollPosition()
     {
-        if (_renderedUrl is { } place && ScrollToTopOnReload is { } view)
-            ScrollPosition.SetPosition(place, view.NormalisedPosition);
+        if (_renderedPage is { } pageKey && ScrollToTopOnReload is { } view)
+            ScrollPosition.SetPosition(pageKey, view.NormalisedPosition);
     }
 
     /// <summary>Scrolls a new page to where it was left, if its document asks for that, and else to the selected
     /// card.</summary>
-    private void Begin(ScrollView view, JsonNode page, string place)
+    private void ScrollNewPage(ScrollView view, JsonNode page, string pageKey)
     {
-        var isKept = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;
-        view.NormalisedPosition = ScrollPosition.GetPosition(isKept ? place : "");
+        var keepsPosition = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;
+        view.NormalisedPosition = ScrollPosition.GetPosition(keepsPosition ? pageKey : "");
         ContentItemRenderer.ViewDidScroll();
-        if (!isKept && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
-            && selected["module_number"].AsInt != 1 && ContentItemRenderer.PositionOf(selected["id"].AsText) is { } top)
+        if (!keepsPosition && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
+            && selected["module_number"].AsInt != 1 && ContentItemRenderer.FindCardPosition(selected["id"].AsText) is { } top)
         {
             Scroller?.ScrollToSelection(top, ScrollToSelectedSeconds);
         }

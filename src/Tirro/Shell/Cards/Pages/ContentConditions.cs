@@ -10,22 +10,22 @@ internal static class ContentConditions
     {
         if (page["content"] is not { Kind: JsonKind.Array } content)
             return page;
-        JsonNode[] kept = [.. content.Items.Where(Holds).Select(ApplyContentFilters)];
+        JsonNode[] kept = [.. content.Items.Where(IsShownHere).Select(ApplyContentFilters)];
         return kept.Length == content.Count && kept.SequenceEqual(content.Items, ReferenceEqualityComparer.Instance)
             ? page
             : page.With("content", JsonNode.Array(kept));
     }
 
-    private static bool Holds(JsonNode item)
+    private static bool IsShownHere(JsonNode item)
     {
         if (item.Has("locale") && item["locale"].AsText != Geo.LastResolvedCountry)
             return false;
         if (!item.Has("version") && !item.Has("version_until"))
             return true;
-        if (Version.TryParse(Stage.Running.Host.Program.Version, out var present)
+        if (Version.TryParse(Stage.Running.Host.Program.Version, out var current)
             && IsVersion("version", out var first) && IsVersion("version_until", out var end))
         {
-            return (first is null || present >= first) && (end is null || present < end);
+            return (first is null || current >= first) && (end is null || current < end);
         }
 
         Log.Error("Version string was not in a correct format. Content will not render.");

@@ -14,7 +14,7 @@ public readonly record struct LoaderTemplates(Regex Pattern, string Replacement)
 /// dropped.</summary>
 public class ContentLoaderMixin : ViewModelComponent<IContentData>
 {
-    private static readonly TimeSpan Timeout = TimeSpan.FromMilliseconds(200);
+    private static readonly TimeSpan LongLoadDelay = TimeSpan.FromMilliseconds(200);
 
     private IContentView? _contentView;
     private IObservable<string?>? _currentUrl;
@@ -159,14 +159,14 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     private async Task ShowLoaderForLongLoads(string replacement, Promise<JsonNode> fetch)
     {
-        await Task.Delay(Timeout, Stage.Running.Clock.Provider);
+        await Task.Delay(LongLoadDelay, Stage.Running.Clock.Provider);
         if (fetch.IsPending && Exists)
             Swap(page => page.WithContent(JsonNode.Parse(replacement)));
     }
 
     private static async Task ShowSpinnerForLongLoads(Promise<JsonNode> fetch)
     {
-        await Task.Delay(Timeout, Stage.Running.Clock.Provider);
+        await Task.Delay(LongLoadDelay, Stage.Running.Clock.Provider);
         if (!fetch.IsPending)
             return;
         PendingLoadCounter.PushSpinner();

@@ -5,10 +5,10 @@ namespace Tirro.Browser;
 /// <summary>Renders a page in as many columns as there is room for.</summary>
 public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 {
-    public const float UsualColumn = 340;
+    public const float DefaultColumnWidth = 340;
 
     /// <summary>The least width of a column.</summary>
-    public float ColumnWidth { get; init; } = UsualColumn;
+    public float ColumnWidth { get; init; } = DefaultColumnWidth;
 
     public required ContentBrowserMixin Mixin { get; init; }
 
@@ -17,11 +17,11 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 
     public required ContentColumnBrowserRenderer LandscapeRenderer { get; init; }
 
-    public void SizeChanged() => Choose();
+    public void SizeChanged() => ChooseRenderer();
 
-    protected override void EnableStep() => Choose();
+    protected override void EnableStep() => ChooseRenderer();
 
-    private void Choose()
+    private void ChooseRenderer()
     {
         var columns = (int)((Rect.Width - 2 * PageFrame.SideMargin(Rect.Width)) / ColumnWidth);
         var (chosen, other) = columns > 1

@@ -21,11 +21,11 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
     {
         foreach (var (name, value) in RouterSingleton.GetUrlParameters(url))
         {
-            if (name == ParameterKey && float.TryParse(value, CultureInfo.InvariantCulture, out var place)
-                && float.IsFinite(place))
+            if (name == ParameterKey && float.TryParse(value, CultureInfo.InvariantCulture, out var position)
+                && float.IsFinite(position))
             {
                 _scrolling?.Stop();
-                _scrolling = CoroutineHost.InvokeDelayed(ScrollDelay, () => Scroll(Math.Clamp(place, 0, 1)));
+                _scrolling = CoroutineHost.InvokeDelayed(ScrollDelay, () => Scroll(Math.Clamp(position, 0, 1)));
                 RemoveScrollParameterFromUrl(url);
                 return;
             }
@@ -43,11 +43,11 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 
     protected override void StartStep() => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);
 
-    private void Scroll(float place)
+    private void Scroll(float position)
     {
         if (!Exists || Object.GetAbove<ContentLoaderMixin>() is not { BrowserScroller: { } scroller } loader)
             return;
         scroller.KillScroller();
-        loader.ScrollToPosition(place);
+        loader.ScrollToPosition(position);
     }
 }

@@ -4,15 +4,15 @@ namespace Tirro.Browser;
 /// hold in any size of window.</summary>
 public static class ScrollPosition
 {
-    private static Dictionary<string, Vector2> Places => Stage.GetState<State>().Places;
+    private static Dictionary<string, Vector2> Positions => Stage.GetState<State>().Positions;
 
-    public static void SetPosition(string key, Vector2 pos) => Places[key] = pos;
+    public static void SetPosition(string key, Vector2 pos) => Positions[key] = pos;
 
     /// <summary>The stored position, or the top.</summary>
-    public static Vector2 GetPosition(string key) => Places.GetValueOrDefault(key, new(0, 1));
+    public static Vector2 GetPosition(string key) => Positions.GetValueOrDefault(key, new(0, 1));
 
     private sealed class State
     {
-        public Dictionary<string, Vector2> Places { get; } = [];
+        public Dictionary<string, Vector2> Positions { get; } = [];
     }
 }

@@ -27,11 +27,11 @@ public sealed class ScrollRecall : BasicBehaviour
     /// <summary>Restores a position in the next frame, when the content has its size.</summary>
     private void Recall(string key)
     {
-        var place = ScrollPosition.GetPosition(key);
+        var position = ScrollPosition.GetPosition(key);
         CoroutineHost.InvokeDelayed(0, () => EngineLast.ExecuteInLateUpdate(() =>
         {
             if (View.Exists)
-                View.NormalisedPosition = place;
+                View.NormalisedPosition = position;
         }));
     }
 }

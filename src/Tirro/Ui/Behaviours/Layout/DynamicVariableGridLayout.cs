@@ -56,7 +56,9 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
     private IEnumerable<(IReadOnlyList<(SceneObject Child, float Width)> Children, float Height)> Rows()
     {
         List<(SceneObject, float)> row = [];
-        var (end, x, height) = (Rect.Width - Padding.Right, Padding.Left, 0f);
+        var end = Rect.Width - Padding.Right;
+        var x = Padding.Left;
+        var height = 0f;
         foreach (var child in Arranged)
         {
             var width = Layout.Measure(child, 0).Preferred;

@@ -4,18 +4,18 @@ namespace Tirro.Shell;
 /// phones use portrait.</summary>
 public static class OrientationLockHub
 {
-    private static State Own => Stage.GetState<State>();
+    private static State Current => Stage.GetState<State>();
 
     public static void PushOrientation(OrientationOverride mode)
     {
-        Own.OrientationCounters[mode] = Own.OrientationCounters.GetValueOrDefault(mode) + 1;
+        Current.OrientationCounters[mode] = Current.OrientationCounters.GetValueOrDefault(mode) + 1;
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
     /// <summary>Withdraws a request.</summary>
     public static void PopOrientation(OrientationOverride mode)
     {
-        Own.OrientationCounters[mode]--;
+        Current.OrientationCounters[mode]--;
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
@@ -25,21 +25,21 @@ public static class OrientationLockHub
         if (LayoutManager.Instance is not { ActiveAndEnabled: true } manager)
             return;
         var wanted = Choose(manager);
-        if (Own.Applied == (manager, wanted))
+        if (Current.Applied == (manager, wanted))
             return;
-        Own.Applied = (manager, wanted);
+        Current.Applied = (manager, wanted);
         if (wanted == OrientationOverride.AllowAutorotateLandscape)
             manager.AllowAutorotationToLandscape();
         else if (wanted == OrientationOverride.LockLandscape)
             manager.LimitAutorotationToLandscape();
         else
             manager.LimitAutorotationToPortrait();
-        var asked = string.Join(", ", Requested.Select(static asked => $"{asked.Key}: {asked.Value}"));
+        var asked = string.Join(", ", ActiveRequests.Select(static asked => $"{asked.Key}: {asked.Value}"));
         Log.Message($"[Orientation] {wanted} ({asked})");
     }
 
-    private static IEnumerable<KeyValuePair<OrientationOverride, int>> Requested =>
-        Own.OrientationCounters.Where(static asked => asked.Value > 0);
+    private static IEnumerable<KeyValuePair<OrientationOverride, int>> ActiveRequests =>
+        Current.OrientationCounters.Where(static asked => asked.Value > 0);
 
     /// <summary>Chooses the orientation. Tablets always use landscape. A resizable window keeps its shape, unless it is
     /// small and a page requests another one.</summary>
@@ -48,7 +48,7 @@ public static class OrientationLockHub
         var isFree = manager.WideLayoutFrom is not null;
         if (manager.IsTablet)
             return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
-        var highest = Requested.Select(static asked => asked.Key).Append(OrientationOverride.None).Max();
+        var highest = ActiveRequests.Select(static asked => asked.Key).Append(OrientationOverride.None).Max();
         if (highest != OrientationOverride.None)
             return highest;
         return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockPortrait;

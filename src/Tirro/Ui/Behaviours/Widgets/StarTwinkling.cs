@@ -11,7 +11,7 @@ internal sealed record StarConfig(
 internal sealed class StarTwinkling : Behaviour
 {
     /// <summary>The number of repetitions back and forth, each of which takes about four seconds.</summary>
-    private const int Turns = 4;
+    private const int Repetitions = 4;
 
     private static readonly Colour Warm = Theme.Colour("accent1");
     private static readonly Colour Pale = new(0.984f, 0.89f, 0.455f);
@@ -22,16 +22,17 @@ internal sealed class StarTwinkling : Behaviour
 
     public void BeginStarAnimation(StarConfig config)
     {
-        var (seconds, small) = (config.SizeTransitionTime, config.StarMaxSize - config.SizeDecreaseAmount);
-        var look = Object.Require<Icon>();
+        var seconds = config.SizeTransitionTime;
+        var small = config.StarMaxSize - config.SizeDecreaseAmount;
+        var icon = Object.Require<Icon>();
         new Sequence(Rect).Wait(config.WaitTime)
-            .Append(Grow(small, SelectedAnimationInCurve)).Join(look.TweenColour(Warm, seconds))
-            .Append(Grow(config.StarMaxSize, SelectedAnimationInCurve)).Join(look.TweenColour(Pale, seconds))
+            .Append(Grow(small, SelectedAnimationInCurve)).Join(icon.TweenColour(Warm, seconds))
+            .Append(Grow(config.StarMaxSize, SelectedAnimationInCurve)).Join(icon.TweenColour(Pale, seconds))
             .Wait(config.StayTime)
-            .Append(Grow(small, SelectedAnimationOutCurve)).Join(look.TweenColour(Warm, seconds))
+            .Append(Grow(small, SelectedAnimationOutCurve)).Join(icon.TweenColour(Warm, seconds))
             .Append(Grow(small - config.SizeDecreaseAmount, SelectedAnimationOutCurve))
             .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Random.Fraction)
-            .Repeat(Turns, LoopKind.BackAndForth).Play();
+            .Repeat(Repetitions, LoopKind.BackAndForth).Play();
 
         Tween Grow(float size, Ease ease) => Rect.TweenScale(size, seconds).Ease(ease);
     }

@@ -30,8 +30,8 @@ public sealed class StrumStartSelection : Behaviour
 
     public void ActivateContinueButton()
     {
-        Show(SelectButtons, ContinueButton, ContinueButtonInactive);
-        Show(SelectButtonsLandscape, ContinueButtonLandscape, ContinueButtonLandscapeInactive);
+        ShowContinueButton(SelectButtons, ContinueButton, ContinueButtonInactive);
+        ShowContinueButton(SelectButtonsLandscape, ContinueButtonLandscape, ContinueButtonLandscapeInactive);
     }
 
     protected override void StartStep()
@@ -40,9 +40,9 @@ public sealed class StrumStartSelection : Behaviour
         ActivateContinueButton();
     }
 
-    private static void Show(IReadOnlyList<SceneObject> marks, SimpleButton ready, SimpleButton waiting)
+    private static void ShowContinueButton(IReadOnlyList<SceneObject> marks, SimpleButton enabledButton, SimpleButton disabledButton)
     {
-        ready.Object.Active = marks.Any(static mark => mark.ActiveInTree);
-        waiting.Object.Active = !ready.Object.Active;
+        enabledButton.Object.Active = marks.Any(static mark => mark.ActiveInTree);
+        disabledButton.Object.Active = !enabledButton.Object.Active;
     }
 }

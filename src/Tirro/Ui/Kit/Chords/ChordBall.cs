@@ -43,7 +43,7 @@ public sealed class ChordBall : Behaviour
         get => _chord;
         set
         {
-            _chord = ChordNames.Printed(value.Split('-')[0]);
+            _chord = ChordNames.GetPrintedName(value.Split('-')[0]);
             UpdateTexts();
             DoUpdate();
         }

@@ -3,26 +3,28 @@ namespace Tirro.UI;
 /// <summary>Builds chord balls of any size.</summary>
 internal static class ChordBalls
 {
-    public static ChordBall Build(RectNode place, string chord = "", float pulseReach = 3)
+    public static ChordBall Build(RectNode rect, string chord = "", float pulseReach = 3)
     {
-        var size = place.SizeDelta.X;
+        var size = rect.SizeDelta.X;
         RoundedImage fill = new() { Radius = CornerRadius.Capsule }, sphere = new() { Radius = CornerRadius.Capsule };
         Ring outline = new() { Thickness = size * 0.05f };
         ColorStyler fillStyler = new() { StyleKey = "transparent" }, outlineStyler = new() { StyleKey = "transparent" };
-        var (major, few) = (Name(size * 0.46f), Name(size * 0.4f));
-        var (root, rest) = (Name(size * 0.3f), Name(size * 0.3f));
+        var major = BuildLabel(size * 0.46f);
+        var shortName = BuildLabel(size * 0.4f);
+        var root = BuildLabel(size * 0.3f);
+        var suffix = BuildLabel(size * 0.3f);
         var wrap = RectNode.Fill();
-        TextLabel[] labels = [major, few, root, rest];
+        TextLabel[] labels = [major, shortName, root, suffix];
         ColorStyler[] textStylers = [.. labels.Select(static _ => new ColorStyler { StyleKey = "text-on-chord" })];
         ChordBall ball = new()
         {
-            TextMajor = major, TextShort = few, TextLong0 = root, TextLong1 = rest, FillStyler = fillStyler,
+            TextMajor = major, TextShort = shortName, TextLong0 = root, TextLong1 = suffix, FillStyler = fillStyler,
             OutlineStyler = outlineStyler, TextStylers = textStylers, PulsatorSphere = sphere, MainContentWrap = wrap,
             PulseReach = pulseReach,
         };
         _ = new SceneObject("Chord ball")
         {
-            place, ball,
+            rect, ball,
             new SceneObject("Pulse") { RectNode.Fill(), new Group { IsHitTestVisible = false, Alpha = 0.5f }, sphere },
             new SceneObject("Content")
             {
@@ -30,9 +32,9 @@ internal static class ChordBalls
                 new SceneObject("Fill") { RectNode.Fill(), fill, fillStyler },
                 new SceneObject("Outline") { RectNode.Fill(), outline, outlineStyler },
                 new SceneObject("Letter") { RectNode.Fill(), major, textStylers[0] },
-                new SceneObject("Short name") { RectNode.Fill(size * 0.06f), few, textStylers[1] },
+                new SceneObject("Short name") { RectNode.Fill(size * 0.06f), shortName, textStylers[1] },
                 new SceneObject("Root") { Line(0.14f), root, textStylers[2] },
-                new SceneObject("Type") { Line(-0.14f), rest, textStylers[3] },
+                new SceneObject("Type") { Line(-0.14f), suffix, textStylers[3] },
             },
         };
         ball.PulsatorColor = Theme.Colour("accent1");
@@ -42,7 +44,7 @@ internal static class ChordBalls
         RectNode Line(float up) => Anchored.Middle(size * 0.84f, size * 0.34f, 0, size * up);
     }
 
-    private static TextLabel Name(float size)
+    private static TextLabel BuildLabel(float size)
     {
         var label = Parts.Label("", "Chord 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         label.Style = label.Style with { Size = size, LineHeight = size * 1.1f, LetterSpacing = -size / 40 };

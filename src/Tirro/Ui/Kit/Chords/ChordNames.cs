@@ -16,29 +16,29 @@ internal static class ChordNames
     public static IEnumerable<string> Suffixes => Types.Select(static type => type.Suffix);
 
     /// <summary>The root of a chord; C for an empty name.</summary>
-    public static string RootOf(string? chord) =>
+    public static string GetRoot(string? chord) =>
         string.IsNullOrEmpty(chord) ? "C" : chord.Length > 1 && chord[1] is '#' or 'b' ? chord[..2] : chord[..1];
 
     /// <summary>The spoken type of a chord, such as "minor". It is empty if the type isn't offered.</summary>
-    public static string TypeOf(string chord) =>
-        Types.FirstOrDefault(type => RootOf(chord) + type.Suffix == chord).Spoken ?? "";
+    public static string GetSpokenType(string chord) =>
+        Types.FirstOrDefault(type => GetRoot(chord) + type.Suffix == chord).Spoken ?? "";
 
     /// <summary>Replaces # and b by the signs of printed music.</summary>
-    public static string Printed(string chord)
+    public static string GetPrintedName(string chord)
     {
         if (chord.Length == 0)
             return "";
-        var root = RootOf(chord);
+        var root = GetRoot(chord);
         return root.Replace('#', '\u266f').Replace('b', '\u266d') + chord[root.Length..];
     }
 
-    /// <summary>The spoken name if it is short, otherwise the printed one.</summary>
-    public static string Spell(string chord)
+    /// <summary>The spoken name of simple chords, such as "A minor", and the printed name of all others.</summary>
+    public static string GetReadableName(string chord)
     {
-        var root = RootOf(chord);
-        return chord[root.Length..] is "" or "m" or "dim" or "aug" ? Say(chord) : Printed(chord);
+        var root = GetRoot(chord);
+        return chord[root.Length..] is "" or "m" or "dim" or "aug" ? GetSpokenName(chord) : GetPrintedName(chord);
     }
 
     /// <summary>The spoken name, such as "A minor seventh".</summary>
-    public static string Say(string chord) => $"{Printed(RootOf(chord))} {TypeOf(chord)}";
+    public static string GetSpokenName(string chord) => $"{GetPrintedName(GetRoot(chord))} {GetSpokenType(chord)}";
 }

@@ -16,7 +16,7 @@ internal static class Fretboards
         FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
         bool colourFingers = true)
     {
-        Vector2 whole = new(size.BoardSize.X, size.SpaceAbove + size.BoardSize.Y + (withNames ? size.SpaceBelow : 0));
+        Vector2 totalSize = new(size.BoardSize.X, size.SpaceAbove + size.BoardSize.Y + (withNames ? size.SpaceBelow : 0));
         RoundedImage[] strings = BuildEach(FretboardMeasures.StringCount, static _ => new RoundedImage());
         TextLabel[] names = withNames
             ? BuildEach(FretboardMeasures.StringCount, _ => Label("Title 2", 0.3f * size.Gap, "text-tertiary")) : [];
@@ -27,10 +27,11 @@ internal static class Fretboards
         FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => Row(i, size));
         RoundedImage nut = new();
         // Beside the first fret in both orientations.
-        Vector2 beside = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, whole.Y / 2 - size.SpaceAbove - size.FretY(0));
-        var (firstFret, firstFretLying) = (FirstFret(beside, size), FirstFret(new(-beside.Y, beside.X), size));
-        firstFretLying.Active = false;
-        var turning = Anchored.Middle(whole.X, whole.Y);
+        Vector2 beside = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
+        var firstFret = FirstFret(beside, size);
+        var firstFretLandscape = FirstFret(new(-beside.Y, beside.X), size);
+        firstFretLandscape.Active = false;
+        var rotatingRect = Anchored.Middle(totalSize.X, totalSize.Y);
         SceneObject above = new("String marks") { Anchored.Top(size.SpaceAbove) };
         foreach (var mark in marks)
             above.Add(mark);
@@ -64,15 +65,15 @@ internal static class Fretboards
         {
             FretFingerBallList = rows, StringGraphicsList = strings, StringMarkList = marks,
             BottomStringLabelList = names, FretGraphicsList = wires, DotsGraphicsList = dots, NutGraphics = nut,
-            StringsFromLowToHigh = [.. columns.Reverse()], ScalingContainer = turning, StringMarks = above,
+            StringsFromLowToHigh = [.. columns.Reverse()], ScalingContainer = rotatingRect, StringMarks = above,
             ChordBall = ball, ShowChordBall = ball is not null,
-            FirstFretLabel = firstFret, FirstFretLabelLandscape = firstFretLying, ShowFingerIndex = true,
+            FirstFretLabel = firstFret, FirstFretLabelLandscape = firstFretLandscape, ShowFingerIndex = true,
             ColorFingerballs = colourFingers, IsLeftHanded = isLeftHanded,
         };
         _ = new SceneObject("Fretboard")
         {
-            Anchored.Middle(whole.X, whole.Y), fretboard, new SceneObject("Neck") { turning, above, board }, firstFret,
-            firstFretLying,
+            Anchored.Middle(totalSize.X, totalSize.Y), fretboard, new SceneObject("Neck") { rotatingRect, above, board }, firstFret,
+            firstFretLandscape,
         };
         return fretboard;
     }
@@ -80,11 +81,11 @@ internal static class Fretboards
     private static T[] BuildEach<T>(int count, Func<int, T> make) => [.. Enumerable.Range(0, count).Select(make)];
 
     /// <summary>Builds a string with its name, which move together when the order is reversed.</summary>
-    private static SceneObject Column(int index, FretboardMeasures size, RoundedImage look, TextLabel[] names)
+    private static SceneObject Column(int index, FretboardMeasures size, RoundedImage image, TextLabel[] names)
     {
         SceneObject column = new("String")
         {
-            new SceneObject("Line") { Across(StringWidths[index] * size.Gap / 44), look },
+            new SceneObject("Line") { Across(StringWidths[index] * size.Gap / 44), image },
         };
         if (names.Length > 0)
         {
@@ -126,25 +127,25 @@ internal static class Fretboards
         {
             Balls = BuildEach(FretboardMeasures.StringCount, i => Finger(size.StringX(i), size.FretY(index), size)),
         };
-        SceneObject made = new("Fingers") { row };
+        SceneObject fingers = new("Fingers") { row };
         foreach (var ball in row.Balls)
-            made.Add(ball);
+            fingers.Add(ball);
         return row;
     }
 
     private static FretFingerBall Finger(float x, float y, FretboardMeasures size)
     {
         var radius = 0.4f * Math.Min(size.Gap, size.Fret);
-        RoundedImage look = new() { Radius = CornerRadius.Capsule, Shadow = Raised };
+        RoundedImage image = new() { Radius = CornerRadius.Capsule, Shadow = Raised };
         var label = Label("Chord 2", radius);
         FretFingerBall ball = new()
         {
-            Ball = look, FingerLabel = label, BallStyler = new() { StyleKey = "transparent" },
+            Ball = image, FingerLabel = label, BallStyler = new() { StyleKey = "transparent" },
             LabelStyler = new() { StyleKey = "text-on-chord" },
         };
         _ = new SceneObject("Finger")
         {
-            At(x, y, 2 * radius), ball, new SceneObject("Ball") { look, ball.BallStyler },
+            At(x, y, 2 * radius), ball, new SceneObject("Ball") { image, ball.BallStyler },
             new SceneObject("Number") { label, ball.LabelStyler },
         };
         return ball;

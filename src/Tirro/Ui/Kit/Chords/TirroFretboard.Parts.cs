@@ -87,7 +87,7 @@ public sealed partial class TirroFretboard
         StringGraphicsList[stringIndex].Colour = StringColour;
 
     public void SetBottomStringLabel(int stringIndex, string? label) =>
-        BottomStringLabelList[stringIndex].Text = ChordNames.Printed(label ?? "");
+        BottomStringLabelList[stringIndex].Text = ChordNames.GetPrintedName(label ?? "");
 
     public void SetShowChordBall(bool show) => ShowChordBall = show;
 

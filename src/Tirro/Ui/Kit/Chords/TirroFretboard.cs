@@ -110,7 +110,8 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
             return;
         }
 
-        var (min, max) = (int.MaxValue, 0);
+        var min = int.MaxValue;
+        var max = 0;
         for (var i = 0; i < table.StringCount; i++)
         {
             if (table.FretOnStringForChord(chord, i) is >= 0 and var fret)

@@ -22,42 +22,42 @@ internal static class Buttons
 
     /// <summary>Builds the main button of a screen. Enter presses it, unless it is on a card or another control has the
     /// focus.</summary>
-    public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
+    public static SceneObject Primary(string text, Action clicked, RectNode? rect = null, string? icon = null)
     {
-        var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
-        if (button.Get<RoundedImage>() is { } ground)
+        var button = Titled(text, icon, StyleFor(rect), "text-on-action", clicked, rect, White);
+        if (button.Get<RoundedImage>() is { } background)
         {
-            ground.Gradient = PrimaryGradient.Value;
-            ground.Shadow = Theme.Elevation("action");
+            background.Gradient = PrimaryGradient.Value;
+            background.Shadow = Theme.Elevation("action");
         }
-        return IsOnCard(place) ? button : button.With(new Shortcut());
+        return IsOnCard(rect) ? button : button.With(new Shortcut());
     }
 
     /// <summary>Builds a white button with a border, for the second choice.</summary>
-    public static SceneObject Secondary(string text, Action clicked, RectNode? place = null, string? icon = null)
+    public static SceneObject Secondary(string text, Action clicked, RectNode? rect = null, string? icon = null)
     {
-        var button = Titled(text, icon, StyleFor(place), "text-primary", clicked, place, White);
-        if (button.Get<RoundedImage>() is { } ground)
+        var button = Titled(text, icon, StyleFor(rect), "text-primary", clicked, rect, White);
+        if (button.Get<RoundedImage>() is { } background)
         {
-            ground.Border = 1.5f;
-            ground.BorderColour = Theme.Colour("border-default");
+            background.Border = 1.5f;
+            background.BorderColour = Theme.Colour("border-default");
         }
         return button;
     }
 
     /// <summary>Builds a button without a background, for actions that are rarely needed.</summary>
-    public static SceneObject Tertiary(string text, Action clicked, RectNode? place = null, string? icon = null) =>
-        Titled(text, icon, "Button 2", "text-link", clicked, place);
+    public static SceneObject Tertiary(string text, Action clicked, RectNode? rect = null, string? icon = null) =>
+        Titled(text, icon, "Button 2", "text-link", clicked, rect);
 
     /// <summary>Builds a link at the end of a line. It is as wide as its text.</summary>
-    public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
+    public static SceneObject Link(string text, Action clicked, RectNode? rect = null, string? icon = null)
     {
-        var link = Tertiary(text, clicked, place ?? Anchored.Right(0, 120, 32), icon);
-        var rect = link.Rect;
-        if (text.Length > 0 && rect.AnchorMin == rect.AnchorMax)
+        var link = Tertiary(text, clicked, rect ?? Anchored.Right(0, 120, 32), icon);
+        var linkRect = link.Rect;
+        if (text.Length > 0 && linkRect.AnchorMin == linkRect.AnchorMax)
         {
-            rect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * LinkPadding;
-            rect.Position += new Vector2(LinkPadding, 0);
+            linkRect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * LinkPadding;
+            linkRect.Position += new Vector2(LinkPadding, 0);
         }
         else
         {
@@ -68,50 +68,50 @@ internal static class Buttons
     }
 
     public static SceneObject Icon(
-        string icon, Action clicked, RectNode? place = null, string colour = "text-secondary", float size = 24) =>
-        Pressable(icon, clicked, place ?? Anchored.Middle(IconSize, IconSize))
+        string icon, Action clicked, RectNode? rect = null, string colour = "text-secondary", float size = 24) =>
+        Pressable(icon, clicked, rect ?? Anchored.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Anchored.Middle(size, size), colour));
 
     /// <summary>Builds the button that leaves the page. Toasts are shown below it, so that it stays usable.</summary>
     public static SceneObject Back(
-        Action clicked, RectNode? place = null, string icon = "back", string colour = "text-primary") =>
-        Icon(icon, clicked, place ?? Anchored.At(8, 8, IconSize, IconSize), colour).With(new PageHeader());
+        Action clicked, RectNode? rect = null, string icon = "back", string colour = "text-primary") =>
+        Icon(icon, clicked, rect ?? Anchored.At(8, 8, IconSize, IconSize), colour).With(new PageHeader());
 
     /// <summary>Builds an icon on a round background.</summary>
-    /// <param name="sign">The size of the icon.</param>
+    /// <param name="iconSize">The size of the icon.</param>
     public static SceneObject Round(
-        string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White,
-        float sign = 22)
+        string icon, Action clicked, RectNode? rect = null, string colour = "text-primary", string background = White,
+        float iconSize = 22)
     {
-        var button = Pressable(icon, clicked, place ?? Anchored.Middle(RoundSize, RoundSize), ground);
-        if (ground == White)
+        var button = Pressable(icon, clicked, rect ?? Anchored.Middle(RoundSize, RoundSize), background);
+        if (background == White)
             button.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
-        return button.With(Parts.Icon(icon, Anchored.Middle(sign, sign), colour));
+        return button.With(Parts.Icon(icon, Anchored.Middle(iconSize, iconSize), colour));
     }
 
-    private static bool IsOnCard(RectNode? place) => place?.SizeDelta.Y <= CardHeight;
+    private static bool IsOnCard(RectNode? rect) => rect?.SizeDelta.Y <= CardHeight;
 
-    private static string StyleFor(RectNode? place) => IsOnCard(place) ? "Button 2" : "Button 1";
+    private static string StyleFor(RectNode? rect) => IsOnCard(rect) ? "Button 2" : "Button 1";
 
     private static SceneObject Titled(
-        string text, string? icon, string style, string colour, Action clicked, RectNode? place,
-        string ground = "transparent")
+        string text, string? icon, string style, string colour, Action clicked, RectNode? rect,
+        string background = "transparent")
     {
-        var button = Pressable(text, clicked, place ?? Anchored.Middle(372, Height), ground);
+        var button = Pressable(text, clicked, rect ?? Anchored.Middle(372, Height), background);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
         // The text may contain the learner's input.
         label.Wrap = false;
         label.OverflowMode = TextOverflow.Ellipsis;
         label.WithTags = false;
-        if (button.Get<SimpleButton>() is { } pushed)
+        if (button.Get<SimpleButton>() is { } simpleButton)
         {
-            pushed.Label = label;
-            pushed.ControlTextColor = true;
-            pushed.EnabledTextColor = label.Colour;
+            simpleButton.Label = label;
+            simpleButton.ControlTextColor = true;
+            simpleButton.EnabledTextColor = label.Colour;
         }
         SceneObject title = new("Title")
         {
-            ground == "transparent" ? RectNode.Fill() : Anchored.Inside(SideMargin, 0, SideMargin, 0),
+            background == "transparent" ? RectNode.Fill() : Anchored.Inside(SideMargin, 0, SideMargin, 0),
             new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
         };
         if (icon is not null)
@@ -120,17 +120,17 @@ internal static class Buttons
         return button.With(title);
     }
 
-    private static SceneObject Pressable(string name, Action clicked, RectNode place, string ground = "transparent")
+    private static SceneObject Pressable(string name, Action clicked, RectNode rect, string background = "transparent")
     {
-        RoundedImage look = new() { Colour = Theme.Colour(ground), Radius = CornerRadius.Capsule };
+        RoundedImage image = new() { Colour = Theme.Colour(background), Radius = CornerRadius.Capsule };
         SceneObject button = new(name)
         {
-            place, new LayoutElement { Preferred = place.SizeDelta }, look, new Button(), new FocusRing(),
+            rect, new LayoutElement { Preferred = rect.SizeDelta }, image, new Button(), new FocusRing(),
         };
-        if (ground == "transparent")
+        if (background == "transparent")
             button.Add(new SimpleButton { OnClick = { clicked } });
         else
-            button.Add(new SimpleButtonGradient { Background = look, EnabledColor = look.Colour, OnClick = { clicked } });
+            button.Add(new SimpleButtonGradient { Background = image, EnabledColor = image.Colour, OnClick = { clicked } });
         return button.With(new HoverShade());
     }
 

@@ -14,33 +14,33 @@ internal static class Chips
     /// <summary>Builds a chip that is on or off, with a check mark while it is on.</summary>
     public static SceneObject Choice(string text, bool isOn, Action<bool> changed, string? icon = null)
     {
-        var look = Background();
+        var background = Background();
         var label = Label(text);
-        var check = Sign("check", "white/default");
-        var sign = icon is null ? null : Sign(icon, "text-secondary");
+        var check = SmallIcon("check", "white/default");
+        var iconObject = icon is null ? null : SmallIcon(icon, "text-secondary");
         Toggle toggle = new() { IsOn = isOn, Mark = check, Changed = { Show, changed } };
         Show(isOn);
-        return Chip(text, look).With(toggle).With(check).With(sign is null ? [] : [sign]).With(Text(label));
+        return Chip(text, background).With(toggle).With(check).With(iconObject is null ? [] : [iconObject]).With(Text(label));
 
         void Show(bool on)
         {
-            look.Colour = Theme.Colour(on ? SelectedColour : "surface-white");
-            look.Border = on ? 0 : 1.5f;
+            background.Colour = Theme.Colour(on ? SelectedColour : "surface-white");
+            background.Border = on ? 0 : 1.5f;
             label.Colour = Theme.Colour(on ? "white/default" : "text-primary");
-            sign?.Active = !on;
+            iconObject?.Active = !on;
         }
     }
 
     /// <summary>Builds a chip that is removed by a click.</summary>
     public static SceneObject Removable(string text, Action removed)
     {
-        var look = Background();
-        look.Colour = Theme.Colour(SelectedColour);
-        look.Border = 0;
+        var background = Background();
+        background.Colour = Theme.Colour(SelectedColour);
+        background.Border = 0;
         var label = Label(text);
         label.Colour = Theme.Colour("white/default");
-        return Chip(text, look).With(new Button { Clicked = { removed } })
-            .With(Text(label), Sign("close", "white/default", 16));
+        return Chip(text, background).With(new Button { Clicked = { removed } })
+            .With(Text(label), SmallIcon("close", "white/default", 16));
     }
 
     /// <summary>Arranges chips in rows of a width. Each comes with its text, from which its width is
@@ -48,11 +48,11 @@ internal static class Chips
     public static IEnumerable<SceneObject> Rows(float width, IEnumerable<(string Text, SceneObject Chip)> chips)
     {
         SceneObject? row = null;
-        var left = 0f;
+        var remainingWidth = 0f;
         foreach (var (text, chip) in chips)
         {
             var needed = Label(text).PreferredWidth + 2 * Padding + Gap;
-            if (row is null || needed > left)
+            if (row is null || needed > remainingWidth)
             {
                 if (row is not null)
                     yield return row;
@@ -61,21 +61,21 @@ internal static class Chips
                     new LayoutElement { Preferred = new(-1, Height) }, new HorizontalGroup { Spacing = Gap },
                 };
                 // Leaves space for two check marks.
-                left = width + Gap - 2 * (IconSize + IconGap);
+                remainingWidth = width + Gap - 2 * (IconSize + IconGap);
             }
 
             row.Add(chip);
-            left -= needed;
+            remainingWidth -= needed;
         }
 
         if (row is not null)
             yield return row;
     }
 
-    private static SceneObject Chip(string text, RoundedImage look) => new(text)
+    private static SceneObject Chip(string text, RoundedImage background) => new(text)
     {
         Anchored.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) },
-        look, new FocusRing(), new HoverShade(),
+        background, new FocusRing(), new HoverShade(),
         new HorizontalGroup { Padding = new(Padding, 0), Spacing = IconGap, Alignment = new(0, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
     };
@@ -87,13 +87,13 @@ internal static class Chips
 
     private static TextLabel Label(string text)
     {
-        var words = Parts.Label(text, "Button 2", "text-primary");
-        words.Wrap = false;
-        return words;
+        var label = Parts.Label(text, "Button 2", "text-primary");
+        label.Wrap = false;
+        return label;
     }
 
     private static SceneObject Text(TextLabel label) => new("Text") { label };
 
-    private static SceneObject Sign(string icon, string colour, float size = IconSize) =>
+    private static SceneObject SmallIcon(string icon, string colour, float size = IconSize) =>
         Parts.Icon(icon, Anchored.Middle(size, size), colour).With(new LayoutElement { Preferred = new(size) });
 }

@@ -1,25 +1,25 @@
 namespace Tirro.UI;
 
 /// <summary>A layer on a control that is shown in one state, and created when it is first needed.</summary>
-public abstract class ControlStateOverlay(ControlState seenIn) : Component
+public abstract class ControlStateOverlay(ControlState visibleState) : Component
 {
-    private SceneObject? _mark;
+    private SceneObject? _overlay;
 
     /// <summary>The corners of the control.</summary>
     public CornerRadius Radius { get; init; } = CornerRadius.Capsule;
 
     protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);
 
-    protected abstract SceneObject Make();
+    protected abstract SceneObject BuildOverlay();
 
     private void Show(ControlState state)
     {
-        if (state == seenIn && _mark is null)
+        if (state == visibleState && _overlay is null)
         {
-            _mark = Make();
-            Object.Add(_mark);
+            _overlay = BuildOverlay();
+            Object.Add(_overlay);
         }
 
-        _mark?.Active = state == seenIn;
+        _overlay?.Active = state == visibleState;
     }
 }

@@ -13,37 +13,38 @@ internal static class Fields
     private const float CaretWidth = 2;
 
     /// <summary>Builds a search field.</summary>
-    /// <param name="right">The space to leave for a button at its end.</param>
+    /// <param name="rightMargin">The space to leave for a button at its end.</param>
     public static SceneObject Search(
-        string hint, Action<string> changed, RectNode? place = null, float right = Margin)
+        string hint, Action<string> changed, RectNode? rect = null, float rightMargin = Margin)
     {
-        var field = Build(hint, changed, place, CornerRadius.Capsule, FieldContent.Standard, LeftWithIcon, right);
+        var field = Build(hint, changed, rect, CornerRadius.Capsule, FieldContent.Standard, LeftWithIcon, rightMargin);
         return field.With(Parts.Icon("search", Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
     /// <summary>Builds a field of a form.</summary>
     public static SceneObject Text(
-        string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard,
+        string hint, Action<string> changed, RectNode? rect = null, FieldContent content = FieldContent.Standard,
         string? icon = null)
     {
-        var field = Build(hint, changed, place, Margin, content, icon is null ? Margin : LeftWithIcon)
+        var field = Build(hint, changed, rect, Margin, content, icon is null ? Margin : LeftWithIcon)
             .With(new FocusFirstEmptyField());
         return icon is null ? field : field.With(Parts.Icon(icon, Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
     private static SceneObject Build(
-        string hint, Action<string> changed, RectNode? place, CornerRadius radius, FieldContent content, float left,
+        string hint, Action<string> changed, RectNode? rect, CornerRadius radius, FieldContent content, float left,
         float right = Margin)
     {
-        place ??= Anchored.Middle(372, Height);
+        rect ??= Anchored.Middle(372, Height);
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
         var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
-        var (caret, selection) = (Mark(CaretWidth), Mark(0));
+        var caret = Mark(CaretWidth);
+        var selection = Mark(0);
         // Between the letters, and also before the first one.
         caret.Pivot = new(1, 0.5f);
         return new(hint)
         {
-            place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = radius },
+            rect, new LayoutElement { Preferred = rect.SizeDelta }, new FocusRing { Radius = radius },
             new RoundedImage { Radius = radius, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
             new TextField
             {

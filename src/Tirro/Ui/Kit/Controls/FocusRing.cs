@@ -9,7 +9,7 @@ public sealed class FocusRing() : ControlStateOverlay(ControlState.Focused)
     /// <summary>The distance from the control's edge. A negative one puts the ring inside the control.</summary>
     public float Distance { get; init; } = 2;
 
-    protected override SceneObject Make() => new("Focus")
+    protected override SceneObject BuildOverlay() => new("Focus")
     {
         RectNode.Fill(-Width - Distance), new LayoutElement { Ignored = true },
         Line(2 * Width, "surface-white"), Line(Width, "focus-ring"),

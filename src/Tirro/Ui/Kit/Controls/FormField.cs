@@ -5,10 +5,10 @@ namespace Tirro.UI;
 /// <summary>A text field with a title above it, and an error message below.</summary>
 internal sealed class FormField
 {
-    private const float EyeWidth = 52;
+    private const float VisibilityButtonWidth = 52;
 
-    private readonly SceneObject _line;
-    private readonly SceneObject _tick;
+    private readonly SceneObject _field;
+    private readonly SceneObject _checkMark;
     private readonly SceneObject _warning;
     private readonly TextLabel _problem = Parts.Label("", "Caption 1", "text-error");
 
@@ -16,17 +16,17 @@ internal sealed class FormField
         string title, string hint = "", string? icon = null, FieldContent content = FieldContent.Standard,
         SceneObject? link = null)
     {
-        _line = Fields.Text(hint, _ => Problem = "", content: content, icon: icon);
-        Input = _line.Get<TextField>() ?? throw new InvalidOperationException("It is no line to type into.");
+        _field = Fields.Text(hint, _ => Problem = "", content: content, icon: icon);
+        Input = _field.Get<TextField>() ?? throw new InvalidOperationException("It is no line to type into.");
         IsSecret = content == FieldContent.Password;
-        _tick = new("Right", active: false)
+        _checkMark = new("Right", active: false)
         {
             Anchored.Right(14, 24, 24), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
             Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
         };
         // Long texts end before the icon.
-        _line.Find("Area")?.Rect.OffsetMax = new(-(EyeWidth - 6), 0);
-        _line.Add(IsSecret ? Eye() : _tick);
+        _field.Find("Area")?.Rect.OffsetMax = new(-(VisibilityButtonWidth - 6), 0);
+        _field.Add(IsSecret ? BuildVisibilityButton() : _checkMark);
         _warning = new("Problem", active: false)
         {
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
@@ -34,14 +34,14 @@ internal sealed class FormField
                 .With(new LayoutElement { Min = new(16), Preferred = new(16) }),
             new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _problem },
         };
-        SceneObject about = new("About")
+        SceneObject titleRow = new("About")
         {
             new LayoutElement { Preferred = new(-1, 20) },
             Parts.Text(title, "Caption 1", RectNode.Fill(), vertical: VerticalAlignment.Middle),
         };
         Object = new(title)
         {
-            new VerticalGroup { Spacing = 6, ForceExpand = (true, false) }, about, _line, _warning,
+            new VerticalGroup { Spacing = 6, ForceExpand = (true, false) }, titleRow, _field, _warning,
         };
         // The link is beside the title, but follows the field in the order of the Tab key.
         if (link is not null)
@@ -64,7 +64,7 @@ internal sealed class FormField
     public bool IsValid
     {
         get;
-        set => _tick.Active = field = value;
+        set => _checkMark.Active = field = value;
     }
 
     /// <summary>The error message. It disappears when the learner types.</summary>
@@ -75,16 +75,16 @@ internal sealed class FormField
         {
             _problem.Text = value;
             _warning.Active = value.Length > 0;
-            if (_line.Get<RoundedImage>() is { } ground)
+            if (_field.Get<RoundedImage>() is { } background)
             {
-                (ground.Border, ground.BorderColour) =
+                (background.Border, background.BorderColour) =
                     value.Length > 0 ? (2, Theme.Colour("text-error")) : (1.5f, Theme.Colour("border-default"));
             }
         }
     }
 
     /// <summary>Builds the button that shows a hidden text.</summary>
-    private SceneObject Eye()
+    private SceneObject BuildVisibilityButton()
     {
         var eye = Buttons.Icon("eye", static () => { }, Anchored.Right(4, Buttons.IconSize, Buttons.IconSize));
         return eye.With(new PasswordFieldVisibilityToggle

@@ -6,7 +6,7 @@ public sealed class HoverShade() : ControlStateOverlay(ControlState.Hovered)
     /// <summary>How far it extends beyond the control on the left and right.</summary>
     public float Overhang { get; init; }
 
-    protected override SceneObject Make() => new("Hover")
+    protected override SceneObject BuildOverlay() => new("Hover")
     {
         Anchored.Inside(-Overhang, 0, -Overhang, 0), new LayoutElement { Ignored = true },
         new RoundedImage { Colour = Theme.Colour("text-primary").WithAlpha(0.04f), Radius = Radius, IsHitTestVisible = false },

@@ -6,7 +6,7 @@ internal static class Menus
     private const float RowHeight = 56;
 
     /// <summary>The space above and below the actions.</summary>
-    private const float Edge = 4;
+    private const float VerticalPadding = 4;
 
     /// <summary>The number of visible rows. Half of a row at the end shows that the list scrolls.</summary>
     private const float MaxVisibleRows = 6.5f;
@@ -18,13 +18,13 @@ internal static class Menus
         if (all.Length > MaxVisibleRows)
             return Scrolling(name, all);
         var card = Cards.Column(name, 0, all);
-        card.Get<VerticalGroup>()?.Padding = new(0, Edge);
+        card.Get<VerticalGroup>()?.Padding = new(0, VerticalPadding);
         return card;
     }
 
     /// <summary>Builds an action, with an arrow if it leads to further choices. Without a handler it is only
     /// text.</summary>
-    public static SceneObject Action(string icon, string text, Action? clicked, bool leadsOn = false)
+    public static SceneObject Action(string icon, string text, Action? clicked, bool hasSubmenu = false)
     {
         var label = Parts.Label(
             text, "Title 2", clicked is null ? "text-secondary" : null, vertical: VerticalAlignment.Middle);
@@ -43,22 +43,22 @@ internal static class Menus
                 .With(new FocusRing { Radius = 12 }).With(new HoverShade { Radius = 12 });
         }
 
-        return leadsOn ? action.With(Parts.Icon("forward", Anchored.Right(20, 16, 16), "grey/400")) : action;
+        return hasSubmenu ? action.With(Parts.Icon("forward", Anchored.Right(20, 16, 16), "grey/400")) : action;
     }
 
     private static SceneObject Scrolling(string name, IEnumerable<SceneObject> actions)
     {
-        var rows = Anchored.Top(0, margin: Edge);
+        var rows = Anchored.Top(0, margin: VerticalPadding);
         var card = Cards.Card(name, RectNode.Fill());
-        card.Add(new LayoutElement { Preferred = new(-1, MaxVisibleRows * RowHeight + Edge) });
+        card.Add(new LayoutElement { Preferred = new(-1, MaxVisibleRows * RowHeight + VerticalPadding) });
         return card.With(new SceneObject("Window")
         {
             // Wider than the card, so that the focus ring isn't cut off.
-            Anchored.Inside(-Edge, 0, -Edge, 0), new Mask { Radius = Cards.Radius }, new ScrollView { Content = rows },
+            Anchored.Inside(-VerticalPadding, 0, -VerticalPadding, 0), new Mask { Radius = Cards.Radius }, new ScrollView { Content = rows },
             new SceneObject("Rows")
             {
                 rows, new SizeToContent { Vertical = Fit.Preferred },
-                new VerticalGroup { Padding = new(0, Edge), ForceExpand = (true, false) },
+                new VerticalGroup { Padding = new(0, VerticalPadding), ForceExpand = (true, false) },
             }.With(actions),
         });
     }

@@ -6,7 +6,7 @@ internal sealed class Segment
     private readonly TextLabel _label;
     private readonly Icon? _icon;
 
-    public Segment(string title, string? icon, RectNode place)
+    public Segment(string title, string? icon, RectNode rect)
     {
         _label = Parts.Label(title, "Button 2");
         _icon = icon is null ? null : new Icon { Shape = Theme.Icon(icon) };
@@ -17,7 +17,7 @@ internal sealed class Segment
         if (_icon is not null)
             content.Add(new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon });
         content.Add(new SceneObject("Text") { _label });
-        Object = new(title) { place, new Touchable(), Toggle, new FocusRing(), content };
+        Object = new(title) { rect, new Touchable(), Toggle, new FocusRing(), content };
     }
 
     public SceneObject Object { get; }
@@ -26,7 +26,7 @@ internal sealed class Segment
 
     public void Show(bool isChosen, Segments.Style style)
     {
-        _label.Colour = Theme.Colour(isChosen ? style.Text : style.Others);
-        _icon?.Colour = Theme.Colour(isChosen ? style.Icon : style.Others);
+        _label.Colour = Theme.Colour(isChosen ? style.Text : style.Unselected);
+        _icon?.Colour = Theme.Colour(isChosen ? style.Icon : style.Unselected);
     }
 }

@@ -13,30 +13,30 @@ internal static class Segments
     /// <summary>The colours of the selected option and of the others: `Plain` for views, `Strong` for filters, and
     /// `Night` for dark backgrounds.</summary>
     public readonly record struct Style(
-        string Ground, string Text, string Icon, string Others = "text-secondary", string Track = "surface-sunken",
+        string Background, string Text, string Icon, string Unselected = "text-secondary", string Track = "surface-sunken",
         float TrackAlpha = 1)
     {
         public static readonly Style Plain = new("surface-white", "text-primary", "action-primary");
         public static readonly Style Strong = new("blue/700", "white/default", "white/default");
         public static readonly Style Night =
-            Plain with { Others = "white/default", Track = "white/default", TrackAlpha = 0.15f };
+            Plain with { Unselected = "white/default", Track = "white/default", TrackAlpha = 0.15f };
     }
 
     public static SceneObject Build(
-        IReadOnlyList<string> titles, int selected, Action<int> changed, RectNode? place = null,
+        IReadOnlyList<string> titles, int selected, Action<int> changed, RectNode? rect = null,
         IReadOnlyList<string>? icons = null, Style? style = null)
     {
-        place ??= Anchored.Middle(372, Height);
-        var chosen = style ?? Style.Plain;
-        var pill = Part(selected, titles.Count);
-        Segment[] segments = [.. titles.Select((title, i) => new Segment(title, icons?[i], Part(i, titles.Count)))];
+        rect ??= Anchored.Middle(372, Height);
+        var colours = style ?? Style.Plain;
+        var pill = GetSegmentRect(selected, titles.Count);
+        Segment[] segments = [.. titles.Select((title, i) => new Segment(title, icons?[i], GetSegmentRect(i, titles.Count)))];
         Show(selected);
         return new("Segments")
         {
-            place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) },
+            rect, new LayoutElement { Preferred = new(-1, rect.SizeDelta.Y) },
             new RoundedImage
             {
-                Radius = CornerRadius.Capsule, Colour = Theme.Colour(chosen.Track).WithAlpha(chosen.TrackAlpha),
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour(colours.Track).WithAlpha(colours.TrackAlpha),
             },
             new MultiToggle { SelectedIndex = selected, OnSelected = { Choose, changed } },
             new SceneObject("Choices")
@@ -46,7 +46,7 @@ internal static class Segments
                 {
                     pill, new RoundedImage
                     {
-                        Radius = CornerRadius.Capsule, Colour = Theme.Colour(chosen.Ground), Shadow = Theme.Elevation("1"),
+                        Radius = CornerRadius.Capsule, Colour = Theme.Colour(colours.Background), Shadow = Theme.Elevation("1"),
                     },
                 },
             }.With(segments.Select(static segment => segment.Object)),
@@ -54,7 +54,7 @@ internal static class Segments
 
         void Choose(int index)
         {
-            var to = Part(index, titles.Count);
+            var to = GetSegmentRect(index, titles.Count);
             pill.TweenAnchorMin(to.AnchorMin, SlideTime);
             pill.TweenAnchorMax(to.AnchorMax, SlideTime);
             Show(index);
@@ -63,11 +63,11 @@ internal static class Segments
         void Show(int index)
         {
             for (var i = 0; i < segments.Length; i++)
-                segments[i].Show(i == index, chosen);
+                segments[i].Show(i == index, colours);
         }
     }
 
-    private static RectNode Part(int index, int count) => new()
+    private static RectNode GetSegmentRect(int index, int count) => new()
     {
         AnchorMin = new((float)index / count, 0), AnchorMax = new((index + 1f) / count, 1),
     };

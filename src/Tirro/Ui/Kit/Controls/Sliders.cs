@@ -10,15 +10,15 @@ internal static class Sliders
 
     /// <summary>Builds a slider from 0 to 1, whose range can be changed on its <see cref="Slider"/>. With a colour, the
     /// knob gets a border in it.</summary>
-    public static SceneObject Build(float value, Action<float> changed, RectNode? place = null, string? colour = null)
+    public static SceneObject Build(float value, Action<float> changed, RectNode? rect = null, string? colour = null)
     {
-        place ??= Anchored.Middle(372, Height);
+        rect ??= Anchored.Middle(372, Height);
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         var knob = Anchored.Left(0, KnobSize, KnobSize);
         knob.Pivot = new(0.5f);
         return new("Slider")
         {
-            place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = 12 },
+            rect, new LayoutElement { Preferred = rect.SizeDelta }, new FocusRing { Radius = 12 },
             new Slider { Filled = filled, Knob = knob, Value = value, Changed = { changed } },
             // At both ends, half of the knob is outside the line.
             new SceneObject("Reach") { Anchored.Inside(-KnobSize / 2, 0, -KnobSize / 2, 0), new Touchable() },

@@ -7,15 +7,15 @@ internal static class Stars
 
     private const string Gold = "yellow/300";
 
-    public static SceneObject Row(RectNode place, int count, float size, float spacing, string given = Gold)
+    public static SceneObject Row(RectNode rect, int count, float size, float spacing, string filledColour = Gold)
     {
         SceneObject row = new("Stars")
         {
-            place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
+            rect, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
         };
         for (var i = 0; i < MaxCount; i++)
         {
-            row.Add(Star(i < count, Anchored.Middle(size, size), "grey/400", given)
+            row.Add(Star(i < count, Anchored.Middle(size, size), "grey/400", filledColour)
                 .With(new LayoutElement { Preferred = new(size) }));
         }
 
@@ -30,6 +30,6 @@ internal static class Stars
         Star(count > 2, Anchored.Middle(42, 42, 53, -3), "blue/200"),
     };
 
-    private static SceneObject Star(bool isGiven, RectNode place, string otherwise, string given = Gold) =>
-        Parts.Icon(isGiven ? "star-filled" : "star", place, isGiven ? given : otherwise);
+    private static SceneObject Star(bool isGiven, RectNode rect, string emptyColour, string filledColour = Gold) =>
+        Parts.Icon(isGiven ? "star-filled" : "star", rect, isGiven ? filledColour : emptyColour);
 }

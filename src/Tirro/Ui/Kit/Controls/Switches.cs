@@ -11,30 +11,30 @@ internal static class Switches
     private const float Inset = (Height - KnobSize) / 2;
 
     /// <summary>Builds a switch. Without `isOn` it is off until its state is set.</summary>
-    public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode place)
+    public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode rect)
     {
-        var (trackOn, showsOn) = Layer("On", RectNode.Fill(), "switch-on-track");
-        var (trackOff, showsOff) = Layer("Off", RectNode.Fill(), "switch-off-track");
-        var (knobOn, slidesOn) = Layer("Knob on", Anchored.Right(Inset, KnobSize, KnobSize), "switch-knob");
-        var (knobOff, slidesOff) = Layer("Knob off", Anchored.Right(Width - KnobSize - Inset, KnobSize, KnobSize), "switch-knob");
+        var (trackOn, trackOnStyle) = Layer("On", RectNode.Fill(), "switch-on-track");
+        var (trackOff, trackOffStyle) = Layer("Off", RectNode.Fill(), "switch-off-track");
+        var (knobOn, knobOnStyle) = Layer("Knob on", Anchored.Right(Inset, KnobSize, KnobSize), "switch-knob");
+        var (knobOff, knobOffStyle) = Layer("Knob off", Anchored.Right(Width - KnobSize - Inset, KnobSize, KnobSize), "switch-knob");
         return new("Switch")
         {
-            place, new Touchable(), new Button(), new FocusRing(),
+            rect, new Touchable(), new Button(), new FocusRing(),
             new ToggleButton
             {
-                BackgroundOn = showsOn, BackgroundOff = showsOff, CircleOn = slidesOn, CircleOff = slidesOff,
+                BackgroundOn = trackOnStyle, BackgroundOff = trackOffStyle, CircleOn = knobOnStyle, CircleOff = knobOffStyle,
                 GetInitialState = isOn, OnStateChanged = { changed },
             },
             trackOn, trackOff, knobOn, knobOff,
         };
     }
 
-    private static (SceneObject, ToggleButton.PartStyle) Layer(string name, RectNode place, string colour)
+    private static (SceneObject, ToggleButton.PartStyle) Layer(string name, RectNode rect, string colour)
     {
         Group group = new();
         RoundedImage image = new() { Radius = CornerRadius.Capsule };
         if (colour == "switch-knob")
             image.Shadow = Theme.Elevation("1");
-        return (new(name) { place, group, image }, new(group, (image, colour)));
+        return (new(name) { rect, group, image }, new(group, (image, colour)));
     }
 }

@@ -6,10 +6,10 @@ internal sealed class TempoBar
     /// <summary>The width for the beats per minute and the percentage.</summary>
     private const float LabelWidth = 114;
 
-    public TempoBar(Action moved, float labelWidth = LabelWidth)
+    public TempoBar(Action onChanged, float labelWidth = LabelWidth)
     {
         Label = new(Anchored.Right(0, labelWidth, 24));
-        var slider = Sliders.Build(1, _ => moved(), Anchored.Inside(34, 0, labelWidth + 12, 0), "grey/700");
+        var slider = Sliders.Build(1, _ => onChanged(), Anchored.Inside(34, 0, labelWidth + 12, 0), "grey/700");
         Slider = slider.Require<Slider>();
         Object = new("Tempo bar")
         {

@@ -8,12 +8,12 @@ internal sealed class TempoLabel
     private readonly TextLabel _number = Label("Title 1", "text-primary");
     private readonly TextLabel _unit = Label("Caption 1", "text-secondary");
 
-    public TempoLabel(RectNode place)
+    public TempoLabel(RectNode rect)
     {
         _number.Size = NumberSize;
         Object = new("Tempo")
         {
-            place, new HorizontalGroup { Alignment = new(1, 0.5f), Spacing = 4 },
+            rect, new HorizontalGroup { Alignment = new(1, 0.5f), Spacing = 4 },
             new SceneObject("Beats a minute") { _number }, new SceneObject("Unit") { _unit },
         };
     }
@@ -35,8 +35,8 @@ internal sealed class TempoLabel
 
     private static TextLabel Label(string style, string colour)
     {
-        var words = Parts.Label("", style, colour, vertical: VerticalAlignment.Middle);
-        words.Wrap = false;
-        return words;
+        var label = Parts.Label("", style, colour, vertical: VerticalAlignment.Middle);
+        label.Wrap = false;
+        return label;
     }
 }

@@ -5,12 +5,12 @@ namespace Tirro.UI;
 internal sealed class FillViewHeight : Component, ISizeChanged
 {
     /// <summary>Whether to do so only in portrait. In landscape, the buttons then stay near the content.</summary>
-    public bool OnlyUpright { get; init; }
+    public bool OnlyInPortrait { get; init; }
 
     public static SceneObject FlexibleSpace() => new("Flexible room") { new LayoutElement { Flexible = new(-1, 1) } };
 
     public void SizeChanged() => Object.Require<ScrollView>().Content?.Object.Require<LayoutElement>().Min =
-        new(-1, OnlyUpright && Rect.Width > Rect.Height ? -1 : Rect.Height);
+        new(-1, OnlyInPortrait && Rect.Width > Rect.Height ? -1 : Rect.Height);
 
     protected override void EnableStep() => SizeChanged();
 }

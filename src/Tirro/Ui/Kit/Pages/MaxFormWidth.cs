@@ -3,7 +3,7 @@ namespace Tirro.UI;
 /// <summary>Limits the width of an object such as a button to that of forms, and centres it.</summary>
 internal sealed class MaxFormWidth : Component, ISizeChanged
 {
-    public float MaxWidth { get; init; } = ReadingWidth.Form;
+    public float MaxWidth { get; init; } = ReadingWidth.FormWidth;
 
     public float Margin { get; init; } = PageFrame.Margin;
 

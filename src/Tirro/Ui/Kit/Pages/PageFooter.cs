@@ -5,13 +5,13 @@ public sealed class PageFooter : Component
 {
     /// <summary>Controls that reach higher than this fraction of the window are ignored, since they stand at its
     /// side.</summary>
-    private const float Highest = 0.5f;
+    private const float MaxHeightFraction = 0.5f;
 
     /// <summary>The height of the footers on the visible pages, in the parent's units.</summary>
-    public static float HeightIn(RectNode parent) => Stage.Running.Scenes.FindAll<PageFooter>()
-        .Select(foot => foot.TopIn(parent)).Where(top => top < Highest * parent.Height).DefaultIfEmpty().Max();
+    public static float GetHeight(RectNode parent) => Stage.Running.Scenes.FindAll<PageFooter>()
+        .Select(foot => foot.GetTop(parent)).Where(top => top < MaxHeightFraction * parent.Height).DefaultIfEmpty().Max();
 
-    private float TopIn(RectNode parent)
+    private float GetTop(RectNode parent)
     {
         var corners = Rect.WorldCorners();
         // In some windows it is hidden, and has no height.

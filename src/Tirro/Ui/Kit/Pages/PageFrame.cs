@@ -13,7 +13,7 @@ internal static class PageFrame
     public const float MaxListWidth = 1400;
 
     private const float MinWidePage = 800;
-    private const float SkyHeight = 240;
+    private const float TopGradientHeight = 240;
 
     /// <summary>The height of the tab bar, at the bottom in portrait.</summary>
     public const float BarHeight = 76;
@@ -25,7 +25,7 @@ internal static class PageFrame
     public static float SideMargin(float pageWidth) =>
         pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
-    /// <summary>Whether a list of this width has such margins.</summary>
+    /// <summary>Whether a list of this width has the additional margins of <see cref="SideMargin"/>.</summary>
     public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePage - 2 * WideMargin;
 
     public static SceneObject Background() => new("Ground")
@@ -34,16 +34,16 @@ internal static class PageFrame
     };
 
     /// <summary>Builds the gradient at the top of pages that are about the learner.</summary>
-    public static SceneObject Sky() => new("Sky")
+    public static SceneObject TopGradient() => new("Sky")
     {
-        Anchored.Top(SkyHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
+        Anchored.Top(TopGradientHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
     };
 
-    /// <summary>The colour of that gradient at a distance from the top.</summary>
-    public static Colour SkyAt(float y) => OverBackground(Theme.Gradient("sunrise").ColourAt(y / SkyHeight));
+    /// <summary>The colour of <see cref="TopGradient"/> at a distance from the top.</summary>
+    public static Colour TopGradientColour(float y) => BlendWithBackground(Theme.Gradient("sunrise").ColourAt(y / TopGradientHeight));
 
     /// <summary>Blends a translucent colour with the background of pages.</summary>
-    public static Colour OverBackground(Colour colour) =>
+    public static Colour BlendWithBackground(Colour colour) =>
         Colour.Lerp(Theme.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
     /// <summary>Builds a title bar. Without `back` it has no back button.</summary>
@@ -74,11 +74,11 @@ internal static class PageFrame
                 new VerticalGroup { Spacing = spacing, ForceExpand = (true, false) },
             }.With(content),
         };
-        return top > 0 ? scroll.With(ScrollEdge.Build(view, Theme.Colour("surface-page"))) : scroll;
+        return top > 0 ? scroll.With(ScrollFade.Build(view, Theme.Colour("surface-page"))) : scroll;
     }
 
     /// <summary>Builds a gradient above the controls at the lower edge, where scrolling content fades out.</summary>
-    public static SceneObject FadeOut()
+    public static SceneObject BottomFade()
     {
         var page = Theme.Colour("surface-page");
         return new("Fade")

@@ -3,9 +3,9 @@ namespace Tirro.UI;
 /// <summary>Sets the margins of its object's group, so that lines are short enough to read on a wide screen.</summary>
 public sealed class ReadingWidth : Component, ISizeChanged
 {
-    public const float Form = 560;
+    public const float FormWidth = 560;
 
-    public float MaxWidth { get; init; } = Form;
+    public float MaxWidth { get; init; } = FormWidth;
 
     public float Top { get; init; } = 4;
 
@@ -16,7 +16,7 @@ public sealed class ReadingWidth : Component, ISizeChanged
         {
             field = value;
             if (ActiveAndEnabled)
-                Fit();
+                UpdateMargins();
         }
     }
 
@@ -28,15 +28,15 @@ public sealed class ReadingWidth : Component, ISizeChanged
         {
             field = value;
             if (ActiveAndEnabled)
-                Fit();
+                UpdateMargins();
         }
     } = PageFrame.Margin;
 
-    public void SizeChanged() => Fit();
+    public void SizeChanged() => UpdateMargins();
 
-    protected override void EnableStep() => Fit();
+    protected override void EnableStep() => UpdateMargins();
 
-    private void Fit()
+    private void UpdateMargins()
     {
         var margin = Math.Max(Margin, (Rect.Width - MaxWidth) / 2);
         Object.Get<LayoutGroup>()?.Padding = new(margin, Top, margin, Bottom);

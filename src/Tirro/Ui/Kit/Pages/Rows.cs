@@ -9,7 +9,7 @@ internal static class Rows
     private const float IconColumnWidth = 38;
     private const float TileColumnWidth = 58;
     private const float ChevronWidth = 22;
-    private const string Tile = "Tile";
+    private const string TileName = "Tile";
 
     /// <summary>Builds a card with rows, separated by lines.</summary>
     public static SceneObject Card(string name, params IReadOnlyList<SceneObject> rows)
@@ -20,7 +20,7 @@ internal static class Rows
         {
             row.Add(new SceneObject("Line")
             {
-                Line(row.Find(Tile) is null ? IconColumnWidth : TileColumnWidth),
+                LineRect(row.Find(TileName) is null ? IconColumnWidth : TileColumnWidth),
                 new RoundedImage { Colour = Theme.Colour("border-default") },
             });
         }
@@ -44,19 +44,19 @@ internal static class Rows
 
     /// <summary>Builds a row with a coloured icon and two lines of text, which opens something.</summary>
     public static SceneObject LinkWithTile(
-        string icon, string ground, string colour, string title, string more, Action clicked) => new(title)
+        string icon, string tileColour, string iconColour, string title, string description, Action clicked) => new(title)
     {
         new LayoutElement { Preferred = new(-1, TiledHeight) }, new Touchable(), new Button { Clicked = { clicked } },
         new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Overhang = 8 },
-        new SceneObject(Tile)
+        new SceneObject(TileName)
         {
-            Anchored.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Theme.Colour(ground) },
-            Parts.Icon(icon, Anchored.Middle(24, 24), colour),
+            Anchored.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Theme.Colour(tileColour) },
+            Parts.Icon(icon, Anchored.Middle(24, 24), iconColour),
         },
         Parts.Line(
             title, "Title 2",
-            more.Length > 0 ? Anchored.Inside(TileColumnWidth, 13, 24, 33) : Anchored.Inside(TileColumnWidth, 23, 24, 23)),
-        Parts.Line(more, "Caption 1", Anchored.Inside(TileColumnWidth, 36, 24, 13)),
+            description.Length > 0 ? Anchored.Inside(TileColumnWidth, 13, 24, 33) : Anchored.Inside(TileColumnWidth, 23, 24, 23)),
+        Parts.Line(description, "Caption 1", Anchored.Inside(TileColumnWidth, 36, 24, 13)),
         Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"),
     };
 
@@ -90,7 +90,7 @@ internal static class Rows
     };
 
     /// <summary>The line between two rows, which begins below the text.</summary>
-    private static RectNode Line(float left)
+    private static RectNode LineRect(float left)
     {
         var line = Anchored.Top(1);
         line.SetOffsets(new(left, -0.5f), new(0, 0.5f));

@@ -5,15 +5,15 @@ internal static class Sections
 {
     /// <summary>Builds a title, with a link to more if there is one.</summary>
     public static SceneObject Title(
-        string text, string? more = null, Action? clicked = null, string style = "Heading 3")
+        string text, string? linkText = null, Action? clicked = null, string style = "Heading 3")
     {
         SceneObject title = new(text)
         {
             new LayoutElement { Preferred = new(-1, 34) },
             Parts.Text(text, style, Anchored.Inside(2, 0, 0, 0), vertical: VerticalAlignment.Middle),
         };
-        if (more is not null && clicked is not null)
-            title.Add(Buttons.Link(more, clicked, Anchored.Right(2, 160, 34)));
+        if (linkText is not null && clicked is not null)
+            title.Add(Buttons.Link(linkText, clicked, Anchored.Right(2, 160, 34)));
         return title;
     }
 

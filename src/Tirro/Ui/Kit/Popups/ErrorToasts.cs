@@ -16,7 +16,7 @@ internal static class ErrorToasts
     public static void ShowNoNetwork() => Show("No network. Open the link again when it's back.", "info");
 
     public static void Show(
-        string words, string icon = "warning", ToastPosition position = ToastPosition.Bottom) => ToastManager.Show(
-            words, Theme.Icon(icon), position: position,
-            duration: Math.Max(MinSeconds, ToastManager.SecondsToRead(words)));
+        string text, string icon = "warning", ToastPosition position = ToastPosition.Bottom) => ToastManager.Show(
+            text, Theme.Icon(icon), position: position,
+            duration: Math.Max(MinSeconds, ToastManager.SecondsToRead(text)));
 }

@@ -51,19 +51,19 @@ internal static class PopupFrame
     /// <summary>Builds a title and a text. Both are plain text, since they may contain the learner's input.</summary>
     public static SceneObject TitleAndText(string title, string body)
     {
-        var words = Parts.Label(body, "Body 1", align: HorizontalAlignment.Center);
+        var text = Parts.Label(body, "Body 1", align: HorizontalAlignment.Center);
         var heading = Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center);
-        heading.WithTags = words.WithTags = false;
+        heading.WithTags = text.WithTags = false;
         return new("Words")
         {
             new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
-            new SceneObject("Title") { heading }, new SceneObject("Body") { words },
+            new SceneObject("Title") { heading }, new SceneObject("Body") { text },
         };
     }
 
     /// <summary>Builds the buttons. The first one is the primary one.</summary>
     public static SceneObject AnswerButtons(
-        IReadOnlyList<string> titles, Action<int> chosen, string? quietIcon = null) => new SceneObject("Answers")
+        IReadOnlyList<string> titles, Action<int> chosen, string? secondaryIcon = null) => new SceneObject("Answers")
     {
         // Buttons without a background have their own space.
         new VerticalGroup
@@ -72,7 +72,7 @@ internal static class PopupFrame
         },
     }.With(titles.Select((title, i) => i == 0
         ? Buttons.Primary(title, () => chosen(i))
-        : Buttons.Tertiary(title, () => chosen(i), Anchored.Middle(312, Buttons.CardHeight), quietIcon)));
+        : Buttons.Tertiary(title, () => chosen(i), Anchored.Middle(312, Buttons.CardHeight), secondaryIcon)));
 
     /// <summary>Adds the animations for opening and closing.</summary>
     private static SceneObject Animated(SceneObject popup)

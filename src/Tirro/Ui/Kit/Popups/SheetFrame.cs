@@ -6,7 +6,7 @@ internal static class SheetFrame
 {
     private const float Radius = 28;
     private const float MaxWidth = 600;
-    private const float Hidden = -900;
+    private const float HiddenY = -900;
 
     /// <summary>Shows a sheet, and resolves with the text with which its content closes it. It is empty if the learner
     /// leaves the page.</summary>
@@ -19,10 +19,10 @@ internal static class SheetFrame
 
     public static SceneObject Build(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
     {
-        Dismissible ending = new();
+        Dismissible dismissible = new();
         SceneObject sheet = new(name, active: false)
         {
-            Anchored.Bottom(0), new MaxFormWidth { MaxWidth = MaxWidth, Margin = 0 }, ending,
+            Anchored.Bottom(0), new MaxFormWidth { MaxWidth = MaxWidth, Margin = 0 }, dismissible,
             new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Spacing = 10, ForceExpand = (true, false) }, new ReadingWidth { Top = 30, Bottom = 24 },
             new RoundedImage
@@ -30,7 +30,7 @@ internal static class SheetFrame
                 Colour = Theme.Colour("surface-page"), Radius = new(Radius, Radius, 0, 0),
                 Shadow = Theme.Elevation("3"),
             },
-            new GestureArea { Horizontal = false }, new PulledSheet(ending),
+            new GestureArea { Horizontal = false }, new DraggableSheet(dismissible),
             new SceneObject("Grip")
             {
                 new RectNode { Anchor = new(0.5f, 1), Position = new(0, -12.5f), SizeDelta = new(40, 5) },
@@ -39,11 +39,11 @@ internal static class SheetFrame
             },
         };
         sheet.Animate(
-            new AssetAnimationProperty(PropertyType.AnchorY, Hidden)
+            new AssetAnimationProperty(PropertyType.AnchorY, HiddenY)
             {
                 AppearDuration = 0.3f, DisappearDuration = 0.3f,
             });
-        return sheet.With(content(ending));
+        return sheet.With(content(dismissible));
     }
 
     /// <summary>Builds the head of a sheet, with a picture, two lines and a close button.</summary>

@@ -13,10 +13,10 @@ internal static class ToastLayer
 
     public static SceneObject Build()
     {
-        if (Stage.Running.Assets.Locate(Asset).Count == 0)
+        if (Stage.Running.Assets.FindKeys(Asset).Count == 0)
             Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
         // Toasts slide out from behind the controls of the page.
-        SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new Between() };
+        SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new ToastArea() };
         return new SceneObject("Toast layer")
         {
             new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent, Tags.Staging(),
@@ -37,7 +37,7 @@ internal static class ToastLayer
         action.Active = false;
         action.Require<LayoutElement>().Min = new(ActionWidth, -1);
         action.Require<SimpleButton>().EnabledTextColor = Theme.Colour("accent1");
-        SceneObject shown = new("Body")
+        SceneObject body = new("Body")
         {
             new LayoutElement { Min = new(-1, MinHeight) }, background, new Group(),
             new HorizontalGroup { Padding = new(Margin, 6), Spacing = 12, Alignment = new(0, 0.5f) },
@@ -50,36 +50,36 @@ internal static class ToastLayer
             },
             action,
         };
-        var place = Anchored.Bottom(0);
+        var rect = Anchored.Bottom(0);
         SceneObject toast = new("Toast")
         {
-            place, new Group(), new SizeToContent { Vertical = Fit.Preferred },
+            rect, new Group(), new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { ForceExpand = (true, false) },
             new ReadingWidth { Top = Margin, Bottom = Margin },
         };
-        AssetAnimationConfiguration way = new()
+        AssetAnimationConfiguration slideAnimation = new()
         {
             Asset = toast, Props = [new(PropertyType.AnchorY) { AppearDuration = 0.3f, DisappearDuration = 0.25f }],
         };
         // A toast that is replaced fades out.
-        SceneObject fading = new("Fading")
+        SceneObject fadeObject = new("Fading")
         {
             new AssetAnimationConfiguration
             {
-                Asset = shown, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.15f }],
+                Asset = body, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.15f }],
             },
         };
         SimpleAnimator animator = new() { AssetAnimationContainers = [toast] };
-        SimpleAnimator fade = new() { AssetAnimationContainers = [fading], ShownAtStart = true };
-        fading.Add(fade);
-        toast.Add(way);
+        SimpleAnimator fadeAnimator = new() { AssetAnimationContainers = [fadeObject], ShownAtStart = true };
+        fadeObject.Add(fadeAnimator);
+        toast.Add(slideAnimation);
         toast.Add(animator);
-        toast.Add(shown);
-        toast.Add(fading);
+        toast.Add(body);
+        toast.Add(fadeObject);
         toast.Add(new Toast
         {
-            ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = place,
-            Animator = animator, FadeAnimator = fade, AnimationConfiguration = way,
+            ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = rect,
+            Animator = animator, FadeAnimator = fadeAnimator, AnimationConfiguration = slideAnimation,
             ActionButton = action.Require<SimpleButton>(),
         });
         return toast;
@@ -87,15 +87,16 @@ internal static class ToastLayer
 
     /// <summary>Keeps toasts between the header and the footer of the page. A toast that would cover the buttons of a
     /// popup moves to the upper edge.</summary>
-    private sealed class Between : Behaviour
+    private sealed class ToastArea : Behaviour
     {
         protected override void LateStep()
         {
             if (Object.Children.Count == 0 || Object.Parent?.Rect is not { } layer)
                 return;
-            var (low, high) = (PageFooter.HeightIn(layer), PageHeader.HeightIn(layer));
+            var low = PageFooter.GetHeight(layer);
+            var high = PageHeader.GetHeight(layer);
             var height = Object.Children.Max(static toast => toast.Rect.Height);
-            if (LowerEndOfPopup(layer) < low + height)
+            if (GetPopupBottom(layer) < low + height)
             {
                 low = layer.Height - height;
                 high = 0;
@@ -105,10 +106,14 @@ internal static class ToastLayer
 
         /// <summary>The lower edge of the popup. One that is as high as the window is ignored, since it has its own
         /// footer.</summary>
-        private static float LowerEndOfPopup(RectNode layer) =>
-            PopupManager.Instance?.Shown?.Rect.WorldCorners() is [var low, var high, ..]
-                && layer.ToLocal(low) is { } lowest && layer.ToLocal(high) is { } highest
-                && highest.Y - lowest.Y < layer.Height
-                ? lowest.Y - layer.Min.Y : float.PositiveInfinity;
+        private static float GetPopupBottom(RectNode layer)
+        {
+            if (PopupManager.Instance?.AnswerablePopup is not { } popup)
+                return float.PositiveInfinity;
+            var corners = popup.Rect.WorldCorners();
+            if (layer.ToLocal(corners[0]) is not { } lowerLeft || layer.ToLocal(corners[1]) is not { } upperLeft)
+                return float.PositiveInfinity;
+            return upperLeft.Y - lowerLeft.Y < layer.Height ? lowerLeft.Y - layer.Min.Y : float.PositiveInfinity;
+        }
     }
 }

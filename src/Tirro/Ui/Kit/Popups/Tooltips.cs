@@ -11,12 +11,12 @@ internal static class Tooltips
 
     public static SceneObject Build()
     {
-        var words = Parts.Label("", "Caption 1", "white/default");
+        var label = Parts.Label("", "Caption 1", "white/default");
         RectNode arrow = new() { Anchor = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(11), Rotation = 45 };
         return new("Tooltip")
         {
             new RectNode { Pivot = new(0.5f, 1), SizeDelta = Vector2.Zero }, new LayoutElement { Ignored = true },
-            new Group(), new Tooltip { TextComponent = words },
+            new Group(), new Tooltip { TextComponent = label },
             new SceneObject("Arrow") { arrow, new RoundedImage { Radius = 2, Colour = Theme.Colour(Background) } },
             new SceneObject("Bubble")
             {
@@ -24,27 +24,27 @@ internal static class Tooltips
                 {
                     Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(Width, 0),
                 },
-                new OnScreen(), new RoundedImage { Radius = 14, Colour = Theme.Colour(Background) },
+                new KeepOnScreen(), new RoundedImage { Radius = 14, Colour = Theme.Colour(Background) },
                 new VerticalGroup { Padding = new(14, 10), ForceExpand = (true, false) },
                 new SizeToContent { Vertical = Fit.Preferred },
-                new SceneObject("Words") { words },
+                new SceneObject("Words") { label },
             },
         };
     }
 
     /// <summary>Moves the bubble into the screen, while the arrow stays.</summary>
-    private sealed class OnScreen : Behaviour
+    private sealed class KeepOnScreen : Behaviour
     {
         protected override void StartStep()
         {
             // The bubble's own position isn't final while it grows.
             if (Object.Parent is not { Parent: { } page } tip)
                 return;
-            var unit = page.Rect.ToWorld.M11;
-            var middle = tip.Rect.WorldPosition.X / unit;
-            var screen = Stage.Running.Surface.Width / unit;
-            var reach = Math.Min(Rect.Width / 2 + PageFrame.Margin, screen / 2);
-            Rect.Position = Rect.Position with { X = Math.Clamp(middle, reach, screen - reach) - middle };
+            var pixelsPerUnit = page.Rect.ToWorld.M11;
+            var middle = tip.Rect.WorldPosition.X / pixelsPerUnit;
+            var screen = Stage.Running.Surface.Width / pixelsPerUnit;
+            var minX = Math.Min(Rect.Width / 2 + PageFrame.Margin, screen / 2);
+            Rect.Position = Rect.Position with { X = Math.Clamp(middle, minX, screen - minX) - middle };
         }
     }
 }

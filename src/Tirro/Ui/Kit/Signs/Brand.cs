@@ -3,12 +3,12 @@ namespace Tirro.UI;
 /// <summary>Draws the application's logo: a sound hole with a ring and four strings.</summary>
 internal static class Brand
 {
-    public static SceneObject Sign(RectNode place)
+    public static SceneObject Logo(RectNode rect)
     {
-        var size = place.SizeDelta.X;
+        var size = rect.SizeDelta.X;
         return new SceneObject("Sign")
         {
-            place, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary") },
+            rect, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary") },
             new Mask { Radius = size / 2 },
             new SceneObject("Ring")
             {

@@ -4,7 +4,7 @@ namespace Tirro.UI;
 public sealed class BusyIndicator : Behaviour
 {
     /// <summary>The seconds before it appears.</summary>
-    private const float Timeout = 1;
+    private const float ShowDelay = 1;
 
     private const int StringCount = 3;
     private const int PointsPerString = 12;
@@ -23,14 +23,14 @@ public sealed class BusyIndicator : Behaviour
     private readonly Vector2[][] _shapes =
         [.. Enumerable.Range(0, 2 * StringCount).Select(static _ => new Vector2[PointsPerString + 1])];
 
-    private bool _isOdd;
+    private bool _usesFirstShapes;
     private float _time;
     private int _request;
 
     public void Show()
     {
         var request = ++_request;
-        Stage.Running.Delays.Call(Timeout, () =>
+        Stage.Running.Delays.Call(ShowDelay, () =>
         {
             if (request == _request && Exists)
                 Object.Active = true;
@@ -53,29 +53,29 @@ public sealed class BusyIndicator : Behaviour
     protected override void EnableStep()
     {
         _time = 0;
-        Swing();
+        UpdateStrings();
     }
 
     protected override void UpdateStep()
     {
         _time += Stage.Running.Clock.UnscaledDelta;
-        Swing();
+        UpdateStrings();
     }
 
-    private void Swing()
+    private void UpdateStrings()
     {
-        _isOdd = !_isOdd;
+        _usesFirstShapes = !_usesFirstShapes;
         for (var i = 0; i < StringCount; i++)
         {
-            var shape = _shapes[_isOdd ? i : i + StringCount];
-            var since = _time - i * Stagger;
-            var reach = since < 0 ? 0 : MaxAmplitude * Sway(since % SecondsForAll);
-            for (var part = 0; part <= PointsPerString; part++)
-                shape[part] = new(reach * MathF.Sin(MathF.PI * part / PointsPerString), Height * part / PointsPerString);
+            var shape = _shapes[_usesFirstShapes ? i : i + StringCount];
+            var elapsed = _time - i * Stagger;
+            var amplitude = elapsed < 0 ? 0 : MaxAmplitude * GetDeflection(elapsed % SecondsForAll);
+            for (var point = 0; point <= PointsPerString; point++)
+                shape[point] = new(amplitude * MathF.Sin(MathF.PI * point / PointsPerString), Height * point / PointsPerString);
             _lines[i].Points = shape;
         }
     }
 
     /// <summary>The deflection of a plucked string after some seconds.</summary>
-    private static float Sway(float seconds) => MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
+    private static float GetDeflection(float seconds) => MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
 }

@@ -9,12 +9,12 @@ internal static class Tags
 
     /// <summary>Builds the label of a chord, in the chord's colour.</summary>
     public static SceneObject Chord(string chord) =>
-        Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Theme.ChordColour(chord), ChordHeight, 7, 26);
+        Tag(ChordNames.GetPrintedName(chord), "Chord 3", "text-on-chord", Theme.ChordColour(chord), ChordHeight, 7, 26);
 
     /// <summary>Builds the label "New", which isn't shortened beside a long name.</summary>
     public static SceneObject New() => Tag(
         "New", "Overline", "coral/500", Theme.Colour("coral/100"), 16, 6,
-        narrowest: Parts.Label("New", "Overline").PreferredWidth + 2 * 6);
+        minWidth: Parts.Label("New", "Overline").PreferredWidth + 2 * 6);
 
     public static SceneObject Difficulty(string text) =>
         Tag(text, "Overline", "text-primary", Theme.Colour("white/default"), 16, 6);
@@ -31,11 +31,11 @@ internal static class Tags
     }
 
     private static SceneObject Tag(
-        string text, string style, string colour, Colour ground, float height, float padding,
-        float narrowest = 0) => new(text)
+        string text, string style, string colour, Colour background, float height, float padding,
+        float minWidth = 0) => new(text)
     {
-        Anchored.Middle(0, height), new LayoutElement { Min = new(narrowest, -1), Preferred = new(-1, height) },
-        new RoundedImage { Radius = height * 0.4f, Colour = ground },
+        Anchored.Middle(0, height), new LayoutElement { Min = new(minWidth, -1), Preferred = new(-1, height) },
+        new RoundedImage { Radius = height * 0.4f, Colour = background },
         new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
         new SceneObject("Text") { Parts.Label(text, style, colour) },

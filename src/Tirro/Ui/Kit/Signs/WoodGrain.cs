@@ -26,25 +26,26 @@ internal static class WoodGrain
     /// <summary>Creates the path of the lines. Neighbours have similar curves, so that they never cross.</summary>
     private static string Lines(float distance, float thickness, int waves)
     {
-        const float whole = IconShape.ViewBoxSize;
-        var step = whole / waves;
+        const float size = IconShape.ViewBoxSize;
+        var step = size / waves;
         StringBuilder lines = new();
         for (var i = 0; i * distance < 1; i++)
         {
-            var (y, bow) = (i * distance * whole, 1.2f * distance * whole * MathF.Sin(i * 0.7f));
-            var width = thickness * whole * (1 + 0.5f * (i % 3));
+            var y = i * distance * size;
+            var bow = 1.2f * distance * size * MathF.Sin(i * 0.7f);
+            var lineWidth = thickness * size * (1 + 0.5f * (i % 3));
             lines.Append(CultureInfo.InvariantCulture, $"M0 {y}");
             for (var x = 0; x < waves; x++)
                 Bend(x * step, y, step, bow);
-            lines.Append(CultureInfo.InvariantCulture, $"V{y + width}");
+            lines.Append(CultureInfo.InvariantCulture, $"V{y + lineWidth}");
             for (var x = waves; x > 0; x--)
-                Bend(x * step, y + width, -step, -bow);
+                Bend(x * step, y + lineWidth, -step, -bow);
             lines.Append('Z');
         }
 
         return lines.ToString();
 
-        void Bend(float x, float y, float way, float bow) => lines.Append(CultureInfo.InvariantCulture,
-            $"C{x + way / 3} {y + bow} {x + way * 2 / 3} {y - bow} {x + way} {y}");
+        void Bend(float x, float y, float width, float bow) => lines.Append(CultureInfo.InvariantCulture,
+            $"C{x + width / 3} {y + bow} {x + width * 2 / 3} {y - bow} {x + width} {y}");
     }
 }

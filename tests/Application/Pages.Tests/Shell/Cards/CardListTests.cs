@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Pages.Tests;
 
-/// <summary>Lists of cards as high as their items say, in a view of 300 × 400.</summary>
+/// <summary>Lists with cards of given heights, in a view of 300 × 400.</summary>
 public sealed class CardListTests : StageTest
 {
     private readonly SceneObject _content = new("Cards") { Anchored.Top(0) };
@@ -156,7 +156,7 @@ public sealed class CardListTests : StageTest
             _content.Children.Select(static card => card.Rect.Size));
     }
 
-    /// <summary>Three need no more than three columns, and then the others stand below them.</summary>
+    /// <summary>Three cards need only three columns, so the cards below the heading use three as well.</summary>
     [Theory]
     [InlineData("low", 100)]
     [InlineData("known", 75)]
@@ -225,7 +225,7 @@ public sealed class CardListTests : StageTest
         {
             Host.Key(Key.Tab, modifiers);
             Host.Step();
-            way.Add(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object));
+            way.Add(list.FindItemId(((Component)Host.Stage.Keys.Focused!).Object));
         }
 
         Assert.Equal(["18", "1"], way);
@@ -233,7 +233,7 @@ public sealed class CardListTests : StageTest
         Host.Key(Key.End);
         Host.Step(60);
         Host.Key(Key.Tab);
-        Assert.InRange(int.Parse(list.IdOf(((Component)Host.Stage.Keys.Focused!).Object)!), 14, 17);
+        Assert.InRange(int.Parse(list.FindItemId(((Component)Host.Stage.Keys.Focused!).Object)!), 14, 17);
     }
 
     [Fact]

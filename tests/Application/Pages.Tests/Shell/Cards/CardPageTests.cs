@@ -7,7 +7,7 @@ namespace Pages.Tests;
 
 using Orvo.Core;
 
-/// <summary>A page as learners scroll it: its cards are 130 high, one below the other or in columns.</summary>
+/// <summary>Scrolls a page with cards that are 130 high, in one or several columns.</summary>
 public sealed class CardPageTests : StageTest
 {
     private readonly Observable<IContentData> _model = new(new BrowserPageData());
@@ -76,7 +76,7 @@ public sealed class CardPageTests : StageTest
         Assert.IsType<ContentColumnBrowserRenderer>(_browser.ContentItemRenderer);
         Assert.Contains(View.Content.Object.GetAllBelow<Card>(), static card => card.Object.Name == "100");
         Assert.Equal(
-            _browser.ContentItemRenderer.PositionOf("100") ?? -1, View.Content.Position.Y, 0.1);
+            _browser.ContentItemRenderer.FindCardPosition("100") ?? -1, View.Content.Position.Y, 0.1);
     }
 
     [Fact]

@@ -56,7 +56,7 @@ public sealed class ContentLoaderTests : StageTest
         Assert.Equal("main.json", Shown);
     }
 
-    /// <summary>The third begins after the first has come, while the second is still on its way.</summary>
+    /// <summary>The third request begins after the first answer, while the second is pending.</summary>
     [Fact]
     public void ALateAnswerIsNotShown()
     {

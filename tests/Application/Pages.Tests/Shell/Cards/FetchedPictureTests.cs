@@ -3,7 +3,7 @@ using Tirro.Browser;
 
 namespace Pages.Tests;
 
-/// <summary>The pictures of cards, which come when they are ready.</summary>
+/// <summary>Pictures of cards, which arrive at any time.</summary>
 public sealed class FetchedPictureTests : StageTest
 {
     private readonly TileImage _image = new();

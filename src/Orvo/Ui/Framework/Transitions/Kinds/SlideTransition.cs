@@ -69,11 +69,11 @@ public sealed class SlideTransition : BasicTransition
         public void Apply(float phase) =>
             _rect.Position = _rect.Size * _edge * (_present ? 1 - Eased(phase) : Eased(phase));
 
-        public void Cancel() => Rest(visible: !_present);
+        public void Cancel() => Reset(visible: !_present);
 
-        public void Finish() => Rest(visible: _present);
+        public void Finish() => Reset(visible: _present);
 
-        private void Rest(bool visible)
+        private void Reset(bool visible)
         {
             _rect.Position = Vector2.Zero;
             View.Visible = visible;

@@ -45,7 +45,7 @@ public abstract class NavigationController : BasicBehaviour
     /// <summary>Changes to another view. A transition with a driver follows a drag, and has no time limit.</summary>
     public void Transition(
         View? source, View? target, bool animated, Action<bool>? complete = null,
-        ContinuousTransitionDriver? finger = null)
+        ContinuousTransitionDriver? dragDriver = null)
     {
         OnBeginTransition.Raise(target);
         target?.PrepareAppear();
@@ -53,12 +53,12 @@ public abstract class NavigationController : BasicBehaviour
             animated = OverrideAnimatedOnce == BoolOverride.True;
         OverrideAnimatedOnce = BoolOverride.None;
 
-        var driver = (animated ? finger ?? ChooseDriver(source, target) : null) ?? new ImmediateTransitionDriver();
+        var driver = (animated ? dragDriver ?? ChooseDriver(source, target) : null) ?? new ImmediateTransitionDriver();
         var navigation = ++_navigations;
         _transitionDriver = driver;
         _target = target ?? source;
         _timeLimit?.Stop();
-        _timeLimit = finger is null ? CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target)) : null;
+        _timeLimit = dragDriver is null ? CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target)) : null;
         TransitionController.Transition(Dismissal(source, target), Presenter(source, target), driver, ended =>
         {
             // Listeners may navigate again, and an older navigation may end during a newer one.

@@ -9,7 +9,7 @@ public sealed class SwitchNavigationController : NavigationController
 
     public override View? CurrentView => _currentView;
 
-    public void SwitchView(View view, bool animated, ContinuousTransitionDriver? finger = null)
+    public void SwitchView(View view, bool animated, ContinuousTransitionDriver? dragDriver = null)
     {
         Log.Message($"Switch to view {view.Object.Name}");
         CompleteRunning();
@@ -19,7 +19,7 @@ public sealed class SwitchNavigationController : NavigationController
             {
                 if (ended)
                     _currentView = view;
-            }, finger);
+            }, dragDriver);
         }
     }
 

@@ -1,0 +1,131 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Backend;
+
+/// <summary>Decides who may read and write the nodes of a tree. Nodes below "users" and similar names belong to the uid
+/// that follows; workflow graphs are read-only; song plays can only be counted up; all other nodes belong to every
+/// signed-in user.</summary>
+internal sealed class AccessRules(NodeStore nodes, string tree)
+{
+    /// <summary>The names below which the next name is the uid of the owner.</summary>
+    public static readonly string[] NamesBeforeUid = ["users", "attributes", "signal"];
+
+    private const string WorkflowGraphs = "flows";
+    private const string NameBeforePublicId = "user_ids";
+    private static readonly string[] ReservedNames =
+        [.. NamesBeforeUid, NameBeforePublicId, WorkflowGraphs, Scheduler.QueueNode, SongPlays.Name];
+
+    private readonly OwnedPaths _ownedPaths = new(nodes, tree) { Names = ReservedNames };
+
+    /// <summary>Returns the id that other users may know. The uid stays secret.</summary>
+    public static string PublicId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
+
+    /// <summary>Returns the uid of a node's owner; null if it belongs to no user.</summary>
+    public static string? OwnerOf(string[] path)
+    {
+        var parent = Array.FindIndex(path, static name => NamesBeforeUid.Contains(name));
+        return parent < 0 ? null : path.ElementAtOrDefault(parent + 1);
+    }
+
+    /// <summary>Whether a path lies in the counts of song plays.</summary>
+    public static bool IsSongPlay(string[] path) => Array.Find(path, ReservedNames.Contains) == SongPlays.Name;
+
+    /// <summary>Throws if a name decides about the access to nodes, and so can't be used for anything else.</summary>
+    public static void CheckNotReserved(string name)
+    {
+        NodePath.Check(name);
+        if (ReservedNames.Contains(name))
+            throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" has a meaning of its own here.");
+    }
+
+    /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
+    public IEnumerable<string[]> OwnedBy(string uid) =>
+        from ownedPath in _ownedPaths.All
+        let names = ownedPath.Split('/')
+        where names[^1] is not (WorkflowGraphs or Scheduler.QueueNode or SongPlays.Name)
+        let userPath = (string[])[.. names, names[^1] == NameBeforePublicId ? PublicId(uid) : uid]
+        where nodes.Has(tree, userPath)
+        select userPath;
+
+    /// <summary>Must be called for each write, here or by another process, to keep the list of owned paths
+    /// complete.</summary>
+    public void OnWrite(NodeWrite write) => _ownedPaths.OnWrite(write);
+
+    /// <summary>Rereads the list of owned paths at the next use, after writes were missed.</summary>
+    public void Reset() => _ownedPaths.Reset();
+
+    /// <summary>Reads the list of owned paths now, before calls would wait for it.</summary>
+    public void Preload() => _ = _ownedPaths.All;
+
+    /// <summary>Whether a path lies below a new parent of owned nodes.</summary>
+    public bool IsNewOwnedPath(string[] path) => _ownedPaths.IsNew(path);
+
+    public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsShared(path);
+
+    /// <summary>Returns a check like <see cref="MayRead"/> for many calls in a row. It remembers which nodes belong to
+    /// everybody.</summary>
+    public Func<string?, string[], bool> CreateReadCheck()
+    {
+        Dictionary<string, bool> sharedByPath = [];
+        return (uid, path) =>
+        {
+            if (Decide(uid, path, writes: false) is { } decided)
+                return decided;
+            var key = NodePath.Join(path);
+            return sharedByPath.TryGetValue(key, out var isShared) ? isShared : sharedByPath[key] = IsShared(path);
+        };
+    }
+
+    public bool MayWrite(string? uid, NodeWrite write)
+    {
+        if (Decide(uid, write.Path, writes: true) is not { } isAllowed)
+            return IsShared(write.Path) && !HasReservedName(write.Value);
+        if (!isAllowed)
+            return false;
+        if (IsSongPlay(write.Path))
+            return IsIncrement(write);
+        // A new task must name its own user.
+        var isNewTask = write is { Path: [Scheduler.QueueNode, _], Value: not null };
+        return !isNewTask || Equals(Tree.At(write.Value, ["uid"]), uid);
+    }
+
+    private bool IsIncrement(NodeWrite write)
+    {
+        var below = write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1);
+        return nodes.TryRead(tree, write.Path, SongPlays.Size, out var storedCount)
+            && SongPlays.IsIncrement(below, storedCount, write.Value);
+    }
+
+    private bool IsShared(string[] path) => !_ownedPaths.AnyBelow(path);
+
+    /// <summary>Decides by the names in a path. Returns null if it depends on the nodes below.</summary>
+    private bool? Decide(string? uid, string[] path, bool writes)
+    {
+        // A task belongs to the user whom it names. The whole queue can't be read.
+        if (path is [Scheduler.QueueNode])
+            return false;
+        if (path is [Scheduler.QueueNode, var task, ..])
+        {
+            return uid is not null && (!writes || path.Length == 2) &&
+                (nodes.Read(tree, [Scheduler.QueueNode, task, "uid"]) ?? uid).Equals(uid);
+        }
+
+        for (var i = 0; i < path.Length; i++)
+        {
+            if (path[i] == WorkflowGraphs)
+                return !writes;
+            else if (path[i] == SongPlays.Name)
+                return uid is not null;
+            else if (path[i] == NameBeforePublicId)
+                return uid is not null && path.ElementAtOrDefault(i + 1) == PublicId(uid);
+            else if (NamesBeforeUid.Contains(path[i]))
+                return uid is not null && path.ElementAtOrDefault(i + 1) == uid;
+        }
+
+        return uid is null ? false : null;
+    }
+
+    private static bool HasReservedName(object? value) =>
+        Tree.Children(value).Any(static child => ReservedNames.Contains(child.Key) || HasReservedName(child.Value));
+}

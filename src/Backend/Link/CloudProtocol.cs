@@ -1,0 +1,59 @@
+using System.Net.WebSockets;
+using System.Text;
+
+namespace Backend;
+
+/// <summary>The protocol between devices and a server: JSON messages over a WebSocket, for calls, answers and
+/// notifications.</summary>
+internal static class CloudProtocol
+{
+    /// <summary>The longest allowed call in bytes. Devices split longer ones with <see cref="NodeChunks"/>.</summary>
+    public const int MaxCallLength = 256 << 10;
+
+    /// <summary>The path below the server's address to which devices connect.</summary>
+    public const string ConnectPath = "connect";
+    public const string WebPath = "web";
+
+    /// <summary>The header with the operator's key.</summary>
+    public const string OperatorHeader = "Operator-Key";
+
+    /// <summary>From this length on, messages are compressed. Shorter ones may contain passwords, and the compressed
+    /// length would reveal something about them.</summary>
+    private const int MinCompressedLength = 4096;
+
+    /// <summary>The compression of a connection. Each message is compressed separately, so that no memory is needed
+    /// between two of them.</summary>
+    public static WebSocketDeflateOptions Compression =>
+        new() { ClientContextTakeover = false, ServerContextTakeover = false };
+
+    /// <summary>Returns the flags for sending a whole message.</summary>
+    /// <param name="isEvent">Whether it is a notification. These aren't compressed, since thousands of devices may get
+    /// one at once.</param>
+    public static WebSocketMessageFlags GetSendFlags(byte[] message, bool isEvent = false) =>
+        WebSocketMessageFlags.EndOfMessage | (isEvent || message.Length < MinCompressedLength
+            ? WebSocketMessageFlags.DisableCompression : WebSocketMessageFlags.None);
+
+    public static byte[] EncodeCall(Call call) => Encode(
+        ("id", call.Id), ("call", call.Name), ("number", call.Number), ("first", call.LowestUnanswered),
+        ("data", Tree.ToJson(call.Data)));
+
+    public static byte[] EncodeAnswer(long id, object? value) => Encode(("id", id), ("value", Tree.ToJson(value)));
+
+    public static byte[] EncodeError(long id, CloudException error) =>
+        Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));
+
+    public static byte[] EncodeEvent(string eventName, object? data) => new CallData(data)["writes"] is SharedList writes
+        ? [.. EventPrefix(eventName, new CallData(data).Number("id")), .. writes.Json, .. "}}"u8]
+        : Encode(("news", eventName), ("data", Tree.ToJson(data)));
+
+    private static byte[] EventPrefix(string eventName, long id) =>
+        Encoding.UTF8.GetBytes($$"""{"news":"{{eventName}}","data":{"id":{{id}},"writes":""");
+
+    private static byte[] Encode(params ReadOnlySpan<(string, JsonNode)> members)
+    {
+        var json = JsonNode.Object();
+        foreach (var (name, value) in members)
+            json[name] = value;
+        return Encoding.UTF8.GetBytes(json.ToJson());
+    }
+}

@@ -1,0 +1,46 @@
+namespace Backend;
+
+/// <summary>The table of completed calls, by journal and number. A device repeats a call whose answer was lost; the
+/// table keeps the cloud from carrying it out twice.</summary>
+internal sealed class CompletedCallStore
+{
+    /// <summary>Old rows are deleted once in this number of calls.</summary>
+    private const int CleanupInterval = 32;
+
+    private static readonly TimeSpan MaxAge = TimeSpan.FromDays(1);
+
+    private readonly CloudStore _store;
+    private readonly TimeProvider _time;
+
+    public CompletedCallStore(CloudStore store, TimeProvider time)
+    {
+        (_store, _time) = (store, time);
+        store.Run("""
+            CREATE TABLE IF NOT EXISTS done (
+                journal TEXT NOT NULL, number INTEGER NOT NULL, PRIMARY KEY (journal, number)
+            ) WITHOUT ROWID
+            """);
+    }
+
+    /// <summary>Returns the lowest number that a call at a given time can have. Numbers are nanoseconds since
+    /// 1970.</summary>
+    public static long LowestNumberAt(DateTimeOffset moment) => (moment - DateTimeOffset.UnixEpoch).Ticks * 100;
+
+    /// <summary>Records a completed call. Returns false if it was completed before.</summary>
+    /// <param name="lowestUnanswered">The lowest number without an answer. Lower ones are deleted after a day: a copy of the
+    /// device's folder may still repeat them until then.</param>
+    public bool Add(string journal, long number, long lowestUnanswered)
+    {
+        if (number % CleanupInterval == 0)
+        {
+            _store.Run(
+                "DELETE FROM done WHERE journal = $1 AND number < $2", journal,
+                Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
+        }
+
+        return _store.Run("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
+    }
+
+    public void Remove(string journal, long number) =>
+        _store.Run("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
+}

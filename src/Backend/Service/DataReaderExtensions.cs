@@ -1,0 +1,14 @@
+using System.Data.Common;
+using System.Text;
+using Microsoft.Data.Sqlite;
+using SQLitePCL;
+
+namespace Backend;
+
+internal static class DataReaderExtensions
+{
+    /// <summary>Returns a text column as UTF-8 without copying it. Valid only until the next row.</summary>
+    public static ReadOnlySpan<byte> GetUtf8(this DbDataReader row, int column) =>
+        row is SqliteDataReader { Handle: { } columns } ? raw.sqlite3_column_blob(columns, column)
+            : Encoding.UTF8.GetBytes(row.GetString(column));
+}

@@ -1,0 +1,66 @@
+namespace Backend;
+
+/// <summary>Flushes a file to the disk on a pool thread, since a slow disk takes longer than a frame.</summary>
+/// <param name="delay">How long to collect writes for one flush. A power cut can undo no more than these.</param>
+internal sealed class DiskFlusher(string path, TimeSpan delay) : IDisposable
+{
+    private readonly Lock _lock = new();
+    private readonly Lock _flushLock = new();
+    private Task<bool> _lastFlush = Task.FromResult(true);
+    private bool _isDirty;
+
+    /// <summary>Completes when all earlier writes are on the disk. Returns false if that has failed.</summary>
+    public Task<bool> WaitAsync()
+    {
+        lock (_lock)
+            return _lastFlush;
+    }
+
+    /// <summary>Must be called after each write; starts a flush if none is planned.</summary>
+    public void Schedule()
+    {
+        lock (_lock)
+        {
+            if (_isDirty)
+                return;
+            _isDirty = true;
+            _lastFlush = FlushSoonAsync(_lastFlush);
+        }
+    }
+
+    /// <summary>Flushes the last writes.</summary>
+    public void Dispose() => Flush();
+
+    private async Task<bool> FlushSoonAsync(Task before)
+    {
+        await before.ConfigureAwait(false);
+        await Task.Delay(delay).ConfigureAwait(false);
+        return await Task.Run(Flush).ConfigureAwait(false);
+    }
+
+    private bool Flush()
+    {
+        lock (_flushLock)
+        {
+            lock (_lock)
+            {
+                if (!_isDirty)
+                    return true;
+                _isDirty = false;
+            }
+
+            try
+            {
+                using var file = File.OpenHandle(
+                    path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+                RandomAccess.FlushToDisk(file);
+                return true;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"[Cloud] A power cut may take back what was done last: {error.Message}");
+                return false;
+            }
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using System.Collections.Concurrent;
+
+namespace Cairnel;
+
+/// <summary>Maps handles to components. Handles are never reused, so a stale one finds nothing.</summary>
+internal static class InstanceTable
+{
+    private static readonly ConcurrentDictionary<nint, AudioComponent> Components = new();
+    private static long _last;
+
+    public static nint Add(Func<AudioComponent> construct)
+    {
+        try
+        {
+            var handle = (nint)Interlocked.Increment(ref _last);
+            Components[handle] = construct();
+            return handle;
+        }
+        catch (ArgumentException error)
+        {
+            Errors.Report(error.Message);
+            return 0;
+        }
+    }
+
+    public static AudioComponent? Find(nint handle)
+    {
+        if (Components.TryGetValue(handle, out var component))
+            return component;
+        Errors.Report($"no instance {handle}");
+        return null;
+    }
+
+    public static int Invoke(nint handle, Action<AudioComponent> action)
+    {
+        if (Find(handle) is not { } component)
+            return EntryPoints.Failed;
+        action(component);
+        return 0;
+    }
+
+    public static int Remove(nint handle)
+    {
+        var result = Invoke(handle, AnalysisThread.Stop);
+        Components.TryRemove(handle, out _);
+        return result;
+    }
+}

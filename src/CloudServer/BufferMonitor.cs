@@ -1,0 +1,90 @@
+using System.Collections.Concurrent;
+
+namespace CloudServer;
+
+/// <summary>Watches the memory of messages that are being received or sent, and closes connections that are too slow.
+/// The more memory a network address takes, the faster its connections have to be.</summary>
+internal sealed class BufferMonitor : BackgroundService
+{
+    /// <summary>From this number of bytes on, the connections of a network address have to be faster.</summary>
+    private const long MaxBytesPerAddress = 64 << 20;
+
+    private readonly ConcurrentDictionary<ConnectionBuffer, bool> _buffers = [];
+
+    /// <param name="close">Closes the connection.</param>
+    public ConnectionBuffer Begin(string address, Action close)
+    {
+        ConnectionBuffer buffer = new(address, close);
+        _buffers[buffer] = true;
+        return buffer;
+    }
+
+    public void End(ConnectionBuffer buffer) => _buffers.TryRemove(buffer, out _);
+
+    protected override async Task ExecuteAsync(CancellationToken stoppingToken)
+    {
+        using PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
+        while (await timer.WaitForNextTickAsync(stoppingToken))
+        {
+            var busy = _buffers.Keys.Where(static buffer => buffer.IsWaiting).ToList();
+            var crowdedAddresses = busy.GroupBy(static buffer => buffer.Address, static buffer => buffer.Bytes)
+                .Where(static address => address.Sum() > MaxBytesPerAddress)
+                .Select(static address => address.Key).ToHashSet();
+            foreach (var buffer in busy)
+            {
+                try
+                {
+                    buffer.CloseIfTooSlow(crowdedAddresses.Contains(buffer.Address));
+                }
+                catch (Exception error)
+                {
+                    // The connection may just have closed. An exception outside the loop would end the server.
+                    Log.Warning($"[Server] A connection could not be broken off: {error.Message}");
+                }
+            }
+        }
+    }
+}
+
+/// <summary>The memory of messages for one connection, in one direction.</summary>
+internal sealed class ConnectionBuffer(string address, Action close)
+{
+    private long _bytes;
+    private long _waitingSince;
+    private long _progress;
+
+    public string Address => address;
+
+    public long Bytes => Interlocked.Read(ref _bytes);
+
+    /// <summary>Whether the server waits for the device to receive or send something.</summary>
+    public bool IsWaiting => Interlocked.Read(ref _waitingSince) > 0;
+
+    public void Add(long bytes) => Interlocked.Add(ref _bytes, bytes);
+
+    /// <summary>Begins to wait for the device.</summary>
+    /// <param name="bytes">How many bytes the device should receive.</param>
+    public void BeginWaiting(int bytes = 0)
+    {
+        Interlocked.Exchange(ref _progress, bytes);
+        Interlocked.Exchange(ref _waitingSince, Environment.TickCount64);
+    }
+
+    /// <summary>Counts bytes that the device has sent, for which it gets more time.</summary>
+    public void AddProgress(int bytes) => Interlocked.Add(ref _progress, bytes);
+
+    public void EndWaiting() => Interlocked.Exchange(ref _waitingSince, 0);
+
+    public void CloseIfTooSlow(bool isCrowded)
+    {
+        // Read the bytes first: the next wait may begin between the two lines.
+        var progress = Interlocked.Read(ref _progress);
+        var since = Interlocked.Read(ref _waitingSince);
+        var (graceSeconds, bytesPerSecond) = isCrowded ? (2, 128 << 10) : (30, 2 << 10);
+        if (since > 0 && Environment.TickCount64 - since >
+            1000 * (graceSeconds + progress / bytesPerSecond))
+        {
+            close();
+        }
+    }
+}

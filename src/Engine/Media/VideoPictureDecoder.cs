@@ -1,0 +1,45 @@
+namespace Engine;
+
+/// <summary>Decodes the pictures of a video on another thread. Late pictures are skipped, and repeated ones are decoded
+/// once.</summary>
+internal sealed class VideoPictureDecoder(VideoFile file)
+{
+    private Task<Texture?>? _work;
+    private long _decodedOffset = -1;
+
+    /// <summary>Returns the picture for this time, or null if it isn't a new one.</summary>
+    public Texture? Next(double seconds, bool waitsForDecoder)
+    {
+        var index = Math.Clamp((int)(seconds * file.FrameRate + 0.001), 0, file.PictureCount - 1);
+        if (_work is null && file.PictureOffset(index) is var offset && offset != _decodedOffset)
+        {
+            _decodedOffset = offset;
+            _work = Task.Run(() => Decode(index));
+        }
+
+        if (waitsForDecoder)
+            _work?.Wait();
+        if (_work is not { IsCompleted: true })
+            return null;
+        var picture = _work.Result;
+        _work = null;
+        return picture;
+    }
+
+    private Texture? Decode(int index)
+    {
+        try
+        {
+            return Texture.Decode(file.ReadPicture(index));
+        }
+        catch (ObjectDisposedException)
+        {
+            return null;
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"[Media] Picture {index} is left out: {error.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,105 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>The visible bounds of a character, and whether it is blank.</summary>
+public readonly record struct CharBox(Vector2 Min, Vector2 Max, bool IsBlank);
+
+public sealed partial class TextLayout
+{
+    /// <summary>Returns the caret's position before this character: its left edge, and the top of its line.</summary>
+    public Vector2 CaretAt(int index)
+    {
+        var number = _lines.Count - 1;
+        while (number > 0 && _lines[number].FirstChar > index)
+            number--;
+        var line = _lines[number];
+        var glyph = line.FirstGlyph;
+        while (glyph < line.GlyphEnd && _glyphs[glyph].Char < index)
+            glyph++;
+        var x = glyph < line.GlyphEnd ? ReadingEdge(glyph, end: false) : glyph > line.FirstGlyph ? ReadingEdge(glyph - 1, end: true) : 0;
+        return new(x + line.Shift, number * LineHeight);
+    }
+
+    /// <summary>Returns the index of the character before which the caret goes when this point is pressed.</summary>
+    public int IndexAt(Vector2 point)
+    {
+        var line = _lines[Math.Clamp((int)(point.Y / LineHeight), 0, _lines.Count - 1)];
+        var nearest = line.FirstChar;
+        var distance = float.MaxValue;
+        for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].Char] != '\n'; i++)
+        {
+            var x = point.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
+            if (Math.Abs(x) >= distance)
+                continue;
+            distance = Math.Abs(x);
+            var isBefore = x < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
+            nearest = isBefore ? _glyphs[i].Char : i + 1 < line.GlyphEnd ? _glyphs[i + 1].Char : line.CharEnd;
+        }
+
+        return nearest;
+    }
+
+    /// <summary>Returns the edge at which reading the glyph begins or ends, which depends on the script's
+    /// direction.</summary>
+    private float ReadingEdge(int glyph, bool end) =>
+        end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : RightEdge(glyph);
+
+    /// <summary>Returns the bounds of all characters in their order, for effects that animate them one by
+    /// one.</summary>
+    public CharBox[] CharBoxes()
+    {
+        var boxes = new CharBox[Plain.Length];
+        Array.Fill(boxes, new CharBox(default, default, IsBlank: true));
+        foreach (var line in _lines)
+        {
+            for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
+            {
+                var bounds = BoundsOf(_glyphs[i]);
+                var corner = new Vector2(_glyphs[i].X + line.Shift, line.Baseline);
+                var min = new Vector2(bounds.Left, bounds.Top);
+                var max = new Vector2(bounds.Right, bounds.Bottom);
+                boxes[_glyphs[i].Char] = new(corner + min, corner + max, bounds.IsEmpty);
+            }
+        }
+
+        return boxes;
+    }
+
+    /// <summary>Returns the middle between the highest and the lowest visible point.</summary>
+    internal float VisibleMiddle()
+    {
+        var min = float.MaxValue;
+        var max = float.MinValue;
+        foreach (var box in CharBoxes())
+        {
+            if (!box.IsBlank)
+            {
+                min = Math.Min(min, box.Min.Y);
+                max = Math.Max(max, box.Max.Y);
+            }
+        }
+
+        return max < min ? Height / 2 : (min + max) / 2;
+    }
+
+    /// <summary>Returns the visible bounds of a glyph, relative to its origin on the baseline.</summary>
+    private SKRect BoundsOf(in Glyph glyph)
+    {
+        var (face, charStyle, isAccidental) = _runs[glyph.Run];
+        SKRect bounds;
+        if (isAccidental)
+        {
+            var accidental = AccidentalGlyphs.Path(Plain[glyph.Char], charStyle.Weight).Bounds;
+            bounds = new(accidental.Left * charStyle.Size, accidental.Top * charStyle.Size, accidental.Right * charStyle.Size, accidental.Bottom * charStyle.Size);
+        }
+        else
+        {
+            bounds = GlyphFonts.BoundsOf(glyph.Id, face, charStyle);
+        }
+
+        if (!bounds.IsEmpty)
+            bounds.Offset(glyph.OffsetX, -charStyle.Rise - glyph.OffsetY);
+        return bounds;
+    }
+}

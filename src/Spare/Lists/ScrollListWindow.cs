@@ -1,0 +1,139 @@
+using Orvo.Core.Container;
+
+namespace Orvo.UI.Visual;
+
+/// <summary>The existing items of a list: consecutive positions from top to bottom, in the order of the content's
+/// children.</summary>
+internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> select)
+{
+    private readonly RotatableList<IScrollListItem> _items = [];
+
+    /// <summary>Items of the previous part, whose objects are reused.</summary>
+    private readonly Queue<IScrollListItem> _reusableItems = new();
+
+    public int Count => _items.Count;
+
+    public IScrollListItem First => _items.Head;
+
+    public IScrollListItem Last => _items.Tail;
+
+    /// <summary>The height of all items, with padding and spacing.</summary>
+    public float Height { get; private set; }
+
+    public IScrollListItem this[int index] => _items.FromHead(index);
+
+    /// <summary>Creates the items from this position on, and some above it. Returns the distance of the position from
+    /// the upper end.</summary>
+    public float Fill(IScrollListCollection collection, float position, float view)
+    {
+        for (var i = 0; i < _items.Count; i++)
+            _reusableItems.Enqueue(_items.FromHead(i));
+        _items.Clear();
+
+        Height = list.Padding.Top + list.Padding.Bottom;
+        position = Math.Max(position, 0);
+        var first = (int)MathF.Floor(position);
+        var next = Math.Min(first, collection.Count);
+        var previous = next - 1;
+        var offset = list.Padding.Top;
+        // Also creates some items above, for the user may scroll back at once.
+        var above = list.PreloadFactor * view;
+        while (Height < list.ContainerHeightFactor * view && (next < collection.Count || previous >= 0))
+        {
+            IScrollListItem item;
+            if (next < collection.Count && (previous < 0 || offset >= above))
+            {
+                item = Create(collection, next++);
+                if (item.Position == first)
+                    offset += (position - first) * (item.Height + list.Spacing);
+                _items.Add(item);
+            }
+            else
+            {
+                item = Create(collection, previous--);
+                item.Transform.Object.MoveToBack();
+                offset += item.Height + list.Spacing;
+                _items.Insert(0, item);
+            }
+
+            Height += item.Height + list.Spacing;
+        }
+
+        while (_reusableItems.TryDequeue(out var reusable))
+            Release(reusable);
+        if (Height > view)
+            Height -= list.Spacing;
+        return offset;
+    }
+
+    /// <summary>Moves the first item to the end. Returns the change of the height above the others.</summary>
+    public float? ScrollDown(IScrollListCollection collection)
+    {
+        var next = _items.Tail.Position + 1;
+        if (next >= collection.Count)
+            return null;
+        var height = _items.Head.Height;
+        Release(_items.Head);
+        var item = _items.Head = Create(collection, next);
+        _items.RotateRight();
+        Height += item.Height - height;
+        return height + list.Spacing;
+    }
+
+    /// <summary>Moves the last item to the start. Returns the change of the height above the others.</summary>
+    public float? ScrollUp(IScrollListCollection collection)
+    {
+        var previous = _items.Head.Position - 1;
+        if (previous < 0)
+            return null;
+        _items.RotateLeft();
+        Height -= _items.Head.Height;
+        Release(_items.Head);
+        var item = _items.Head = Create(collection, previous);
+        item.Transform.Object.MoveToBack();
+        Height += item.Height;
+        return item.Height + list.Spacing;
+    }
+
+    public void ClearList()
+    {
+        for (var i = 0; i < _items.Count; i++)
+            Release(_items.FromHead(i));
+        _items.Clear();
+    }
+
+    /// <summary>Updates all items in place.</summary>
+    public void Update()
+    {
+        for (var i = 0; i < _items.Count; i++)
+            Render(_items[i], _items[i].Position);
+    }
+
+    /// <summary>Creates an item as the last child of the content.</summary>
+    private IScrollListItem Create(IScrollListCollection collection, int position)
+    {
+        if (_reusableItems.TryDequeue(out var reusable))
+            Release(reusable);
+        var item = collection.ItemForPosition(position);
+        Render(item, position);
+        item.OnSelection += select;
+        item.Transform.Object.SetParent(list.Content.Object);
+        return item;
+    }
+
+    private void Render(IScrollListItem item, int position)
+    {
+        list.Collection?.RenderItem(item, position);
+        item.Transform.SetInset(Edge.Top, 0, item.Height);
+        item.Selected = position == list.SelectedPosition;
+    }
+
+    /// <summary>Releases an item. Its object is moved out of the content, but is still destroyed with the
+    /// list.</summary>
+    private void Release(IScrollListItem item)
+    {
+        item.Transform.Object.SetParent(list.Object);
+        item.OnSelection -= select;
+        list.Collection?.ReleaseItem(item);
+    }
+}

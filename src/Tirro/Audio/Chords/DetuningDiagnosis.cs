@@ -1,0 +1,76 @@
+namespace Modules.Audio.Chords;
+
+/// <summary>Tries to explain a strum by single strings that are out of tune, while the fingers are right.</summary>
+internal static class DetuningDiagnosis
+{
+    /// <summary>The initial cost of this explanation.</summary>
+    private const float BaseCost = 0.3f;
+    /// <summary>The cost of each string that is out of tune.</summary>
+    private const float CostPerString = 0.1f;
+
+    /// <summary>How near a partial has to be to count as the string's, in semitones.</summary>
+    private const float NearSemitones = 0.13f;
+
+    /// <summary>Whether a string that is off by this much may also be held one fret too low.</summary>
+    public static bool MayBeFret(float semitones) => Math.Abs(semitones + 1) < 0.15f;
+
+    /// <summary>Finds the deviation of each string that explains the tones best. The cost is higher the worse it
+    /// explains them.</summary>
+    public static (StrumResult Strum, float Cost) Find(StrumTones tones, int[] open, int[] wanted)
+    {
+        (float Deviation, uint Partials)[][] strings =
+        [
+            .. wanted.Select(note => tones.PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
+                .Select(pitch => (pitch - note, tones.PartialsOf(pitch, NearSemitones))).ToArray()),
+        ];
+        var lowestCost = float.MaxValue;
+        float[] bestDeviations = [];
+        var deviations = new float[wanted.Length];
+        Try(0, 0, BaseCost);
+        return (lowestCost < float.MaxValue ? Describe(bestDeviations, open, wanted) : default, lowestCost);
+
+        void Try(int index, uint explained, float cost)
+        {
+            if (index < strings.Length)
+            {
+                foreach (var (deviation, partials) in strings[index])
+                {
+                    deviations[index] = deviation;
+                    Try(index + 1, explained | partials, IsDetuned(deviation) ? cost + CostPerString : cost);
+                }
+
+                return;
+            }
+
+            cost += tones.WeightWithout(explained);
+            if (cost < lowestCost)
+            {
+                lowestCost = cost;
+                bestDeviations = [.. deviations];
+            }
+        }
+    }
+
+    private static bool IsDetuned(float semitones) => Math.Abs(semitones) > StrumDiagnosis.DetunedSemitones;
+
+    private static StrumResult Describe(float[] deviations, int[] open, int[] wanted)
+    {
+        int[] detuned = [.. Enumerable.Range(0, deviations.Length).Where(i => IsDetuned(deviations[i]))];
+        if (detuned is [])
+            return new(StrumFault.None);
+        // If two strings have the same note, it isn't known which of them is off.
+        int[] heldNotes = [.. wanted.Where((note, i) => note != open[i])];
+        if (detuned.All(i => MayBeFret(deviations[i])
+                && detuned.Count(other => wanted[other] == wanted[i]) <= heldNotes.Count(wanted[i].Equals)))
+        {
+            return detuned is [var low] && wanted[low] == open[low] + 1 && IsOnlyOne(low)
+                ? new(StrumFault.OpenString, open[low]) : new(StrumFault.Other);
+        }
+
+        return detuned is [var only]
+            ? new(StrumFault.StringOutOfTune, IsOnlyOne(only) ? open[only] : 0, deviations[only])
+            : new(StrumFault.OutOfTune, Semitones: detuned.Average(i => deviations[i]));
+
+        bool IsOnlyOne(int i) => wanted.Count(note => note == wanted[i]) == 1;
+    }
+}

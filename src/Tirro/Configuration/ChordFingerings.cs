@@ -1,0 +1,38 @@
+using System.Collections.Concurrent;
+using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
+using Tirro.Model;
+
+namespace Modules.Init;
+
+/// <summary>Provides the chord fingerings of each tuning. Its document is read once, on another thread.</summary>
+internal static class ChordFingerings
+{
+    public static Task<StringInstrumentDefinition> ReadChords(
+        this IContentConfiguration configuration, TuningType tuning)
+    {
+        var tunings = Stage.GetState<State>();
+        // A document that couldn't be read is tried again.
+        if (tunings.GetValueOrDefault(tuning) is { IsFaulted: false } existing)
+            return existing;
+        var reading = Task.Run(() =>
+        {
+            StringInstrumentDefinition chords = new();
+            chords.Init(configuration.InstrumentStringDefinitions(tuning));
+            return chords;
+        });
+        tunings[tuning] = reading;
+        return reading;
+    }
+
+    /// <summary>Returns the fingerings of the tuning that the learner has chosen, or null if they have chosen another
+    /// one meanwhile.</summary>
+    public static async Task<StringInstrumentDefinition?> ReadChosenChords(
+        this IContentConfiguration configuration, TuningType tuning)
+    {
+        var chords = await configuration.ReadChords(tuning);
+        return tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning ? chords : null;
+    }
+
+    private sealed class State : ConcurrentDictionary<TuningType, Task<StringInstrumentDefinition>>;
+}

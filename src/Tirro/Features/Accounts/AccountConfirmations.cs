@@ -1,0 +1,55 @@
+using Backend;
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// <summary>Asks the learner to confirm a log-out, and a log-in that would leave progress behind.</summary>
+internal static class AccountConfirmations
+{
+    public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
+        PopupFrame.Medal("log-out"), "Log out?", DescribeLogOut(cloud), "Log out", "Stay")
+        .Then(static answer =>
+        {
+            if (answer.index == 0)
+                AuthenticationController.Instance.LogOut();
+        }));
+
+    private static string DescribeLogOut(Cloud cloud)
+    {
+        if (!cloud.IsConnected)
+            return "Tirro can't reach its server. Until it does, nobody can log in here, not even you.";
+        return Stage.GetState<ProfileWrites>().HasFailures
+            ? "Your latest progress can't be saved right now. If you log out, it may be missing from your account."
+            : "Your songs, stars and streak stay in your account. Log in, and they are back.";
+    }
+
+    /// <summary>Logs in. If the learner has made progress here without an account, which they would lose, they are
+    /// asked first.</summary>
+    public static async Task LogIn(string email, string password)
+    {
+        var controller = AuthenticationController.Instance;
+        if (controller.Value.CurrentIdentity is not { IsRegistered: true }
+            && HasSomethingToLose(CoreModelLocator.CoreModel.Value)
+            && (await ModalPopup.Show(
+                PopupFrame.Medal("user"), "Leave this progress behind?",
+                "You have begun here without an account. When you log in, your account's songs and stars come back. " +
+                "To keep what you have here, sign up instead.",
+                "Stay here", "Log in")).index != 1)
+        {
+            return;
+        }
+
+        await controller.LogInAsync(email, password);
+    }
+
+    /// <summary>Whether the learner has any progress, lists or settings of their own.</summary>
+    private static bool HasSomethingToLose(TirroModel model) =>
+        model.ProgressionData.ProgressionEvents.Any() || model.ProgressionData.SongSelfAssessmentEvents.Any()
+        || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0
+        || model.ChordLibraryData.FavouriteChords.Count > 0 || model.ProfileData.IsLeftHanded
+        || model.InstrumentDefinitionData.UkuleleTuning != TuningType.Standard;
+}

@@ -1,0 +1,67 @@
+using Modules.Content.Music;
+using Tirro.Browser;
+using Tirro.Learning;
+
+namespace Tirro.Rewards;
+
+/// <summary>Creates the cards of the Practice tab with completed lessons, and with songs whose chords the learner
+/// knows.</summary>
+internal static class LearnedSkillCards
+{
+    private const int MaxChordsNamed = 6;
+
+    private static readonly (string Name, string[] Kinds)[] Sections =
+    [
+        ("Chords", ["practice", "skill_practice", "skill_quiz"]), ("Strumming", ["strum", "skill_tempotrainer"]),
+        ("Songs", ["play"]), ("Jams", ["skill_jam"]),
+    ];
+
+    /// <summary>The completed lessons, grouped by what they train.</summary>
+    public static IEnumerable<JsonNode> CreateLessonCards()
+    {
+        if (ActivityDataManager.Instance is not { ActivityNodes: { } lessons } path)
+            return [];
+        var (visits, tuning) = (path.ContentVisitData.Value, path.GetTuningType());
+        var completed = lessons.Members.Where(lesson =>
+            lesson.Value["tuning_type"].AsText == tuning && visits.HasLessonCompleted(
+                lesson.Value["collection"].AsText, lesson.Value["lesson_number"].AsInt)).ToArray();
+        var sections = JsonNode.Object();
+        foreach (var (name, kinds) in Sections)
+        {
+            if (completed.Where(lesson => kinds.Contains(lesson.Value["card_type"].AsText)).ToArray()
+                is { Length: > 0 } sectionLessons)
+            {
+                sections[name] = sectionLessons.Select(static lesson => JsonNode.Object(
+                    ("type", "lesson_again"), ("id", lesson.Key), ("data_link", lesson.Key))).ToJsonArray();
+            }
+        }
+
+        return sections.Count == 0 ? [] :
+        [
+            JsonNode.Object(
+                ("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
+                ("more", JsonNode.Object(("content", "More"), ("link", PathProgress.WholePath)))),
+        ];
+    }
+
+    public static IEnumerable<JsonNode> CreateSongCards(IMusicContentService? music)
+    {
+        if (ActivityDataManager.Instance is not { } path
+            || music is null
+            || path.GetLearnedChordsForLearningPathProgress().Distinct().ToArray() is not { Length: > 0 } chords
+            || path.GetSongsWithUnlockedChords(music).Count is not (var count and > 0))
+        {
+            return [];
+        }
+
+        var chordNames = string.Join(", ", chords.Take(MaxChordsNamed));
+        return
+        [
+            JsonNode.Object(
+                ("type", "songs_you_can_play"), ("id", "songs_you_can_play"),
+                ("title", count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords"),
+                ("subtitle", chords.Length > MaxChordsNamed ? chordNames + " …" : chordNames),
+                ("link", ChordCollectionRenderer.LinkToSongsWith(chords))),
+        ];
+    }
+}

@@ -1,0 +1,32 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Category = Tirro.Model.ProgressionCategory;
+
+namespace Tirro.Rewards;
+
+/// <summary>The kind of a daily task, found by its card type, and by its link if that isn't enough.</summary>
+internal sealed record PracticeTaskKind(Category Category, string Icon, string Label)
+{
+    private static readonly Dictionary<string, PracticeTaskKind> Kinds = new()
+    {
+        ["skill_quiz"] = new(Category.Chords, "quiz", "Quiz"),
+        ["skill_tempotrainer"] = new(Category.Skill, "tempo", "Tempo"),
+        ["skill_strum"] = new(Category.Skill, "strumming-hand", "Strum"),
+        ["strum"] = new(Category.Skill, "strumming-hand", "Strum"),
+        ["skill_jam"] = new(Category.Skill, "jam", "Jam"),
+        ["skill_practice"] = new(Category.Chords, "clock", "Minute"),
+        ["progression_chords"] = new(Category.Chords, "chord-grid", "Chord"),
+        ["progression_songs"] = new(Category.Songs, "songs", "Song"),
+        ["progression_routine"] = new(Category.Routine, "tuner", "Tune"),
+        ["play"] = new(Category.Songs, "songs", "Song"),
+        ["tune"] = new(Category.Routine, "tuner", "Tune"),
+        ["video"] = new(Category.Routine, "video", "Video"),
+        ["practice"] = new(Category.Chords, "chord-grid", "Chord"),
+    };
+
+    public string Gradient => ProgressionUIConfig.All.First(config => config.Category == Category).GradientStyleId;
+
+    public static PracticeTaskKind Of(string cardType, string link) =>
+        cardType == "progression_skill" ? Kinds[link.Contains("practice/strum") ? "strum" : "skill_jam"]
+            : Kinds.GetValueOrDefault(cardType, Kinds["practice"]);
+}

@@ -1,0 +1,107 @@
+using System.Globalization;
+using Modules.Content.Music;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// <summary>All tasks that can be drawn for the learner, with the module that unlocks each.</summary>
+internal sealed class PracticeTaskPool
+{
+    private const int MaxTasks = 4;
+
+    /// <summary>Tempo exercises use what the learner knows, so the first unlocked module already has them.</summary>
+    private const string FirstUnlockLevel = "3";
+
+    private static readonly string[] ProgressionCategories =
+        ["progression_chords", "progression_skill", "progression_routine", "progression_songs"];
+
+    private readonly List<PracticeSessionTask> _tasks = [];
+
+    public PracticeTaskPool(
+        JsonNode activities, PracticeSessionRules rules, ActivityDataManager? path, IMusicContentService? music)
+    {
+        var tuning = path?.GetTuningType();
+        foreach (var node in activities.Items)
+        {
+            if (node["tuning_type"].AsText == tuning && IsPractice(node, rules))
+                LoadPracticeSessionTask(node);
+        }
+
+        if (path is null)
+            return;
+        LoadTempoTrainerTasks(path);
+        if (music is not null)
+        {
+            LoadPracticeSessionSongs(path.GetSongsWithUnlockedChords(music), activities.Items
+                .Where(node => node["tuning_type"].AsText == tuning)
+                .ToLookup(static node => node["link"].AsText, static node => node["module_number"].AsText));
+        }
+    }
+
+    public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
+
+    /// <summary>Adds the task of a lesson, unless it lacks a title, a card type, a module or a link.</summary>
+    public void LoadPracticeSessionTask(JsonNode node)
+    {
+        if (node.Has("title") && node.Has("card_type") && node.Has("module_number") && node.Has("link"))
+        {
+            _tasks.Add(new(
+                node["title"].AsText, node["subtitle"].AsText, node["card_type"].AsText, node["module_number"].AsText,
+                node["link"].AsText));
+        }
+    }
+
+    /// <summary>Adds a tempo exercise for each known pattern, with all known chords.</summary>
+    public void LoadTempoTrainerTasks(ActivityDataManager path)
+    {
+        var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
+        foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
+        {
+            _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FirstUnlockLevel,
+                $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
+        }
+    }
+
+    /// <summary>Adds songs. One that is a lesson is unlocked by its module, which also teaches its strumming.</summary>
+    /// <param name="lessons">The modules by the links of their lessons.</param>
+    public void LoadPracticeSessionSongs(IEnumerable<ISong> songs, ILookup<string, string> lessons)
+    {
+        foreach (var song in songs)
+        {
+            var link = ActivityAddress.GetPlayerUrl(song.Id);
+            _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FirstUnlockLevel), link));
+        }
+    }
+
+    /// <summary>The number of different kinds of tasks.</summary>
+    public int GetPracticeSessionTaskTypeAmount(int progress) =>
+        Unlocked(progress).DistinctBy(static task => task.cardType).Count();
+
+    /// <summary>Draws one task of each kind, up to the maximum.</summary>
+    public List<PracticeSessionTask> Draw(int progress)
+    {
+        var remaining = Unlocked(progress).ToList();
+        List<PracticeSessionTask> drawn = [];
+        for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(progress)); drawn.Count < count;)
+        {
+            var task = GetRandomPracticeSessionTask(remaining);
+            drawn.Add(task);
+            remaining.RemoveAll(other => other.cardType == task.cardType);
+        }
+
+        return drawn;
+    }
+
+    private static PracticeSessionTask GetRandomPracticeSessionTask(List<PracticeSessionTask> tasks) =>
+        tasks[Stage.Running.Random.NextInt(0, tasks.Count)];
+
+    private static bool IsPractice(JsonNode node, PracticeSessionRules rules)
+    {
+        var (type, link) = (node["card_type"].AsText, node["link"].AsText);
+        return rules.IncludedNodes.Contains(type) || ProgressionCategories.Contains(type)
+            && !link.Contains("video/") && !link.Contains("play/") && !link.Contains("tune/");
+    }
+
+    private IEnumerable<PracticeSessionTask> Unlocked(int progress) =>
+        _tasks.Where(task => int.Parse(task.unlockedAt, CultureInfo.InvariantCulture) <= progress);
+}

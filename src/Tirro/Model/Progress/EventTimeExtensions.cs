@@ -1,0 +1,14 @@
+using Orvo.Core.Extensions;
+
+namespace Tirro.Model;
+
+/// <summary>Converts the times of events to JSON and back. The profile stores them in UTC, to the second.</summary>
+internal static class EventTimeExtensions
+{
+    public static JsonNode ToEventJson(this DateTime time) => time.ToUniversalTime().ToStandardizedString();
+
+    /// <summary>Reads a time in UTC. If none is stored, it is the default date, which a conversion to local time would
+    /// change.</summary>
+    public static DateTime AsEventTime(this JsonNode json) => DateTime.SpecifyKind(
+        json.AsText is { Length: > 0 } text ? text.ToStandardizedDateTime() : default, DateTimeKind.Utc);
+}

@@ -1,0 +1,21 @@
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// <summary>Events about activities. Features subscribe here instead of knowing one another, and are called in the
+/// order in which they subscribed.</summary>
+internal sealed class ActivityEvents
+{
+    public static ActivityEvents Current => Stage.GetState<ActivityEvents>();
+
+    /// <summary>Finds a lesson of the path by its number and its module.</summary>
+    public Func<int, string, JsonNode> FindLesson { get; set; } = static (_, _) => JsonNode.Missing;
+
+    public SceneEvent<FinishedActivity> Finished { get; } = new();
+
+    /// <summary>Raised with the address of a lesson that the learner can't do, or needn't.</summary>
+    public SceneEvent<string> Skipped { get; } = new();
+
+    /// <summary>Raised once an event stands in the learner's record.</summary>
+    public SceneEvent<ProgressionEvent> Recorded { get; } = new();
+}

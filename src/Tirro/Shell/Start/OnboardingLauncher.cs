@@ -1,0 +1,207 @@
+using Modules.Deeplinks;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Core.Persistence;
+using Orvo.Remoting.Analytics;
+using Orvo.Usage;
+using Tirro.Experiments;
+
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// <summary>Decides whether a launch begins with the onboarding, and shows it.</summary>
+public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
+{
+    /// <summary>The answer that ends the onboarding of a learner who wants to log in.</summary>
+    public const string HasAccount = "account";
+
+    /// <summary>The key of a preference that is 1 until the onboarding was finished.</summary>
+    public const string PendingKey = "Tirro.Model.TirroLogic#PendingOnboarding";
+
+    private const string AccountPage = "account/loginEmail";
+    private const int ConfigTimeout = 3;
+
+    private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
+    private Task _launch = Task.CompletedTask;
+    private string? _onboardingDeeplinkOverride;
+
+    /// <summary>Hidden during the onboarding.</summary>
+    public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
+
+    public SceneEvent DisableVeilOnOnboarding { get; } = new();
+
+    /// <summary>Resolves when the onboarding is over, or not needed.</summary>
+    public Promise LaunchDecided { get; } = new();
+
+    /// <summary>Set if this version may no longer run.</summary>
+    public bool ShouldBlockLaunch { get; set; }
+
+    /// <summary>Whether the onboarding is about to be shown. Until then a link may replace it.</summary>
+    public bool IsOnboardingDue { get; private set; }
+
+    /// <summary>Sets a template that is shown before the onboarding. It comes from the link by which the application
+    /// was installed.</summary>
+    public void SetDeeplinkOnboardingOverride(string? template) => _onboardingDeeplinkOverride = template;
+
+    public void OnLaunch(LaunchType launchType)
+    {
+        // The onboarding may still be open from an earlier launch.
+        if (!_launch.IsCompleted)
+            return;
+        IsOnboardingDue = launchType == LaunchType.DebugAlwaysOnboarding;
+        // If the program ends before the onboarding does, it begins again at the next start.
+        if (IsOnboardingDue)
+            _pendingOnboarding.Value = 1;
+        _launch = RunLaunch(launchType);
+        _launch.LogErrors();
+    }
+
+    public void SetMainUiVisibility(bool isVisible)
+    {
+        foreach (var hidden in HideDuringOnboarding)
+            hidden.Active = isVisible;
+    }
+
+    /// <summary>Shows the onboarding. Returns the answer that ended it, or "" if there is none.</summary>
+    public async Task<string> ShowOnboarding()
+    {
+        if (string.IsNullOrEmpty(options.OnboardingTemplateUrl))
+            return "";
+        SetMainUiVisibility(false);
+        AppPerformance.Instance?.TrackAppOnboarding();
+        try
+        {
+            var path = options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl;
+            if (SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment)
+            {
+                DisableVeilOnOnboarding.Raise();
+                if (options.TextOf("t3_template_onboarding_rc_install_to_account") is { Length: > 0 } treatmentPath)
+                    path = treatmentPath;
+            }
+
+            IsOnboardingDue = false;
+            var answer = string.IsNullOrEmpty(_onboardingDeeplinkOverride)
+                ? "" : await ShowUntilDismissed(_onboardingDeeplinkOverride);
+            return logic.AppReady ? answer : await ShowUntilDismissed(path);
+        }
+        finally
+        {
+            SetMainUiVisibility(true);
+        }
+    }
+
+    private async Task RunLaunch(LaunchType launchType)
+    {
+        var answer = "";
+        try
+        {
+            if (!await IsOnboardingNeeded(launchType))
+                return;
+            // The learner's answers are stored in the profile, so it has to be loaded.
+            await logic.Sync.ModelSyncReady;
+            _pendingOnboarding.Value = 1;
+            try
+            {
+                answer = await ShowOnboarding();
+            }
+            catch (Exception error)
+            {
+                Log.Error(error.ToString());
+            }
+        }
+        finally
+        {
+            IsOnboardingDue = false;
+            LaunchDecided.TryResolve();
+        }
+
+        if (answer == HasAccount)
+            await RepeatUnlessLoggedIn();
+        // If the program ends, the onboarding wasn't finished.
+        if (logic.IsRunning)
+            _pendingOnboarding.Value = 0;
+    }
+
+    private async Task<bool> IsOnboardingNeeded(LaunchType launchType)
+    {
+        if (ShouldBlockLaunch)
+        {
+            Analytics.Track("kill_switch");
+            return false;
+        }
+
+        // Without the server's answer, an earlier account tells that the learner isn't new.
+        var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        await options.Ready.Timeout(ConfigTimeout);
+        await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
+        await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
+        return launchType == LaunchType.DebugAlwaysOnboarding || (user.Value is null && formerUser is null)
+            || _pendingOnboarding.Value != 0;
+    }
+
+    /// <summary>Shows the onboarding again to a learner who leaves the account page without logging in.</summary>
+    private async Task RepeatUnlessLoggedIn()
+    {
+        await logic.AppReadyPromise;
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        var guestId = user.Value?.Uid;
+        while (true)
+        {
+            await WaitForAccountPageLeft();
+            if (user.Value is { IsRegistered: true } current && current.Uid != guestId)
+                return;
+            var answer = await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
+            if (!logic.IsRunning)
+                return;
+            // A learner who has just signed up has an account, and can give that answer to skip the questions.
+            if (answer != HasAccount || user.Value is { IsRegistered: true })
+            {
+                logic.FirstPage.OpenForLearner();
+                return;
+            }
+
+            _ = RouterSingleton.PushUrl(AccountPage);
+        }
+    }
+
+    internal static async Task WaitForAccountPageLeft()
+    {
+        var router = await RouterSingleton.ReadyPromise;
+        Promise left = new();
+        router.OnUrlOpened.AddListener(Follow);
+        await left;
+        router.OnUrlOpened.RemoveListener(Follow);
+
+        // Layers above the page, and addresses that only report something, don't count.
+        void Follow(string url)
+        {
+            if (!RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal))
+                left.TryResolve();
+        }
+    }
+
+    /// <summary>Shows a template until it is dismissed, and returns the answer. If it fails, the error is logged, and
+    /// the launch goes on.</summary>
+    private async Task<string> ShowUntilDismissed(string template)
+    {
+        try
+        {
+            var popups = await PopupManagerHelper.Service;
+            var popup = await popups.ShowModalTemplatePlain(template);
+            Modules.Splash.SplashController.Rest();
+            var answer = await (popup.GetBelow<IDismissible>(withInactive: true)
+                ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
+            if (answer == HasAccount)
+                logic.FirstPage.SetDeeplinkFirstPageOverride(AccountPage);
+            logic.AppReady = true;
+            return answer;
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+            return "";
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using Tirro.UI;
+
+namespace Tirro.Splash;
+
+/// <summary>A panel with text and buttons on the splash screen. In a low window its text would be too small, so it
+/// grows and covers the app's name.</summary>
+internal sealed class SplashPanel : Behaviour
+{
+    private const float ReadableScale = 0.9f;
+    private const float MaxPhoneScale = 1.15f;
+    private const float MaxScale = 1.9f;
+    private const float SheetHeight = 240;
+
+    private readonly SceneObject _background = Background(SheetHeight);
+    private readonly SceneObject _content = new("Words")
+    {
+        new RectNode { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 0) },
+    };
+
+    /// <param name="parts">The elements, at their positions on a phone.</param>
+    public static SceneObject Build(string name, params IEnumerable<SceneObject> parts)
+    {
+        SplashPanel words = new();
+        return new(name) { RectNode.Fill(), words, words._background, words._content.With(parts) };
+    }
+
+    /// <summary>Builds a background that covers what is behind.</summary>
+    public static SceneObject Background(float height) => new("Ground")
+    {
+        Anchored.Bottom(height),
+        new RoundedImage { Radius = new CornerRadius(34, 34, 0, 0), Colour = Theme.Colour("surface-page") },
+    };
+
+    protected override void EnableStep() => StartRoutine(Fit());
+
+    private IEnumerator<Wait> Fit()
+    {
+        while (true)
+        {
+            if (Object.GetAbove<Canvas>() is { } canvas)
+            {
+                var scale = ReadableScale * Stage.Running.Surface.Density / canvas.Scale;
+                var isSmall = scale > MaxPhoneScale;
+                _background.Active = isSmall;
+                _content.Rect.Scale = new(isSmall ? Math.Min(scale, MaxScale) : 1);
+            }
+
+            yield return Wait.Seconds(1);
+        }
+    }
+}
