@@ -68,11 +68,13 @@ internal sealed class HomeComputers(CloudOptions options)
         {
             if (KeptFiles.Contains(entry.Name) || entry.Name.StartsWith(BackupPrefix, StringComparison.Ordinal))
                 continue;
-            if (Path.Exists(Path.Combine(draft, entry.Name)))
-                // Made since by a start that has found it missing.
-                entry.Delete();
-            else
+            if (!Path.Exists(Path.Combine(draft, entry.Name)))
                 FileRetry.MoveFolder(entry.FullName, Path.Combine(draft, entry.Name));
+            // Otherwise it was made since, by a start that has found it missing.
+            else if (entry is DirectoryInfo)
+                FileRetry.DeleteFolder(entry.FullName);
+            else
+                FileRetry.Delete(entry.FullName);
         }
 
         DeviceFile.Write(_folder, FileName, _own.Value + "\n");

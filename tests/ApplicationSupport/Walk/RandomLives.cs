@@ -17,7 +17,7 @@ namespace Support.Walk;
 internal sealed class RandomLives(string folder, string place, int seed, Action<bool>? setServer = null) : IDisposable
 {
     private const string Password = "four strings";
-    private const int RememberedSteps = 25;
+    private const int RememberedSteps = 70;
 
     private static readonly string[] Activities =
     [
@@ -245,7 +245,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             return;
         var learner = _accounts[_random.Next(_accounts.Count)];
         Note($"{learner.Name} logs in");
-        Do(LogOutWarning.LogIn(learner.Email, Password));
+        Do(AccountConfirmations.LogIn(learner.Email, Password));
         if (Cloud.Accounts.CurrentUser?.Email == learner.Email)
             Replace(learner);
     }
@@ -272,10 +272,16 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Note($"{Present.Name} deletes all data");
         var learner = Present;
         var reset = ResetData.ResetUserData();
-        Host.WaitFor("Secondary");
-        Host.Step(40);
-        Host.Click("Secondary");
-        Host.StepUntil(() => reset.IsCompleted);
+        // Other popups may come first.
+        for (var i = 0; i < 60 && !reset.IsCompleted; i++)
+        {
+            Host.Step(60);
+            if (Host.Stage.Scenes.Find("Secondary") is { ActiveInTree: true })
+                Host.Click("Secondary");
+            else
+                AnswerPopup();
+        }
+
         Host.Wait(reset);
         if (!learner.HasAccount)
             Remove(learner);
@@ -316,7 +322,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
 
     private void AnswerPopup()
     {
-        if (PopupManager.Instance?.Shown is not { } popup)
+        if (PopupManager.Instance?.AnswerablePopup is not { } popup)
             return;
         var buttons = popup.GetAllBelow<Button>().Where(static button => button.ActiveAndEnabled).ToList();
         if (buttons.Count == 0)
@@ -335,7 +341,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         _computer = _computers[computer];
         Note($"open at {_computer.Name}{(isOffline ? " without network" : "")}");
         var root = Path.Combine(folder, _computer.Name);
-        _host = new(program: new("Lives") { Folders = Folders.Below(root) }) { IsAwaited = static () => true };
+        _host = new(program: new("Lives") { Folders = Folders.CreateBelow(root) }) { HasPendingWork = static () => true };
         Host.Time.Start = _now;
         _readLines = 0;
         TimeChanged?.Invoke(Host.Time);

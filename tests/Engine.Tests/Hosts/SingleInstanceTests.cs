@@ -34,7 +34,7 @@ public sealed class SingleInstanceTests : StageTest
     [Fact]
     public void ALinkThatCannotBeReadHoldsUpNoLaterOne()
     {
-        var inbox = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, SingleInstance.Inbox)).FullName;
+        var inbox = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, SingleInstance.InboxName)).FullName;
         // Names have the time, an id and the link; the first link was cut.
         File.WriteAllText(Path.Combine(inbox, "1-a-!"), "");
         File.WriteAllText(Path.Combine(inbox, "2-b"), "\ntirro://song/7");

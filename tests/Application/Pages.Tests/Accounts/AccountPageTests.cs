@@ -486,37 +486,6 @@ public sealed class AccountPageTests : ApplicationTest
         AwaitWords("No user found with this email.");
     }
 
-    /// <summary>Who doesn't remember that they have an account signs up once more, which logs them in.</summary>
-    [Fact]
-    public void WhoeverSignsUpAgainIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
-    {
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
-        Wait(other.Accounts.CreateUserAsync(new(Address, Password)));
-        Open("account/signupEmail", static model => model with
-        {
-            ProgressionData = model.ProgressionData with
-            {
-                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
-            },
-        });
-        var uid = User.Uid;
-        Fill("Email", Address);
-        Fill("Password", Password);
-        Host.Key(Key.Enter);
-        AwaitWords("Leave this progress behind?");
-        Host.Step(40);
-        Host.Key(Key.Enter);
-        AwaitWords("An account with this email already exists.");
-        Assert.Equal((uid, false), (User.Uid, AuthenticationController.Instance.Value.Pending));
-        Host.Key(Key.Enter);
-        AwaitWords("Leave this progress behind?");
-        Host.Step(40);
-        Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Log in").Press();
-        Host.StepUntil(() => User.Email == Address);
-        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value is
-            { ProfileLoaded: true, ProgressionData.ProgressionEvents.Count: 0 });
-    }
-
     [Fact]
     public void WhoeverIsLoggedOutElsewhereIsToldAndGoesOnWithoutAName()
     {

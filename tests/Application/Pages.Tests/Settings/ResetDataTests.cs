@@ -65,6 +65,7 @@ public sealed class ResetDataTests : ApplicationTest
         Wait(reset);
         // Whatever still changes as the program ends.
         Play("the end");
+        Cloud.IsOffline = false;
         Host.Stage.Dispose();
         Assert.DoesNotContain("a guest's song", Stored());
 

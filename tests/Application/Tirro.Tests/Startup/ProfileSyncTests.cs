@@ -97,13 +97,13 @@ public sealed class ProfileSyncTests : CloudTest
     public void WhatAGuestDidWaitsForTheirProfileWhoeverComesNext()
     {
         var model = Start(out var sync, Profile("a"));
-        Wait(sync.SetProfileRtdbNodeAsync(null, isLeft: true));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
         Wait(Play(model, "song"));
         RefuseReads();
         _ = sync.SetProfileRtdbNodeAsync(Profile("b"));
         Host.Step();
         Assert.Equal("song", Done(model));
-        Wait(sync.SetProfileRtdbNodeAsync(null, isLeft: true));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
         Assert.Equal("", Done(model));
 
         Wait(Play(model, "lesson"));
