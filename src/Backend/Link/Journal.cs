@@ -79,7 +79,8 @@ internal sealed class Journal : IDisposable
     private long Insert(Call call)
     {
         var last = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
-        var number = Math.Max(last, CompletedCallStore.LowestNumberAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, MaxStep);
+        var number = Math.Max(last, CompletedCallStore.LowestNumberAt(DateTimeOffset.UtcNow))
+            + Random.Shared.NextInt64(1, MaxStep);
         _file.Run(
             "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", number, call.Name,
             Tree.ToJson(call.Data).ToJson());
@@ -129,7 +130,8 @@ internal sealed class Journal : IDisposable
         _ = new ChangeArchive(repaired);
         using var damaged = DatabaseRepair.TryOpen(damagedPath);
         var isComplete = repaired.Write(
-            () => DatabaseRepair.CopyRows(damaged, repaired, "calls") & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
+            () => DatabaseRepair.CopyRows(damaged, repaired, "calls")
+                & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\". " + (isComplete
             ? "What waits for the network in it goes on waiting."
             : "Some of what waited for the network in it may be lost."));

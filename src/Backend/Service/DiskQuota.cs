@@ -103,7 +103,8 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     /// <summary>Counts an opened link. Returns false if the quota is used up.</summary>
     /// <param name="address">The network address; empty within this process.</param>
-    public bool CountTrackedLink(string address) => address.Length == 0 || _trackedLinks.TryUse(address, TrackedLinkBytes);
+    public bool CountTrackedLink(string address) =>
+        address.Length == 0 || _trackedLinks.TryUse(address, TrackedLinkBytes);
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
     /// used up; the device may go on without the entry.</summary>
@@ -114,7 +115,8 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
         if (address.Length == 0)
             return true;
         // In this order, so that a refused write uses up nothing.
-        return _accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).TryUse(address, bytes) && _accounts.TryUse(account, bytes);
+        return _accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).TryUse(address, bytes)
+            && _accounts.TryUse(account, bytes);
     }
 
     private DailyQuota AddressQuotaFor(string account, long bytes) =>
