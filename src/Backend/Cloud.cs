@@ -77,7 +77,7 @@ public sealed class Cloud : IDisposable
     /// <summary>The random id of this installation.</summary>
     public string Device { get; }
 
-    /// <summary>Where the damaged file is, if the cloud's file had to be repaired at the start; otherwise
+    /// <summary>The path of the damaged file, if the cloud's file had to be repaired at the start; otherwise
     /// null.</summary>
     public string? DamagedFile => (_link as FileLink)?.DamagedFile;
 
@@ -263,7 +263,8 @@ public sealed class Cloud : IDisposable
     /// <summary>Copies a user's progress from this computer's own file to the server.</summary>
     internal void ImportLocalData(CloudUser user) => _localImport?.Import(user);
 
-    /// <summary>Reads that progress before the user is signed in on the server.</summary>
+    /// <summary>Reads a user's progress from this computer's own file before they are signed in on the
+    /// server.</summary>
     internal Task PrepareImportAsync(CloudUser user) => _localImport?.PrepareAsync(user) ?? Task.CompletedTask;
 
     /// <summary>Handles a notification of the cloud.</summary>

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>Where the cloud is, a file or the address of a server, and the folder for the device's own files.</summary>
+/// <summary>The settings of a cloud: its location, which is a file or a server's address, and the folder for the
+/// device's own files.</summary>
 public sealed record CloudOptions(string Place, string DeviceFolder)
 {
     /// <summary>The file in a device's folder that has the server's address.</summary>
@@ -22,7 +23,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// <summary>Draws a certificate as a PDF file; null if certificates can't be printed.</summary>
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
-    /// <summary>By how much more messages, records and commits are kept than a single computer needs.</summary>
+    /// <summary>Multiplies the number of messages, records and commits that are kept, since a server serves many
+    /// computers.</summary>
     internal int RetentionFactor { get; init; } = 1;
 
     /// <summary>How many values a single change may read and write, since other calls wait for it.</summary>
@@ -50,8 +52,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     internal Uri? SavedServer =>
         ReadAddress(DeviceFolder) is { } kept && ServerLink.IsServerAddress(kept, out var server) ? server : null;
 
-    /// <summary>Returns the cloud for a start: the given one, else the server that the device has used before, else its
-    /// own file.</summary>
+    /// <summary>Returns the location of the cloud for a start: the given one, else the server that the device has used
+    /// before, else the device's own file.</summary>
     public static string LocationFor(string deviceFolder, string? given)
     {
         if (given is null && ReadAddress(deviceFolder) is { } address)

@@ -3,13 +3,13 @@ using Backend;
 
 namespace Tirro;
 
-/// <summary>Tells whoever has started the program why there is no Tirro, and what they can do.</summary>
+/// <summary>Explains to the user why the program can't start, and what they can do.</summary>
 internal static class FailedStart
 {
     public static void Show(Exception error)
     {
         var words = Explain(error);
-        // It may end in the midst of a picture, and without any terminal.
+        // Shown in both places, since a program that was started by its icon has no terminal.
         Console.Error.WriteLine(IsOurs(error) ? $"{words}\n\n{error}" : words);
         if (error is not NoScreenException)
             DesktopHost.ShowErrorBox("Tirro can't start", words);
@@ -26,7 +26,7 @@ internal static class FailedStart
         _ => $"It needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}",
     };
 
-    /// <summary>Something that came with the program is missing or damaged.</summary>
+    /// <summary>Whether the error means that a file of the program itself is missing or damaged.</summary>
     private static bool IsOurs(Exception error) => error switch
     {
         NoScreenException or NoOpenSslException or TimeoutException or CloudException or DbException

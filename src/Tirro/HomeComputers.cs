@@ -5,17 +5,19 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// <summary>A data folder may have come from another computer: with the image of a disk, which many get, or out of a
-/// backup. So it notes on which computers it is at home, in a form that tells nobody else.</summary>
+/// <summary>Finds out whether a data folder was copied from another computer, with a disk image or from a backup.
+/// Without this, all copies would be the same device to the cloud. The folder lists the hashed ids of the computers on
+/// which it is used.</summary>
 internal sealed class HomeComputers(CloudOptions options)
 {
     private const string FileName = "computers";
 
-    /// <summary>What was here before somebody has begun anew: "former-1" and so on.</summary>
+    /// <summary>The prefix of the folders to which earlier data are moved, such as "former-1".</summary>
     private const string BackupPrefix = "former-";
     private const string UnfinishedBackup = BackupPrefix + "draft";
 
-    /// <summary>What the next learner needs as well, or this program has open.</summary>
+    /// <summary>The files that stay when the others are moved away: the next learner needs them, or this program has
+    /// them open.</summary>
     private static readonly string[] KeptFiles =
         [FileName, CloudOptions.AddressFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName];
 
@@ -23,12 +25,13 @@ internal sealed class HomeComputers(CloudOptions options)
     private readonly Lazy<string?> _own = new(static () => Computer.Id is { } id
         ? Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("Tirro on " + id))) : null);
 
-    /// <summary>False if somebody has played in this folder on another computer, and perhaps it was another learner.
-    /// Where nobody has, it begins anew, for else all with the same image would be one.</summary>
-    /// <param name="awaitReaders">Before anything goes.</param>
+    /// <summary>Prepares the folder for this computer. Returns false if it has the progress of a learner on another
+    /// computer, who may be a different one, so that the user has to be asked. A copied folder without progress is
+    /// reset.</summary>
+    /// <param name="awaitReaders">Waits until the folder's files aren't read any more. Called before they are moved.</param>
     public bool Settle(Action awaitReaders)
     {
-        // Somebody has switched off in the midst of it.
+        // The computer was switched off during an earlier reset, which is completed now.
         var isLeaving = Directory.Exists(Path.Combine(_folder, UnfinishedBackup));
         if (!isLeaving && IsHome())
             return true;
@@ -39,7 +42,8 @@ internal sealed class HomeComputers(CloudOptions options)
         return true;
     }
 
-    /// <summary>It is the same learner, here and there.</summary>
+    /// <summary>Keeps the progress, and adds this computer to the list. Called if the same learner uses both
+    /// computers.</summary>
     public void AddThisComputer()
     {
         Cloud.ResetIdentity(_folder);
@@ -60,7 +64,7 @@ internal sealed class HomeComputers(CloudOptions options)
         }
     }
 
-    /// <summary>As a device of its own. What was here is put aside.</summary>
+    /// <summary>Moves the earlier data to a backup, so that this computer starts as a new device.</summary>
     public void BackUpAndReset()
     {
         var draft = Directory.CreateDirectory(Path.Combine(_folder, UnfinishedBackup)).FullName;
@@ -69,7 +73,7 @@ internal sealed class HomeComputers(CloudOptions options)
             if (KeptFiles.Contains(entry.Name) || entry.Name.StartsWith(BackupPrefix, StringComparison.Ordinal))
                 continue;
             if (Path.Exists(Path.Combine(draft, entry.Name)))
-                // Made since by a start that has found it missing.
+                // A later start has found the file missing, and created it again.
                 entry.Delete();
             else
                 FileRetry.MoveFolder(entry.FullName, Path.Combine(draft, entry.Name));
@@ -81,7 +85,8 @@ internal sealed class HomeComputers(CloudOptions options)
             .First(static path => !Directory.Exists(path)));
     }
 
-    /// <summary>Whoever has played before there was such a note goes on.</summary>
+    /// <summary>Whether this computer is in the list. A folder without a list, from an earlier version, gets
+    /// one.</summary>
     private bool IsHome()
     {
         var known = DeviceFile.Read(_folder, FileName) ?? "";
@@ -93,7 +98,7 @@ internal sealed class HomeComputers(CloudOptions options)
         return true;
     }
 
-    /// <summary>A folder in the network is on every computer that its owner sits down at.</summary>
+    /// <summary>Whether the folder is on a network drive, which its owner can use from several computers.</summary>
     private bool IsOnNetwork()
     {
         try
@@ -103,12 +108,12 @@ internal sealed class HomeComputers(CloudOptions options)
         }
         catch (ArgumentException)
         {
-            // Only a drive has a letter.
+            // The path has no drive letter, so it is a network path.
             return true;
         }
     }
 
-    /// <summary>Somebody has gone through the welcome, or has logged in there.</summary>
+    /// <summary>Whether a learner has completed the onboarding or signed in.</summary>
     private bool HasLearner()
     {
         if (Backend.Accounts.ReadUser(options)?.Email is not null)
@@ -116,7 +121,7 @@ internal sealed class HomeComputers(CloudOptions options)
         Preferences settings = new(_folder);
         return settings.Has(OnboardingLauncher.PendingKey)
             ? settings.GetInt(OnboardingLauncher.PendingKey) == 0
-            // What can't be read may be somebody's.
+            // Unreadable settings may have belonged to a learner.
             : Directory.EnumerateFiles(_folder, "*.unreadable").Any();
     }
 }

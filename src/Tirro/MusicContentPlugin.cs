@@ -8,7 +8,7 @@ using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// <summary>Registers everything that knows of songs.</summary>
+/// <summary>Registers the services for songs: catalogue, search index, strumming patterns and player.</summary>
 public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBackendConfiguration
 {
     public required IAssetProvider SongsGeneratedAssets { get; init; }
@@ -63,7 +63,7 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
         var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(IMusicContentService));
         var country = await Modules.Geo.Geo.GetCountryAsync(typeof(IMusicContentService));
         var isRefused = false;
-        // Somebody may mend it meanwhile.
+        // Repeat it, since the published catalogue may be corrected meanwhile.
         return await PromiseRetryer(() => Read().ProcessTask(), error =>
         {
             isRefused = true;
@@ -75,13 +75,15 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
             if (isRefused)
                 await provider.Reload();
             var service = await new MusicContentService().Begin(provider, strumming, country);
-            // Two thirds of a large catalogue: the songs of each country, of which one counts.
+            // Free the lists of songs of all countries, which take two thirds of a large catalogue. The service has
+            // read the learner's.
             provider.SongCatalog?.Remove("locales");
             return service;
         }
     }
 
-    /// <summary>It can be asked at once, and knows the songs once there is a catalogue that can be read.</summary>
+    /// <summary>Creates the search index. It can be used at once, but finds songs only once the catalogue has
+    /// loaded.</summary>
     private static MusicContentIndex BeginIndex()
     {
         MusicContentIndex index = new();
@@ -93,7 +95,7 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
             await ServiceManager.DependOn<IMusicContentService>(typeof(MusicContentIndex));
             var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(MusicContentIndex));
             await index.Begin(provider);
-            // Both know by now what they need of it.
+            // Free these parts of the document, since the service and the index have read them.
             provider.SongCatalog?.Remove("songs");
             provider.SongCatalog?.Remove("artists");
         }

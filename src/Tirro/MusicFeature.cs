@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// <summary>The songs: the catalogue, the search, and what plays them.</summary>
+/// <summary>Registers the song catalogue with its search and player.</summary>
 internal static class MusicFeature
 {
     private const long MaxCached = 20 << 20;

@@ -7,7 +7,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>What the learner has learned, and everything that follows from it.</summary>
+/// <summary>Creates the managers of the learner's progress (path, levels, streak, daily practice and challenge), and
+/// connects their events.</summary>
 internal static class ProgressFeature
 {
     private const string GoalProgress = "dailygoaltrack";
@@ -39,7 +40,7 @@ internal static class ProgressFeature
             {
                 ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
                 ChallengeType.CompleteQuizzes => QuizChords.KnownCount >= QuizChords.MinChords,
-                // Both want some chords.
+                // Both need a few chords, so they come with the daily practice.
                 ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection =>
                     sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
                 _ => true,
@@ -64,7 +65,7 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(challenge.PageOpened);
             router.OnUrlOpened.AddListener(finished.PageOpened);
             router.OnUrlOpened.AddListener(DTuningNotice.PageOpened);
-            // Whoever logs in brings the day of another device along.
+            // After a log-in, the tasks may be those of an earlier day.
             TirroLogic.Instance?.ProfileLoaded.AddListener(RenewTasks);
         });
         return new("Progress")
@@ -81,7 +82,7 @@ internal static class ProgressFeature
                 {
                     time.ResetDailyTimes();
                     RenewTasks();
-                    // Whoever practises over midnight goes on in the new day.
+                    // An activity that continues over midnight counts for the new day from here on.
                     timer.StartTracking();
                 }),
             },
@@ -96,7 +97,7 @@ internal static class ProgressFeature
         }
     }
 
-    /// <summary>What one of the rooms tells, and which others hear it.</summary>
+    /// <summary>Connects the events of each manager to the others that react to them.</summary>
     private static void Tie(
         StreakManager streaks, ProgressionManager levels, ActivityDataManager path, ContentVisitStateController visits,
         DailyChallengeManager challenge, PracticeSessionsManager sessions)
@@ -107,11 +108,11 @@ internal static class ProgressFeature
         news.Finished.AddListener(streaks.OnStreakItemCompleted);
         news.Finished.AddListener(steps.OnActivityFinished);
         news.Finished.AddListener(sessions.OnActivityFinished);
-        // Last: a lesson is new until it is marked as done.
+        // Must be the last listener, since the others check whether the lesson was already completed.
         news.Finished.AddListener(activity => visits.OnCompleteContent(activity.Url));
         news.Skipped.AddListener(visits.OnCompleteContent);
         news.Recorded.AddListener(levels.GainProgress);
-        // In the same batch as the module's completion: the program may be killed at any moment.
+        // Recorded in the same batch as the module's completion, so that neither is lost if the program is killed.
         visits.OnCollectionCompleted.AddListener(module =>
         {
             foreach (var reward in path.GetRewards(module))
@@ -134,8 +135,8 @@ internal static class ProgressFeature
         });
     }
 
-    /// <summary>A link or a message may have no more than the lesson's name. With its place on the path it counts there
-    /// too.</summary>
+    /// <summary>Adds the lesson's position on the path to an address that has only its name, as in links and messages.
+    /// Without it, the lesson wouldn't count on the path.</summary>
     private static string WithPlaceOnPath(string address, JsonNode lesson)
     {
         if (!lesson.Has("lesson_number")
@@ -153,8 +154,8 @@ internal static class ProgressFeature
         return whole;
     }
 
-    /// <summary>Toasts show all words alike, and a tag as text. Whoever goes from one song to the next has done more by
-    /// the time that they may be told.</summary>
+    /// <summary>Queues a message without its tags, which toasts don't support. A message about the daily goal is
+    /// dropped if the count has changed before it is shown.</summary>
     private static void ShowToast(string text, string type)
     {
         var done = DoneToday();
@@ -171,7 +172,7 @@ internal static class ProgressFeature
             Progression.GetProgressionEventsForToday(Progression.ProgressionData.Value.ProgressionEvents);
     }
 
-    /// <summary>From a lesson's address on to the page that it stands for, which is still the same pass.</summary>
+    /// <summary>Routes from a lesson's address to the page of the lesson, as part of the same navigation.</summary>
     private sealed class Onward : RouterComponent
     {
         public override Promise Route(string uri, string? path) =>

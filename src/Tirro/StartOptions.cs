@@ -2,7 +2,7 @@ using Backend;
 
 namespace Tirro;
 
-/// <summary>What somebody has written behind the program's name.</summary>
+/// <summary>The options from the command line.</summary>
 internal sealed class StartOptions
 {
     public const string Help = """
@@ -38,10 +38,10 @@ internal sealed class StartOptions
 
     public string Link { get; private set; } = "";
 
-    /// <exception cref="FormatException">There is no such option, or something is missing behind it.</exception>
+    /// <exception cref="FormatException">An option is unknown, or its value is missing.</exception>
     public static StartOptions Read(string[] words)
     {
-        // A link comes from anybody. What somebody has written behind it is no option.
+        // A link can come from a stranger, so nothing after it is read as an option.
         if (words is [var link, ..] && link.StartsWith(CloudLinks.Scheme, StringComparison.Ordinal))
             return new() { Link = link };
         StartOptions options = new();
@@ -51,7 +51,7 @@ internal sealed class StartOptions
         return options;
     }
 
-    /// <summary>What starts the program in the same way, but without a server.</summary>
+    /// <summary>The arguments that start the program again with the same options, but without a server.</summary>
     public IEnumerable<string> OfflineArguments =>
     [
         "--alone", .. Data is null ? [] : (string[])["--data", Path.GetFullPath(Data)],

@@ -5,8 +5,8 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// <summary>Prints how long after the start of the process each step was done, and ends with the first page that can be
-/// used.</summary>
+/// <summary>Prints the time from the start of the process to each step of the start, and ends the program when the
+/// first page can be used.</summary>
 public sealed class StartTimes : Behaviour
 {
     private static readonly List<(string Step, DateTime Time)> Done = [];
@@ -20,10 +20,10 @@ public sealed class StartTimes : Behaviour
             .GetAbove<PageView>() is { Visible: true, Interactive: true }),
     ]);
 
-    /// <summary>A new learner meets the onboarding, above the splash.</summary>
+    /// <summary>Whether the onboarding is shown, which a new learner sees in place of a page.</summary>
     private static bool IsWelcomed => PopupManager.Instance is { IsPopupShown: true };
 
-    /// <summary>Printed at the end, for that takes time itself.</summary>
+    /// <summary>Records the time of a step. It is printed at the end, since printing takes time itself.</summary>
     public static void Note(string step) => Done.Add((step, DateTime.UtcNow));
 
     protected override void LateStep()

@@ -85,7 +85,7 @@ public sealed class Accounts
         SaveNewSession, CallData.MapOf(
             ("email", form.Email), ("password", form.Password), ("new", EmailCredential.NormalisePassword(password)))));
 
-    /// <summary>Sets the user's name, which also stands on diplomas.</summary>
+    /// <summary>Sets the user's name, which is also printed on diplomas.</summary>
     public Task SetNameAsync(string name) => Ask(IgnoreAnswer, CallData.MapOf(("name", name)));
 
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(

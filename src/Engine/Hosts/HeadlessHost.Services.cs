@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-// What the application needs of a machine, kept for tests to look at.
+// The part with the services that an application asks of its machine. Tests can read what was requested.
 public sealed partial class HeadlessHost
 {
     private readonly WindowOrientation _orientation = new();

@@ -32,7 +32,7 @@ public static class SimulatedUser
         return host.Find(name);
     }
 
-    /// <summary>Drags from one position to another in so many frames.</summary>
+    /// <summary>Drags from one position to another in the given number of frames.</summary>
     public static void Drag(this HeadlessHost host, Vector2 from, Vector2 to, int frames = 10)
     {
         host.Press(from);

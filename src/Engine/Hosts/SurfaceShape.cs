@@ -2,7 +2,7 @@ namespace Engine;
 
 public enum SurfaceShape
 {
-    /// <summary>As the user sizes the window.</summary>
+    /// <summary>The shape that the user gives the window.</summary>
     Any,
     Portrait,
     Landscape,

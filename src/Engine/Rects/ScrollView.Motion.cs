@@ -10,7 +10,7 @@ public partial class ScrollView
     private Vector2 _glide;
     private (Vector2 Content, Vector2 Size, Vector2 View) _lastNotified;
 
-    /// <summary>In units per second.</summary>
+    /// <summary>The speed of the content in units per second.</summary>
     public Vector2 Velocity { get; set; }
 
     public void StopMoving() => Velocity = _glide = Vector2.Zero;

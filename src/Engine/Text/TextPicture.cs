@@ -14,7 +14,7 @@ internal sealed class TextPicture : IDisposable
         IsAntialias = true, MaskFilter = SKMaskFilter.CreateTable([.. Enumerable.Range(0, 256).Select(i => (byte)i)]),
     };
 
-    /// <summary>For paths, and for glyphs of other typefaces, some of which have colours of their own.</summary>
+    /// <summary>The paint for paths, and for glyphs of other typefaces, some of which have their own colours.</summary>
     private static readonly SKPaint PlainPaint = new() { IsAntialias = true };
 
     private readonly List<Piece> _pieces;

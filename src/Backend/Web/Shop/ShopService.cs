@@ -3,7 +3,8 @@ using System.Net;
 
 namespace Backend;
 
-/// <summary>Answers GraphQL queries about merchandise from the shop's file, which is read anew for each.</summary>
+/// <summary>Answers GraphQL queries about merchandise from the shop's file, which is read again for each
+/// query.</summary>
 internal sealed class ShopService(string file)
 {
     /// <summary>The argument that limits the number of items.</summary>

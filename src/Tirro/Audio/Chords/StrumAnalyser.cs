@@ -19,7 +19,7 @@ internal sealed class StrumAnalyser
     /// <summary>The maximum difference of a tone over the whole strum, in semitones.</summary>
     private const float SameToneSemitones = 0.12f;
 
-    /// <summary>Two tones that are nearer than this beat, and aren't always told apart. In semitones.</summary>
+    /// <summary>The distance in semitones below which two tones beat, and can't always be told apart.</summary>
     private const float BeatingSemitones = 0.45f;
 
     /// <summary>From this level on a tone counts as loud, in dB below the loudest.</summary>

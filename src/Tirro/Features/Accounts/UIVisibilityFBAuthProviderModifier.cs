@@ -39,7 +39,8 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public FBAuthProviders VisibleToProviders { get; init; }
 
-    /// <summary>These override <see cref="VisibleToProviders"/>.</summary>
+    /// <summary>The providers whose users don't see the object, which override <see
+    /// cref="VisibleToProviders"/>.</summary>
     public FBAuthProviders InvisibleToProviders { get; init; }
 
     public IReadOnlyList<SceneObject> GameObjects { get; init; } = [];

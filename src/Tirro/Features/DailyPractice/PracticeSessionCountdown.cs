@@ -3,7 +3,7 @@ namespace Tirro.Rewards;
 /// <summary>Shows the time until midnight, when there are new tasks.</summary>
 public sealed class PracticeSessionCountdown : Behaviour
 {
-    /// <summary>The seconds between updates, since a still page draws few frames.</summary>
+    /// <summary>The seconds between updates. Two a second are enough, and leave the page idle in between.</summary>
     private const float TickLength = 0.5f;
 
     public required TextLabel TimerText { get; init; }

@@ -8,7 +8,7 @@ internal sealed class PendingUpdates
 {
     private static readonly IAssocable<string, object?> EmptyMap = PersistentTrie<string, object?>.Empty();
 
-    /// <summary>In the order of the changes, for one path may lie below another.</summary>
+    /// <summary>The values by path, in the order of the changes, since one path may lie below another.</summary>
     private readonly OrderedDictionary<string, object?> _values = [];
 
     public bool IsEmpty => _values.Count == 0;
