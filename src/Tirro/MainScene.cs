@@ -38,9 +38,9 @@ internal static class MainScene
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
         PageNavigator pages = new([.. features, menu.Feature]);
-        SceneObject[] beside =
+        SceneObject[] topLevelObjects =
         [
-            .. features.SelectMany(static feature => feature.Lasting).Select(static make => make()),
+            .. features.SelectMany(static feature => feature.Lasting).Select(static create => create()),
             pages.Scene, menu.Scene,
         ];
         return new SceneObject("Main")
@@ -52,9 +52,9 @@ internal static class MainScene
                 new LayoutManager
                 {
                     LayoutConfigs = Layouts, WideLayoutFrom = MinWideSize,
-                    CanvasScalers = [.. beside.SelectMany(static l => l.GetAll<Canvas>())],
+                    CanvasScalers = [.. topLevelObjects.SelectMany(static root => root.GetAll<Canvas>())],
                 },
             },
-        }.With(beside);
+        }.With(topLevelObjects);
     }
 }

@@ -19,20 +19,20 @@ if (args is ["--remind", var hour] && int.TryParse(hour, out var reminderHour))
     return 0;
 }
 
-StartOptions options;
+CommandLineOptions options;
 try
 {
-    options = StartOptions.Read(args);
+    options = CommandLineOptions.Parse(args);
 }
 catch (FormatException error)
 {
-    Console.Error.WriteLine($"{error.Message}\n\n{StartOptions.Help}");
+    Console.Error.WriteLine($"{error.Message}\n\n{CommandLineOptions.Help}");
     return 2;
 }
 
 if (options.WantsHelp)
 {
-    Console.WriteLine(StartOptions.Help);
+    Console.WriteLine(CommandLineOptions.Help);
     return 0;
 }
 
@@ -51,14 +51,14 @@ try
 }
 catch (Exception error)
 {
-    FailedStart.Show(error);
+    StartupErrorReporter.Show(error);
     return 1;
 }
 
 void Run()
 {
-    if (options.IsTimed)
-        StartTimes.Note("program");
+    if (options.PrintsTimes)
+        StartupTimer.Record("program");
     SystemLibraries.RequireOpenSsl();
     var folders = options.Data is null ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.Data));
     var cloudLocation = options.IsOffline
@@ -73,12 +73,12 @@ void Run()
     {
         ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
     };
-    HomeComputers homeComputers = new(cloudOptions);
+    ComputerRegistry homeComputers = new(cloudOptions);
     // Opening the window takes longest, so everything else starts on other threads meanwhile.
     var folderCheck = Task.Run(() =>
     {
         SingleInstance.MakeWritable(folders.Data);
-        return homeComputers.Settle(splashTask.Wait);
+        return homeComputers.PrepareFolder(splashTask.Wait);
     });
     var cloudTask = Task.Run(async () => await folderCheck ? Startup.OpenCloud(cloudOptions) : null);
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
@@ -88,25 +88,25 @@ void Run()
         Categories = "Education;Music;",
     });
     instance.ReceiveLinks(host.OpenLink);
-    if (options.IsTimed)
-        StartTimes.Note("window");
+    if (options.PrintsTimes)
+        StartupTimer.Record("window");
     var splash = splashTask.GetAwaiter().GetResult();
     host.LetterboxColour = Theme.Colour("surface-sunken");
     Startup.ShowSplash(host.Stage, splash);
     host.Draw();
-    if (options.IsTimed)
-        StartTimes.Note("splash");
+    if (options.PrintsTimes)
+        StartupTimer.Record("splash");
     if (!folderCheck.GetAwaiter().GetResult() && !AskIfSameLearner())
     {
         host.Dispose();
         return;
     }
 
-    Startup.Prepare(host.Stage);
+    Startup.PrepareStage(host.Stage);
     // Dispose the cloud last, since pages still write when they are destroyed.
     using var cloud = cloudTask.GetAwaiter().GetResult() ?? Startup.OpenCloud(cloudOptions);
-    if (options.IsTimed)
-        StartTimes.Note("cloud");
+    if (options.PrintsTimes)
+        StartupTimer.Record("cloud");
     cloud.RaiseEventsIn(SynchronizationContext.Current);
     using (host)
     {
@@ -116,8 +116,8 @@ void Run()
             isOfflineRestart = true;
             host.Stage.Quit();
         });
-        if (options.IsTimed)
-            host.Stage.Scenes.Persistent.Add(new SceneObject("Times") { new StartTimes() });
+        if (options.PrintsTimes)
+            host.Stage.Scenes.Persistent.Add(new SceneObject("Times") { new StartupTimer() });
         // Not urgent, so it waits until the start is over.
         Task.Delay(TimeSpan.FromSeconds(5))
             .ContinueWith(_ => DesktopEntry.RegisterScheme(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();

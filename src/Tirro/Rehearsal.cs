@@ -32,31 +32,31 @@ internal static class Rehearsal
         // The methods that a start needs are recorded in a separate file.
         if (profile is null)
             JitWarmup.BeginRecording(Path.Combine(Path.GetDirectoryName(file)!, JitWarmup.StartProfile));
-        var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
-        Visit(home, CompleteOnboarding);
-        Visit(home, host =>
+        var dataFolder = Directory.CreateTempSubdirectory("rehearsal-").FullName;
+        RunApplication(dataFolder, CompleteOnboarding);
+        RunApplication(dataFolder, host =>
         {
             ReachFirstPage(host);
             if (profile is null)
                 JitWarmup.BeginRecording(file);
             OpenPages(host);
         });
-        Directory.Delete(home, recursive: true);
+        Directory.Delete(dataFolder, recursive: true);
         JitWarmup.EndRecording();
         profile?.Save(file);
     }
 
-    private static void Visit(string home, Action<HeadlessHost> act)
+    private static void RunApplication(string dataFolder, Action<HeadlessHost> action)
     {
-        using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.CreateBelow(home) })
+        using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.CreateBelow(dataFolder) })
         {
             // Gives other threads time in each frame.
             HasPendingWork = static () => true,
         };
-        using var cloud = Open(OwnCloud(host));
+        using var cloud = OpenCloud(LocalCloudOptions(host));
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
-        act(host);
+        action(host);
         // Dispose the stage before the cloud, since pages still write when they are destroyed.
         host.Stage.Dispose();
     }
@@ -91,22 +91,22 @@ internal static class Rehearsal
     }
 
     /// <summary>Opens a local cloud whose configuration turns the onboarding off.</summary>
-    public static Cloud NewCloud(HeadlessHost host) => NewCloud(host, OwnCloud(host));
+    public static Cloud OpenCloudWithoutOnboarding(HeadlessHost host) => OpenCloudWithoutOnboarding(host, LocalCloudOptions(host));
 
     /// <summary>Opens a cloud, and turns the onboarding off in its configuration. For a server, the options need the
     /// operator's key.</summary>
-    public static Cloud NewCloud(HeadlessHost host, CloudOptions options)
+    public static Cloud OpenCloudWithoutOnboarding(HeadlessHost host, CloudOptions options)
     {
-        var cloud = Open(options);
+        var cloud = OpenCloud(options);
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         return cloud;
     }
 
-    private static CloudOptions OwnCloud(HeadlessHost host) =>
+    private static CloudOptions LocalCloudOptions(HeadlessHost host) =>
         new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content };
 
-    private static Cloud Open(CloudOptions options)
+    private static Cloud OpenCloud(CloudOptions options)
     {
         var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
         cloud.RaiseEventsIn(SynchronizationContext.Current);
@@ -114,7 +114,7 @@ internal static class Rehearsal
     }
 
     /// <summary>Starts the whole application, and waits for its first page.</summary>
-    public static void Begin(HeadlessHost host, Cloud cloud)
+    public static void StartApplication(HeadlessHost host, Cloud cloud)
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;

@@ -30,7 +30,7 @@ public static class Startup
     {
         var splash = SplashScene.Build(stage.Host.Folders.DeviceId);
         ShowSplash(stage, splash);
-        Prepare(stage);
+        PrepareStage(stage);
         Begin(stage, cloud, splash);
     }
 
@@ -42,7 +42,7 @@ public static class Startup
     }
 
     /// <summary>Prepares the stage. This part needs no cloud, which may still be opening.</summary>
-    public static void Prepare(Stage stage)
+    public static void PrepareStage(Stage stage)
     {
         // Creating stack traces takes longer than writing the messages.
         LogOutput.SetStackTraces(LogLevel.Message, on: false);
@@ -55,8 +55,9 @@ public static class Startup
     }
 
     /// <summary>Sets up the services and the main scene, which the splash screen then loads.</summary>
-    /// <param name="goOnAlone">Restarts the program without the server if that doesn't answer; null if it can't be restarted.</param>
-    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? goOnAlone = null)
+    /// <param name="restartOffline">Restarts the program without the server if that doesn't answer; null if it can't
+    /// be restarted.</param>
+    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? restartOffline = null)
     {
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         // Records for a server wait until the learner's country is known.
@@ -80,15 +81,15 @@ public static class Startup
             AppConfig = configuration, SceneIdToLoad = MainIndex, ExtraRecipes = AddServices,
             CanBeginOffline = cloud.CanStartOfflineAsync, Splash = splash,
         });
-        if (cloud.IsServer && goOnAlone is not null)
+        if (cloud.IsServer && restartOffline is not null)
         {
             splash.SplashScreen.Object.Add(
-                new MissingServerNotice { Splash = splash, Reason = WhyAlone, StartWithoutServer = goOnAlone });
+                new MissingServerNotice { Splash = splash, Reason = DescribeFailure, StartWithoutServer = restartOffline });
         }
 
-        string? WhyAlone() => cloud.ConnectionError is not { } trouble ? null
-            : cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble ? trouble
-            : $"The server can't be reached.\n{trouble}";
+        string? DescribeFailure() => cloud.ConnectionError is not { } error ? null
+            : cloud.Outdated.IsCompleted && cloud.Outdated.Result == error ? error
+            : $"The server can't be reached.\n{error}";
 
         void AddServices()
         {

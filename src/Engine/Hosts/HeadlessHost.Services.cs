@@ -66,9 +66,9 @@ public sealed partial class HeadlessHost
     public void RequestOrientation(SurfaceShape shape) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var wanted = _orientation.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
-        if (wanted != size)
-            stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
+        var newSize = _orientation.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
+        if (newSize != size)
+            stage.ResizeSurface(newSize.Width, newSize.Height, stage.Surface.Density);
     });
 
     public void SetTextInputArea(RectNode? rect) { }

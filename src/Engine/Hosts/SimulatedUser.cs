@@ -28,7 +28,7 @@ public static class SimulatedUser
     /// <summary>Runs frames until an object with this name is shown.</summary>
     public static SceneObject WaitFor(this HeadlessHost host, string name)
     {
-        host.StepUntil(() => host.Stage.Scenes.Find(name) is not null, wanted: $"\"{name}\"");
+        host.StepUntil(() => host.Stage.Scenes.Find(name) is not null, expected: $"\"{name}\"");
         return host.Find(name);
     }
 

@@ -17,8 +17,8 @@ public partial class ScrollView
 
     public virtual void Wheel(PointerEvent pointer)
     {
-        var turn = pointer.Wheel;
-        var axis = MathF.Abs(turn.X) > MathF.Abs(turn.Y) ? 0 : 1;
+        var delta = pointer.Wheel;
+        var axis = MathF.Abs(delta.X) > MathF.Abs(delta.Y) ? 0 : 1;
         if (!CanScroll(axis))
         {
             if (ViewAbove(axis) is { } outer)
@@ -29,11 +29,11 @@ public partial class ScrollView
 
             // Most wheels have only one axis, which then also scrolls horizontal views.
             axis = 0;
-            turn = new(-turn.Y, 0);
+            delta = new(-delta.Y, 0);
         }
 
         if (CanScroll(axis))
-            Glide(axis, -turn[axis] * UnitsPerNotch);
+            Glide(axis, -delta[axis] * UnitsPerNotch);
     }
 
     /// <summary>Scrolls just far enough to show this rectangle, with a margin around it.</summary>

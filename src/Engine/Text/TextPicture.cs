@@ -20,7 +20,7 @@ internal sealed class TextPicture : IDisposable
     private readonly List<Piece> _pieces;
 
     public TextPicture(string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines) =>
-        _pieces = MakePieces(plain, glyphs, runs, lines);
+        _pieces = MakeBlobs(plain, glyphs, runs, lines);
 
     private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
 
@@ -55,7 +55,7 @@ internal sealed class TextPicture : IDisposable
             piece.Blob?.Dispose();
     }
 
-    private static List<Piece> MakePieces(
+    private static List<Piece> MakeBlobs(
         string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines)
     {
         List<Piece> pieces = [];

@@ -16,7 +16,7 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
     public static void UnloadSplash() => RegisteredInstance.OrNull()?.UnloadSplashScene();
 
     /// <summary>Stops the animations while something covers the splash screen.</summary>
-    public static void Rest() => RegisteredInstance.OrNull()?.StopAnimations();
+    public static void PauseAnimations() => RegisteredInstance.OrNull()?.StopAnimations();
 
     protected virtual void StopAnimations() { }
 

@@ -43,14 +43,14 @@ internal sealed class StrumAnalyser
 
     /// <summary>Sets the chord that is judged from the next strum on.</summary>
     /// <param name="open">The notes of the open strings.</param>
-    /// <param name="wanted">The notes of the strings in the chord.</param>
-    /// <param name="others">Other chords that may be played, with their notes.</param>
-    public void Expect(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
+    /// <param name="expected">The notes of the strings in the chord.</param>
+    /// <param name="otherChords">Other chords that may be played, with their notes.</param>
+    public void Expect(int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
     {
         _openNotes = open;
-        _wantedNotes = wanted;
+        _wantedNotes = expected;
         // Chords that don't use all strings aren't judged.
-        _diagnosis = wanted.Length == open.Length ? new(open, wanted, others) : null;
+        _diagnosis = expected.Length == open.Length ? new(open, expected, otherChords) : null;
         _frames.Clear();
         _seconds = 0;
         _isPreviousStrum = true;

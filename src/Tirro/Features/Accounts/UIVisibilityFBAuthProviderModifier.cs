@@ -51,8 +51,8 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public void UpdateVisibility(bool visible)
     {
-        foreach (var shown in GameObjects)
-            shown.Active = visible;
+        foreach (var target in GameObjects)
+            target.Active = visible;
     }
 
     public void ProvidersResolved(IEnumerable<string> providers) => _mappedProviders = providers.MapSignInProviders();

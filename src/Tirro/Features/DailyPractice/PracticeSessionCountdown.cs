@@ -14,8 +14,8 @@ public sealed class PracticeSessionCountdown : Behaviour
     {
         while (true)
         {
-            var left = Stage.Running.Clock.TimeUntilMidnight;
-            TimerText.Text = $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}";
+            var remaining = Stage.Running.Clock.TimeUntilMidnight;
+            TimerText.Text = $"{(int)remaining.TotalHours:00}:{remaining.Minutes:00}:{remaining.Seconds:00}";
             yield return Wait.RealSeconds(TickLength);
         }
     }

@@ -34,7 +34,7 @@ internal sealed class PendingUpdates
     {
         foreach (var (path, value) in sent)
         {
-            if (_values.TryGetValue(path, out var present) && Equals(present, value))
+            if (_values.TryGetValue(path, out var current) && Equals(current, value))
                 _values.Remove(path);
         }
     }

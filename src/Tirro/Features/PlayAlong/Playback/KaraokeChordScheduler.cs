@@ -77,11 +77,11 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     {
         if (next == _upcoming)
             return;
-        var left = _current;
+        var previous = _current;
         var entered = _upcoming;
         _current = _upcoming;
         _upcoming = next;
-        Notify(OnDidExitChord, left);
+        Notify(OnDidExitChord, previous);
         Notify(OnDidEnterChord, entered);
         Notify(OnWillEnterChord, next);
     }

@@ -8,7 +8,7 @@ namespace Tirro;
 /// <summary>Finds out whether a data folder was copied from another computer, with a disk image or from a backup.
 /// Without this, all copies would be the same device to the cloud. The folder lists the hashed ids of the computers on
 /// which it is used.</summary>
-internal sealed class HomeComputers(CloudOptions options)
+internal sealed class ComputerRegistry(CloudOptions options)
 {
     private const string FileName = "computers";
 
@@ -22,22 +22,22 @@ internal sealed class HomeComputers(CloudOptions options)
         [FileName, CloudOptions.AddressFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName];
 
     private readonly string _folder = options.DeviceFolder;
-    private readonly Lazy<string?> _own = new(static () => Computer.Id is { } id
+    private readonly Lazy<string?> _thisComputer = new(static () => Computer.Id is { } id
         ? Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("Tirro on " + id))) : null);
 
     /// <summary>Prepares the folder for this computer. Returns false if it has the progress of a learner on another
     /// computer, who may be a different one, so that the user has to be asked. A copied folder without progress is
     /// reset.</summary>
-    /// <param name="awaitReaders">Waits until the folder's files aren't read any more. Called before they are moved.</param>
-    public bool Settle(Action awaitReaders)
+    /// <param name="waitForReaders">Waits until the folder's files aren't read any more. Called before they are moved.</param>
+    public bool PrepareFolder(Action waitForReaders)
     {
         // The computer was switched off during an earlier reset, which is completed now.
-        var isLeaving = Directory.Exists(Path.Combine(_folder, UnfinishedBackup));
-        if (!isLeaving && IsHome())
+        var isResetUnfinished = Directory.Exists(Path.Combine(_folder, UnfinishedBackup));
+        if (!isResetUnfinished && IsKnownComputer())
             return true;
-        if (!isLeaving && HasLearner())
+        if (!isResetUnfinished && HasLearner())
             return false;
-        awaitReaders();
+        waitForReaders();
         BackUpAndReset();
         return true;
     }
@@ -47,16 +47,16 @@ internal sealed class HomeComputers(CloudOptions options)
     public void AddThisComputer()
     {
         Cloud.ResetIdentity(_folder);
-        Note();
+        SaveThisComputer();
     }
 
-    private void Note()
+    private void SaveThisComputer()
     {
-        if (_own.Value is not { } own)
+        if (_thisComputer.Value is not { } thisComputer)
             return;
         try
         {
-            DeviceFile.Write(_folder, FileName, $"{DeviceFile.Read(_folder, FileName)}{own}\n");
+            DeviceFile.Write(_folder, FileName, $"{DeviceFile.Read(_folder, FileName)}{thisComputer}\n");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -79,7 +79,7 @@ internal sealed class HomeComputers(CloudOptions options)
                 FileRetry.MoveFolder(entry.FullName, Path.Combine(draft, entry.Name));
         }
 
-        DeviceFile.Write(_folder, FileName, _own.Value + "\n");
+        DeviceFile.Write(_folder, FileName, _thisComputer.Value + "\n");
         FileRetry.MoveFolder(draft, Enumerable.Range(1, int.MaxValue)
             .Select(number => Path.Combine(_folder, BackupPrefix + number))
             .First(static path => !Directory.Exists(path)));
@@ -87,19 +87,19 @@ internal sealed class HomeComputers(CloudOptions options)
 
     /// <summary>Whether this computer is in the list. A folder without a list, from an earlier version, gets
     /// one.</summary>
-    private bool IsHome()
+    private bool IsKnownComputer()
     {
-        var known = DeviceFile.Read(_folder, FileName) ?? "";
-        if (_own.Value is not { } own || known.Contains(own))
+        var knownComputers = DeviceFile.Read(_folder, FileName) ?? "";
+        if (_thisComputer.Value is not { } thisComputer || knownComputers.Contains(thisComputer))
             return true;
-        if (known.Length > 0)
-            return IsOnNetwork();
-        Note();
+        if (knownComputers.Length > 0)
+            return IsOnNetworkDrive();
+        SaveThisComputer();
         return true;
     }
 
     /// <summary>Whether the folder is on a network drive, which its owner can use from several computers.</summary>
-    private bool IsOnNetwork()
+    private bool IsOnNetworkDrive()
     {
         try
         {
@@ -118,9 +118,9 @@ internal sealed class HomeComputers(CloudOptions options)
     {
         if (Backend.Accounts.ReadUser(options)?.Email is not null)
             return true;
-        Preferences settings = new(_folder);
-        return settings.Has(OnboardingLauncher.PendingKey)
-            ? settings.GetInt(OnboardingLauncher.PendingKey) == 0
+        Preferences preferences = new(_folder);
+        return preferences.Has(OnboardingLauncher.PendingKey)
+            ? preferences.GetInt(OnboardingLauncher.PendingKey) == 0
             // Unreadable settings may have belonged to a learner.
             : Directory.EnumerateFiles(_folder, "*.unreadable").Any();
     }
