@@ -224,6 +224,26 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Until(() => Profile(cloud).GetValueAsync().Result.Children.Count() == count);
     }
 
+    /// <summary>A new computer requests many pages ahead, which are lost with the connection.</summary>
+    [Fact]
+    public async Task YearsArriveWholeOverAConnectionThatBreaksAgainAndAgain()
+    {
+        var (home, school) = (Open("home"), Open("school"));
+        await home.Accounts.CreateUserAsync(Noa);
+        await Profile(home).SetValueAsync(Enumerable.Range(0, 12_000).ToDictionary(
+            static i => $"event{i}", static object? (i) => new Dictionary<string, object> { ["n"] = i }));
+        await school.Accounts.SignInAsync(Noa);
+        var read = Profile(school).GetKnownValueAsync();
+        for (var breaks = 0; breaks < 10 && !read.IsCompleted; breaks++)
+        {
+            await Task.Delay(20, TestContext.Current.CancellationToken);
+            school.IsOffline = true;
+            school.IsOffline = false;
+        }
+
+        Assert.Equal((await Profile(home).GetValueAsync()).GetRawJsonValue(), (await read).GetRawJsonValue());
+    }
+
     [Fact]
     public async Task AListOfWhatWaitsForTheNetworkTakesNoMoreRoomThanIsInIt()
     {

@@ -142,7 +142,8 @@ public sealed class Accounts
         const string markerFile = "own-secret";
         if (_cloud.Server is null || DeviceFile.Read(_cloud.Folder, markerFile) is not null)
             return;
-        await Ask(IgnoreAnswer, CallData.MapOf(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
+        await Ask(
+            IgnoreAnswer, CallData.MapOf(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
         DeviceFile.Write(_cloud.Folder, markerFile, "");
     }
 

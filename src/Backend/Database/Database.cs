@@ -311,8 +311,8 @@ public sealed class Database
 
     /// <summary>Reads a node in the background, from a cloud in this process.</summary>
     private Task<object?> ReadInBackground(
-        OfflineRule rule, string[] path, IReadOnlyList<string>? excludedPaths = null, Func<INodeReader>? newReader = null,
-        bool isUnclaimed = false) =>
+        OfflineRule rule, string[] path, IReadOnlyList<string>? excludedPaths = null,
+        Func<INodeReader>? newReader = null, bool isUnclaimed = false) =>
         Ask(rule, "readInBackground",
             ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', excludedPaths ?? []), newReader)),
             ("isUnclaimed", isUnclaimed ? true : null));
