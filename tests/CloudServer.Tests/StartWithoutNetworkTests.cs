@@ -279,7 +279,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         using TcpListener way = new(IPAddress.Loopback, 0);
         way.Start();
         // It is open after a while, answer or not.
-        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         var subscribed = cloud.Messaging.SubscribeAsync("songs");
         using var device = await way.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
         Uri place = new(Place.Address);
@@ -296,7 +296,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         using TcpListener way = new(IPAddress.Loopback, 0);
         way.Start();
         _ = Relay();
-        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         await cloud.Accounts.CreateUserAsync(Noa);
         cloud.IsOffline = isOld = true;
         var written = Profile(cloud).SetValueAsync(1);
