@@ -81,8 +81,8 @@ internal static class PagePictures
             return;
         }
 
-        using var cloud = Rehearsal.NewCloud(host);
-        Rehearsal.Begin(host, cloud);
+        using var cloud = Rehearsal.OpenCloudWithoutOnboarding(host);
+        Rehearsal.StartApplication(host, cloud);
         host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         LearnBasics();
         host.Step(2);

@@ -23,7 +23,7 @@ public sealed class WindowPlacementTests
     public void AWindowOpensWhereItWasIfItCanBeSeenThere(string left, string found, bool hasSecond = true)
     {
         var numbers = left.Split(' ').Select(int.Parse).ToArray();
-        var place = WindowPlacement.Fit(
+        var place = WindowPlacement.MoveOntoScreen(
             new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] },
             hasSecond ? [Main, Second] : [Main], titleBar: 30);
         Assert.Equal(found, $"{place.x} {place.y} {place.w} {place.h}");

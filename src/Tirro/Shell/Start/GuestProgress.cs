@@ -128,7 +128,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         Store();
     }
 
-    /// <summary>The values of one guest. It also has what is otherwise stored on the device.</summary>
+    /// <summary>The values of one guest, including members that are otherwise stored on the device.</summary>
     /// <param name="values">The values by the model's keys. An entry of a map can also have a key of its own.</param>
     private sealed class GuestStore(JsonNode values) : IPersistenceModel
     {

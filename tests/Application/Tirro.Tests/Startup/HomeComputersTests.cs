@@ -48,7 +48,7 @@ public sealed class HomeComputersTests : IDisposable
     public async Task WhoeverSaysThatItWasThemIsAskedNoMoreHereNorThere()
     {
         var uid = await Play(Elsewhere, isWelcomed: true, hasAccount: false);
-        new HomeComputers(Options).AddThisComputer();
+        new ComputerRegistry(Options).AddThisComputer();
         Assert.True(Settle());
         Assert.Equal(uid, Present());
         Assert.StartsWith(Elsewhere, await File.ReadAllTextAsync(Note));
@@ -81,7 +81,7 @@ public sealed class HomeComputersTests : IDisposable
         Assert.Equal(uid, Present());
     }
 
-    private bool Settle() => new HomeComputers(Options).Settle(static () => { });
+    private bool Settle() => new ComputerRegistry(Options).PrepareFolder(static () => { });
 
     private string? Present()
     {
