@@ -114,26 +114,34 @@ public class NodeStoreTests : DevicesTest
             Assert.Equal(1, pages);
         }
 
-        bool CatchUp()
+        bool CatchUp() => NodeStoreTests.CatchUp(kept, own, revisions, nodes, ref pages);
+    }
+
+    /// <summary>Large maps are removed in several batches.</summary>
+    [Fact]
+    public void ADeviceThatAsksWhileALargeMapIsRemovedGetsTheRest()
+    {
+        using var store = OpenStore();
+        using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        NodeStore nodes = new(store, revisions);
+        string[] own = ["v1", "users", "noa"];
+        store.Write(() =>
         {
-            var (node, isOther) = (kept.Find("default", own) ?? new(own), false);
-            for (HashSet<string>? maps = null; ; pages++)
-            {
-                var page = revisions.Read("noa", "default", own, new(CallData.MapOf(
-                    ("history", node.History), ("revision", node.Revision), ("after", node.After))));
-                if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
-                    page["value"] = value;
-                CallData news = new(page);
-                if (news["isNew"] is not null)
-                    maps = [];
-                node = new(own, news.Text("history"), news.Number("revision"), news.Text("after"));
-                isOther |= kept.StorePage("default", node, news, maps)!.Value;
-                if (news["isLast"] is null)
-                    continue;
-                pages++;
-                return isOther;
-            }
-        }
+            revisions.BeginHistory();
+            NodeWrite write = new([.. own, "songs"], Tree.Normalise(
+                Enumerable.Range(0, 8000).ToDictionary(static i => $"song{i}", static _ => new string('x', 100))));
+            nodes.Write("default", write);
+            log.Add("default", [write]);
+            nodes.RemoveBatch("default", [write.Path]);
+            return true;
+        });
+        var pages = 0;
+        NodeCache device = new(file);
+        CatchUp(device, own, revisions, nodes, ref pages);
+        Assert.True(pages > 1);
+        Assert.Equal(JsonOf(nodes.Read("default", own)), JsonOf(device.Read("default", own)));
     }
 
     /// <summary>The damaged file and its copy have split a map at different positions.</summary>
@@ -154,6 +162,28 @@ public class NodeStoreTests : DevicesTest
     }
 
     private protected virtual CloudStore OpenStore() => new Backend.SqliteStore(CloudFile);
+
+    /// <summary>Fetches what is new for a device, page by page. Returns whether anything was.</summary>
+    private static bool CatchUp(NodeCache device, string[] own, Revisions revisions, NodeStore nodes, ref int pages)
+    {
+        var (node, isOther) = (device.Find("default", own) ?? new(own), false);
+        for (HashSet<string>? maps = null; ; pages++)
+        {
+            var page = revisions.Read("noa", "default", own, new(CallData.MapOf(
+                ("history", node.History), ("revision", node.Revision), ("after", node.After))));
+            if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
+                page["value"] = value;
+            CallData news = new(page);
+            if (news["isNew"] is not null)
+                maps = [];
+            node = new(own, news.Text("history"), news.Number("revision"), news.Text("after"));
+            isOther |= device.StorePage("default", node, news, maps)!.Value;
+            if (news["isLast"] is null)
+                continue;
+            pages++;
+            return isOther;
+        }
+    }
 
     private static string JsonOf(object? value) => Tree.ToJson(value).ToJson();
 

@@ -107,7 +107,7 @@ public sealed class LocalFileImportTests : DevicesTest
     {
         var options = Options("a");
         string uid;
-        using (Cloud file = new(options with { Place = CloudOptions.LocalFile(options.DeviceFolder) }))
+        using (Cloud file = new(options with { Location = CloudOptions.LocalFile(options.DeviceFolder) }))
         {
             await SignInAs(file, "uid-1");
             uid = file.Accounts.CurrentUser!.Uid;
@@ -140,7 +140,7 @@ public sealed class LocalFileImportTests : DevicesTest
     public async Task SigningInSurvivesADisconnectionDuringTheImport()
     {
         var options = Options("a");
-        using (Cloud file = new(options with { Place = CloudOptions.LocalFile(options.DeviceFolder) }))
+        using (Cloud file = new(options with { Location = CloudOptions.LocalFile(options.DeviceFolder) }))
         {
             await SignInAs(file, "uid-1");
             await file.Database.Root.Child("v1/users/uid-1/stars").SetValueAsync(7);
@@ -185,10 +185,10 @@ public sealed class LocalFileImportTests : DevicesTest
         // As devices did it before each server got a secret of its own.
         await SignInAs(a, "uid-1", kept);
         Assert.Equal(
-            kept, Open(Options("b") with { Place = Path.Combine(Folder, "file.db") }).Accounts.SecretForServer(kept));
+            kept, Open(Options("b") with { Location = Path.Combine(Folder, "file.db") }).Accounts.SecretForServer(kept));
         var own = a.Accounts.SecretForServer(kept);
         using RunningServer other = new(Path.Combine(Folder, "other"));
-        Assert.NotEqual(own, Open(Options("a") with { Place = other.Address }).Accounts.SecretForServer(kept));
+        Assert.NotEqual(own, Open(Options("a") with { Location = other.Address }).Accounts.SecretForServer(kept));
         await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", own));
         await a.Accounts.ChangeSecretAsync(kept);
         await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", kept));

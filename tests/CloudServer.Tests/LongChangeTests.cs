@@ -49,6 +49,38 @@ public class LongChangeTests : DevicesTest
         Assert.Equal(7L, await Read());
     }
 
+    /// <summary>The server removes a large old value in batches, before it writes the new one.</summary>
+    [Fact]
+    public async Task ARefusedWriteLeavesTheOldValueWhole()
+    {
+        await Begin();
+        await WriteAll(Values(25_000));
+        await Fails(CloudError.InvalidArgument, Write(1, Values(10_000)));
+        Assert.True(Tree.AreEqual(Values(25_000), await Read()));
+    }
+
+    /// <summary>Each of the nodes is small enough to be removed at once, but not all of them.</summary>
+    [Fact]
+    public async Task ManyNodesAreRemovedInBatchesOrNotAtAll()
+    {
+        await Begin();
+        string[] names = [.. Enumerable.Range(0, 12).Select(static i => $"n{i}")];
+        await Core.RunAsync(() => Core.Commit(() => Core.Database.Store(
+            [new(Own.Split('/'), Tree.Normalise(names.ToDictionary(static name => name, static _ => Values(9000))))])));
+        var removals = NodeWrite.ToData(names.Select(name => new NodeWrite([.. Own.Split('/'), name], null)));
+        // A conditional write can't be split.
+        await Fails(
+            CloudError.InvalidArgument, Ask("replace", 1, CallData.MapOf(("path", "none"), ("writes", removals))));
+        Assert.Equal(12, Tree.Children(await Read()).Count());
+        var removed = Ask("write", 2, CallData.MapOf(("writes", removals)));
+        var turns = 0;
+        for (; !removed.IsCompleted; turns++)
+            await Core.RunAsync(static () => true);
+        await removed;
+        Assert.Null(await Read());
+        Assert.True(turns > 5);
+    }
+
     /// <summary>Many workflows can advance in one step.</summary>
     [Fact]
     public async Task ReplacesNodesOnlyIfTheExpectedValueMatches()

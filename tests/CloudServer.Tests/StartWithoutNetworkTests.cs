@@ -224,6 +224,26 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Until(() => Profile(cloud).GetValueAsync().Result.Children.Count() == count);
     }
 
+    /// <summary>A new computer requests many pages ahead, which are lost with the connection.</summary>
+    [Fact]
+    public async Task YearsArriveWholeOverAConnectionThatBreaksAgainAndAgain()
+    {
+        var (home, school) = (Open("home"), Open("school"));
+        await home.Accounts.CreateUserAsync(Noa);
+        await Profile(home).SetValueAsync(Enumerable.Range(0, 12_000).ToDictionary(
+            static i => $"event{i}", static object? (i) => new Dictionary<string, object> { ["n"] = i }));
+        await school.Accounts.SignInAsync(Noa);
+        var read = Profile(school).GetKnownValueAsync();
+        for (var breaks = 0; breaks < 10 && !read.IsCompleted; breaks++)
+        {
+            await Task.Delay(20, TestContext.Current.CancellationToken);
+            school.IsOffline = true;
+            school.IsOffline = false;
+        }
+
+        Assert.Equal((await Profile(home).GetValueAsync()).GetRawJsonValue(), (await read).GetRawJsonValue());
+    }
+
     [Fact]
     public async Task WaitingCallsTakeLittleDiskSpace()
     {
@@ -259,7 +279,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         using TcpListener way = new(IPAddress.Loopback, 0);
         way.Start();
         // It is open after a while, answer or not.
-        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         var subscribed = cloud.Messaging.SubscribeAsync("songs");
         using var device = await way.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
         Uri place = new(Place.Address);
@@ -276,7 +296,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         using TcpListener way = new(IPAddress.Loopback, 0);
         way.Start();
         _ = Relay();
-        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         await cloud.Accounts.CreateUserAsync(Noa);
         cloud.IsOffline = isOld = true;
         var written = Profile(cloud).SetValueAsync(1);

@@ -11,7 +11,7 @@ public sealed class TwoServersTests : DevicesTest
     public async Task ServersSharingADatabaseFormOneCloud()
     {
         using RunningServer other = new(Path.Combine(Folder, "other"), "--Cloud:Postgres", _database);
-        var (here, there) = (Open("here"), Open(Options("there") with { Place = other.Address }));
+        var (here, there) = (Open("here"), Open(Options("there") with { Location = other.Address }));
         await here.Accounts.CreateUserAsync(new("noa@example.org", "four strings"));
         var user = await there.Accounts.SignInAsync(new("Noa@example.org", "four strings"));
         Assert.Equal(here.Accounts.CurrentUser?.Uid, user.Uid);

@@ -81,8 +81,8 @@ internal static class PageCapture
             return;
         }
 
-        using var cloud = Rehearsal.NewCloud(host);
-        Rehearsal.Begin(host, cloud);
+        using var cloud = Rehearsal.OpenCloudWithoutOnboarding(host);
+        Rehearsal.StartApplication(host, cloud);
         host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         CompleteFirstModules();
         host.Step(2);

@@ -6,7 +6,8 @@ namespace Backend;
 /// see the same changes in the same order.</summary>
 internal sealed class CommitLog
 {
-    /// <summary>How many commits a process may be behind. If there are more, it reads the nodes anew.</summary>
+    /// <summary>The maximum number of missed commits that a process catches up on. If it has missed more, it reads the
+    /// nodes again.</summary>
     private const int MaxLag = 1000;
     private const int CommitsPerTrim = 32;
     private const int BatchSize = 100;

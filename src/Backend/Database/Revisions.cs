@@ -47,11 +47,15 @@ internal sealed class Revisions
     }
 
     /// <summary>Notes that rows were removed. For each map, only its first row keeps a revision.</summary>
-    public void MarkRemoved(List<string> paths)
+    /// <param name="end">The path before which the removal has ended. A part of its map may be left.</param>
+    public void MarkRemoved(List<string> paths, string end)
     {
         MarkWritten(paths.Select(MapRow.MapOf).Distinct());
         foreach (var map in paths.Where(static path => path[^1] != '/').Select(MapRow.MapOf).Distinct())
-            Delete(MapRow.PathOf(map, ""), MapRow.EndOfValues(map));
+        {
+            var first = MapRow.PathOf(map, "");
+            Delete(first, end.StartsWith(first, StringComparison.Ordinal) ? end : MapRow.EndOfValues(map));
+        }
     }
 
     /// <summary>Notes that rows were written.</summary>

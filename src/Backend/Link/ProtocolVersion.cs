@@ -10,7 +10,7 @@ internal static class ProtocolVersion
 
     /// <summary>The version of this program. Increment it when devices make calls that older servers don't
     /// know.</summary>
-    private const int CurrentVersion = 1;
+    private const int CurrentVersion = 2;
 
     /// <summary>The lowest version of a device that this server supports.</summary>
     private const int OldestSupportedVersion = 1;

@@ -178,9 +178,15 @@ internal sealed class CloudCore : IDisposable
         var answer = Nodes.RunLimited(Options.MaxValuesOfCall, () => _changeHandlers[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
             _completedCalls.Remove(caller.Journal, call.CallNumber);
+        if (answer == Dispatcher.Unfinished)
+        {
+            // The next turn counts the same again.
+            DiskQuota.Refund();
+            return answer;
+        }
+
         // Count the length twice, since the commit log contains the values as well.
-        if (answer != Dispatcher.Unfinished)
-            DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - paths);
+        DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - paths);
         return answer;
     }
 
@@ -246,7 +252,7 @@ internal sealed class CloudCore : IDisposable
     {
         if (Store.IsInTransaction)
             return change();
-        var result = Store.Write(change);
+        var result = DiskQuota.RunWithRefund(() => Store.Write(change));
         _backup?.OnWritten();
         try
         {

@@ -29,8 +29,8 @@ public sealed class SingleInstance : IDisposable
         _inbox = inbox;
     }
 
-    /// <summary>Null if another instance runs on this folder. It has the link then, and shows itself. If that instance
-    /// is just ending, this one takes its place.</summary>
+    /// <summary>Claims a data folder for this process. Returns null if another instance runs on it, which then receives
+    /// the link and shows its window. If that instance is just ending, this one takes its place.</summary>
     /// <exception cref="TimeoutException">Another instance runs, but doesn't answer.</exception>
     public static SingleInstance? Claim(string folder, string link)
     {

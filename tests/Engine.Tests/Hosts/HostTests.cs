@@ -8,7 +8,7 @@ public sealed class HostTests : StageTest
     [InlineData(412, 892, SurfaceShape.Landscape, 412, 190)]
     [InlineData(500, 500, SurfaceShape.Any, 500, 501)]
     public void FitsASurfaceOfTheRequestedShapeIntoAWindow(int width, int height, SurfaceShape shape, int w, int h) =>
-        Assert.Equal((w, h), shape.Fit(width, height));
+        Assert.Equal((w, h), shape.ShrinkToShape(width, height));
 
     [Fact]
     public void AnOrientationRequestTurnsTheSurface()

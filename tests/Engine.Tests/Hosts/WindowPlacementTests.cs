@@ -23,7 +23,7 @@ public sealed class WindowPlacementTests
     public void RestoresAWindowWhereItIsVisible(string saved, string expected, bool hasSecond = true)
     {
         var numbers = saved.Split(' ').Select(int.Parse).ToArray();
-        var restored = WindowPlacement.Fit(
+        var restored = WindowPlacement.MoveOntoScreen(
             new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] },
             hasSecond ? [Main, Second] : [Main], titleBar: 30);
         Assert.Equal(expected, $"{restored.x} {restored.y} {restored.w} {restored.h}");

@@ -76,7 +76,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
         return Persistence.CreateDeserializer<TirroModel>();
     }
 
-    /// <summary>Also handles what is otherwise stored on the device.</summary>
+    /// <summary>Returns true for all members, even for those that are otherwise stored on the device.</summary>
     public bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => true;
 
     public void Serialize(string key, object? value)

@@ -362,7 +362,7 @@ public sealed class AccountPageTests : ApplicationTest
     public void TellsOnWhichDeviceTheResetLinkArrives()
     {
         Open("account/loginEmail");
-        using Cloud own = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "own")));
+        using Cloud own = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "own")));
         Wait(own.Accounts.CreateUserAsync(new(Address, Password)));
         ReplaceText("Email", Address);
         Click("Forgot password?");
@@ -433,7 +433,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string sister = "ida@example.org";
         SignUp();
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.CreateUserAsync(new(sister, Password)));
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call switch
@@ -490,7 +490,7 @@ public sealed class AccountPageTests : ApplicationTest
     public void TellsIfTheAccountWasDeletedOnAnotherDevice()
     {
         SignUp();
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.DeleteAsync());
         WaitForText("You are logged out here");
@@ -506,7 +506,7 @@ public sealed class AccountPageTests : ApplicationTest
         var uid = User.Uid;
         Cloud.IsOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
-        using (SqliteStore file = new(Cloud.Options.Place))
+        using (SqliteStore file = new(Cloud.Options.Location))
             file.Write(() => file.Run("DELETE FROM accounts") + file.Run("DELETE FROM codes"));
         Cloud.IsOffline = false;
         WaitForText("Sign up here once more");
@@ -596,7 +596,7 @@ public sealed class AccountPageTests : ApplicationTest
     public void TheDetailsPageOfALostAccountLeadsToTheSignUp()
     {
         SignUp();
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), "another one"));
         Click("Later");

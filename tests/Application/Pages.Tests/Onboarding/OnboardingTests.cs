@@ -78,7 +78,7 @@ public sealed class OnboardingTests : ApplicationTest
     {
         const string address = "noa@example.org";
         const string password = "four strings";
-        using (Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other"))))
+        using (Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other"))))
         {
             if (!isNewAccount)
                 Wait(other.Accounts.CreateUserAsync(new(address, password)));

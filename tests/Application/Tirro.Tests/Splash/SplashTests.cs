@@ -59,7 +59,7 @@ public sealed class SplashTests : CloudTest
         Host.Step();
         var first = Host.Stage.Surface.Capture().GetPixels();
         Assert.Contains((Colour32)Theme.Colour("wood/900"), first);
-        Startup.Prepare(Host.Stage);
+        Startup.PrepareStage(Host.Stage);
         Startup.Begin(Host.Stage, Cloud, splash);
         for (var frame = 0; frame < 5; frame++)
         {

@@ -48,7 +48,7 @@ public sealed class HomeComputersTests : IDisposable
     public async Task ConfirmingTheLearnerEndsTheQuestionOnBothComputers()
     {
         var uid = await CreateLearner(OtherComputer, isWelcomed: true, hasAccount: false);
-        new HomeComputers(Options).AddThisComputer();
+        new ComputerRegistry(Options).AddThisComputer();
         Assert.True(Check());
         Assert.Equal(uid, CurrentUid());
         Assert.StartsWith(OtherComputer, await File.ReadAllTextAsync(Note));
@@ -81,7 +81,7 @@ public sealed class HomeComputersTests : IDisposable
         Assert.Equal(uid, CurrentUid());
     }
 
-    private bool Check() => new HomeComputers(Options).Settle(static () => { });
+    private bool Check() => new ComputerRegistry(Options).PrepareFolder(static () => { });
 
     private string? CurrentUid()
     {

@@ -135,7 +135,7 @@ public sealed class LaunchTests : ApplicationTest
     {
         if (isSomebody)
             Wait(Cloud.Accounts.SignInAnonymouslyAsync());
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         var noa = Wait(other.Accounts.CreateUserAsync(new("noa@example.org", "four strings")));
         var token = (string)Wait(other.Functions.CallAsync("authentication_getToken", [new("uid", noa.Uid)]))["token"];
         if (!isGood)

@@ -2,8 +2,8 @@ using Backend;
 
 namespace Tirro;
 
-/// <summary>What somebody has written behind the program's name.</summary>
-internal sealed class StartOptions
+/// <summary>The options from the command line.</summary>
+internal sealed class CommandLineOptions
 {
     public const string Help = """
         Tirro [LINK]                starts Tirro; a link opens its page
@@ -32,26 +32,26 @@ internal sealed class StartOptions
 
     public bool IsTablet { get; private set; }
 
-    public bool IsTimed { get; private set; }
+    public bool PrintsTimes { get; private set; }
 
     public bool WantsHelp { get; private set; }
 
     public string Link { get; private set; } = "";
 
-    /// <exception cref="FormatException">There is no such option, or something is missing behind it.</exception>
-    public static StartOptions Read(string[] words)
+    /// <exception cref="FormatException">An option is unknown, or its value is missing.</exception>
+    public static CommandLineOptions Parse(string[] arguments)
     {
-        // A link comes from anybody. What somebody has written behind it is no option.
-        if (words is [var link, ..] && link.StartsWith(CloudLinks.Scheme, StringComparison.Ordinal))
+        // A link can come from a stranger, so nothing after it is read as an option.
+        if (arguments is [var link, ..] && link.StartsWith(CloudLinks.Scheme, StringComparison.Ordinal))
             return new() { Link = link };
-        StartOptions options = new();
-        Queue<string> left = new(words);
-        while (left.TryDequeue(out var word))
-            options.ReadOption(word, left);
+        CommandLineOptions options = new();
+        Queue<string> remaining = new(arguments);
+        while (remaining.TryDequeue(out var argument))
+            options.ReadOption(argument, remaining);
         return options;
     }
 
-    /// <summary>What starts the program in the same way, but without a server.</summary>
+    /// <summary>The arguments that start the program again with the same options, but without a server.</summary>
     public IEnumerable<string> OfflineArguments =>
     [
         "--alone", .. Data is null ? [] : (string[])["--data", Path.GetFullPath(Data)],
@@ -59,21 +59,21 @@ internal sealed class StartOptions
         .. IsTablet ? (string[])["--tablet"] : [], .. Link.Length > 0 ? (string[])[Link] : [],
     ];
 
-    private void ReadOption(string word, Queue<string> left)
+    private void ReadOption(string argument, Queue<string> remaining)
     {
-        switch (word)
+        switch (argument)
         {
             case "--data":
-                Data = Value();
+                Data = ReadValue();
                 break;
             case "--cloud":
-                Cloud = Value();
+                Cloud = ReadValue();
                 break;
             case "--server":
-                if (Value().Split('=', 2) is not [var name, var address]
+                if (ReadValue().Split('=', 2) is not [var name, var address]
                     || !Uri.TryCreate(address, UriKind.Absolute, out var server))
                 {
-                    throw new FormatException($"{word} needs HOST=ADDRESS behind it.");
+                    throw new FormatException($"{argument} needs HOST=ADDRESS behind it.");
                 }
 
                 Servers[name] = server;
@@ -85,19 +85,19 @@ internal sealed class StartOptions
                 IsTablet = true;
                 break;
             case "--times":
-                IsTimed = true;
+                PrintsTimes = true;
                 break;
             case "--help" or "-h" or "-?" or "/?":
                 WantsHelp = true;
                 break;
             default:
-                if (word.StartsWith('-') || Link.Length > 0)
-                    throw new FormatException($"Tirro doesn't know \"{word}\".");
-                Link = word;
+                if (argument.StartsWith('-') || Link.Length > 0)
+                    throw new FormatException($"Tirro doesn't know \"{argument}\".");
+                Link = argument;
                 break;
         }
 
-        string Value() => left.TryDequeue(out var value) && !value.StartsWith("--", StringComparison.Ordinal)
-            ? value : throw new FormatException($"Something is missing behind {word}.");
+        string ReadValue() => remaining.TryDequeue(out var value) && !value.StartsWith("--", StringComparison.Ordinal)
+            ? value : throw new FormatException($"Something is missing behind {argument}.");
     }
 }

@@ -5,36 +5,36 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// <summary>Prints how long after the start of the process each step was done, and ends with the first page that can be
-/// used.</summary>
-public sealed class StartTimes : Behaviour
+/// <summary>Prints the time from the start of the process to each step of the start, and ends the program when the
+/// first page can be used.</summary>
+public sealed class StartupTimer : Behaviour
 {
-    private static readonly List<(string Step, DateTime Time)> Done = [];
+    private static readonly List<(string Step, DateTime Time)> CompletedSteps = [];
 
     private readonly Queue<(string Step, Func<bool> IsDone)> _steps = new(
     [
         ("main scene", static () => TirroLogic.Instance is not null),
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
-        ("first page", static () => IsWelcomed || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
-        ("usable", static () => IsWelcomed || Stage.Running.Renderer.Hit(Stage.Running.Surface.Size / 2)?.Object
+        ("first page", static () => IsOnboardingShown || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
+        ("usable", static () => IsOnboardingShown || Stage.Running.Renderer.Hit(Stage.Running.Surface.Size / 2)?.Object
             .GetAbove<PageView>() is { Visible: true, Interactive: true }),
     ]);
 
-    /// <summary>A new learner meets the onboarding, above the splash.</summary>
-    private static bool IsWelcomed => PopupManager.Instance is { IsPopupShown: true };
+    /// <summary>Whether the onboarding is shown, which a new learner sees in place of a page.</summary>
+    private static bool IsOnboardingShown => PopupManager.Instance is { IsPopupShown: true };
 
-    /// <summary>Printed at the end, for that takes time itself.</summary>
-    public static void Note(string step) => Done.Add((step, DateTime.UtcNow));
+    /// <summary>Records the time of a step. It is printed at the end, since printing takes time itself.</summary>
+    public static void Record(string step) => CompletedSteps.Add((step, DateTime.UtcNow));
 
     protected override void LateStep()
     {
         while (_steps.TryPeek(out var next) && next.IsDone())
-            Note(_steps.Dequeue().Step);
+            Record(_steps.Dequeue().Step);
         if (_steps.Count > 0)
             return;
         using var process = Process.GetCurrentProcess();
         var begin = process.StartTime.ToUniversalTime();
-        foreach (var (step, time) in Done)
+        foreach (var (step, time) in CompletedSteps)
         {
             Console.WriteLine(string.Create(
                 CultureInfo.InvariantCulture, $"{step}: {(time - begin).TotalMilliseconds:0} ms"));

@@ -3,16 +3,16 @@ using Backend;
 
 namespace Tirro;
 
-/// <summary>Tells whoever has started the program why there is no Tirro, and what they can do.</summary>
-internal static class FailedStart
+/// <summary>Explains to the user why the program can't start, and what they can do.</summary>
+internal static class StartupErrorReporter
 {
     public static void Show(Exception error)
     {
-        var words = Explain(error);
-        // It may end in the midst of a picture, and without any terminal.
-        Console.Error.WriteLine(IsOurs(error) ? $"{words}\n\n{error}" : words);
+        var message = Explain(error);
+        // Shown in both places, since a program that was started by its icon has no terminal.
+        Console.Error.WriteLine(IsDamagedInstallation(error) ? $"{message}\n\n{error}" : message);
         if (error is not NoScreenException)
-            DesktopHost.ShowErrorBox("Tirro can't start", words);
+            DesktopHost.ShowErrorBox("Tirro can't start", message);
     }
 
     private static string Explain(Exception error) => error switch
@@ -22,12 +22,12 @@ internal static class FailedStart
         CloudException => error.Message,
         NoOpenSslException =>
             "Tirro needs OpenSSL, which this system lacks.\nInstall its package libssl3, openssl-libs or openssl.",
-        _ when IsOurs(error) => "Tirro is damaged. Please install it again.",
+        _ when IsDamagedInstallation(error) => "Tirro is damaged. Please install it again.",
         _ => $"It needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}",
     };
 
-    /// <summary>Something that came with the program is missing or damaged.</summary>
-    private static bool IsOurs(Exception error) => error switch
+    /// <summary>Whether the error means that a file of the program itself is missing or damaged.</summary>
+    private static bool IsDamagedInstallation(Exception error) => error switch
     {
         NoScreenException or NoOpenSslException or TimeoutException or CloudException or DbException
             or UnauthorizedAccessException => false,
