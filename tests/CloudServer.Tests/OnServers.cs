@@ -81,3 +81,10 @@ public sealed class NodesOnPostgres : NodeStoreTests
 
     private protected override CloudStore OpenStore() => new PostgresStore(_database);
 }
+
+public sealed class StoreOnPostgres : CloudStoreTests
+{
+    private readonly string _database = Postgres.Database();
+
+    private protected override CloudStore OpenStore() => new PostgresStore(_database);
+}
