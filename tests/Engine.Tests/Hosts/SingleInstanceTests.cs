@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class SingleInstanceTests : StageTest
 {
     [Fact]
-    public void ASecondStartHandsItsLinkOverAndOneAfterTheEndRuns()
+    public void ASecondInstancePassesItsLinkToTheFirst()
     {
         var folder = Host.Folders.Data;
         List<string> links = [];

@@ -13,7 +13,7 @@ public sealed class ResetDataTests : ApplicationTest
     [InlineData("Secondary", true, true)]
     [InlineData("Main", false)]
     [InlineData(null, false)]
-    public void TheDeviceForgetsTheLearnerOnlyAfterAWarning(string? clicked, bool isForgotten, bool isOffline = false)
+    public void DeletesTheLocalDataOnlyAfterAConfirmation(string? clicked, bool isDeleted, bool isOffline = false)
     {
         Open();
         Cloud.IsOffline = isOffline;
@@ -34,14 +34,14 @@ public sealed class ResetDataTests : ApplicationTest
         Host.Step();
         Cloud.IsOffline = false;
         Wait(Cloud.SettleAsync());
-        if (isForgotten)
+        if (isDeleted)
         {
             Assert.Contains("deleted", Assert.Throws<CloudException>(
                 () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);
         }
 
         Assert.Equal(
-            (isForgotten, isForgotten, isForgotten, isForgotten, isForgotten),
+            (isDeleted, isDeleted, isDeleted, isDeleted, isDeleted),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"), !File.Exists(copy),
             ServiceManager.Get<AuthenticatedDevice>().Value.StoredIdentity is null, Host.Stage.HasQuit));
     }

@@ -32,11 +32,11 @@ public sealed class ProfileSyncTests : CloudTest
         return model;
     }
 
-    private static TirroModel Streak(TirroModel model, int days) =>
+    private static TirroModel WithStreak(TirroModel model, int days) =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = days } };
 
     [Fact]
-    public void ProgressFollowsTheLearnerAndNobodyElse()
+    public void KeepsTheProgressOfEachLearnerSeparate()
     {
         var model = Start(out var sync, Profile("a"));
         Assert.True(model.Value.ProfileLoaded);
@@ -52,7 +52,7 @@ public sealed class ProfileSyncTests : CloudTest
     }
 
     [Fact]
-    public void WhoeverSignsOutAsTheirProgressArrivesLeavesNoneOfIt()
+    public void SigningOutDuringLoadingDiscardsTheProgress()
     {
         Wait(Swap(Start(out _, Profile("a")), 7));
         Wait(Cloud.SettleAsync());
@@ -71,8 +71,8 @@ public sealed class ProfileSyncTests : CloudTest
     [InlineData(true, false, "earlier, song, Evenings, 7, Intervals")]
     [InlineData(true, true, "earlier")]
     [InlineData(false, true, "")]
-    public void WhatWasDoneWithoutAnAccountGoesAlongIntoTheOneThatItsLearnerGets(
-        bool hasProgress, bool isAnothers, string expected)
+    public void MovesGuestProgressIntoTheLearnersOwnAccount(
+        bool hasProgress, bool isOtherLearner, string expected)
     {
         var other = Start(out _, Profile("b"));
         if (hasProgress)
@@ -84,9 +84,9 @@ public sealed class ProfileSyncTests : CloudTest
         Wait(Choose(model));
         Wait(Cloud.SettleAsync());
         // The program ends before there is a network.
-        Assert.Equal(expected, Done(Start(out _, Profile("b"), isAnothers)));
+        Assert.Equal(expected, Done(Start(out _, Profile("b"), isOtherLearner)));
         Wait(Cloud.SettleAsync());
-        Assert.Equal(expected, Done(Start(out _, Profile("b"), isAnothers)));
+        Assert.Equal(expected, Done(Start(out _, Profile("b"), isOtherLearner)));
         Assert.Equal("lesson", Done(Start(out _, Profile("a"))));
         Assert.Equal("", Done(Start(out _, Profile("c"))));
     }
@@ -123,7 +123,7 @@ public sealed class ProfileSyncTests : CloudTest
     }
 
     [Fact]
-    public void AProfileThatCannotBeReadIsTriedAgainAndKeepsWhatItHas()
+    public void RetriesAProfileThatCannotBeRead()
     {
         var model = Start(out _, Profile("a"));
         Wait(Swap(model, 7));
@@ -175,5 +175,5 @@ public sealed class ProfileSyncTests : CloudTest
     });
 
     private static async Task Swap(IMutable<TirroModel> model, int days) =>
-        await model.SwapAndCommit(m => Streak(m, days));
+        await model.SwapAndCommit(m => WithStreak(m, days));
 }
