@@ -34,6 +34,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     private HeadlessHost? _host;
     private Cloud? _cloud;
     private DateTimeOffset _now = new(2030, 5, 15, 10, 0, 0, TimeSpan.Zero);
+    private TaskCompletionSource? _slowness;
     private int _learners;
     private int _readLines;
 
@@ -77,7 +78,8 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     }
 
     /// <summary>What never gets less, whoever computes it.</summary>
-    private readonly record struct Earnings(int Experience, int Stars, int Events, int Lessons, int Weeks)
+    private readonly record struct Earnings(
+        int Experience, int Stars, int Events, int Lessons, int Weeks, DateTime Day, int Tasks, int Chests)
     {
         public static Earnings Now => new(
             CategoryLevelData.Categories.Sum(
@@ -85,10 +87,14 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Model.ProgressionData.UkuleleLevelData.TotalStars, Model.ProgressionData.ProgressionEvents.Count,
             Model.ContentVisits.CollectionLessonsCompleted.Keys.Sum(
                 static module => Model.ContentVisits.GetCompletedLessons(module).Count),
-            Progression.GetCompletedWeeks(Model.ProgressionData.ProgressionEvents).Count);
+            Progression.GetCompletedWeeks(Model.ProgressionData.ProgressionEvents).Count,
+            Stage.Running.Clock.LocalNow.Date,
+            Model.PracticeSessionData.CurrentPracticeSession.Tasks?.Count(static task => task.Completed) ?? 0,
+            Model.DailyChallengeData.CompletedObjectivesCount);
 
         public bool IsLessThan(Earnings other) => Experience < other.Experience || Stars < other.Stars
-            || Events < other.Events || Lessons < other.Lessons || Weeks < other.Weeks;
+            || Events < other.Events || Lessons < other.Lessons || Weeks < other.Weeks
+            || Day == other.Day && (Tasks < other.Tasks || Chests < other.Chests);
     }
 
     private sealed class Computer(string name)
@@ -112,6 +118,13 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Act();
         if (_host is null)
             return;
+        if (_random.Next(_slowness is null ? 4 : 2) == 0)
+        {
+            // The next step comes before this one has had its effect.
+            Host.Step(_random.Next(1, 5));
+            return;
+        }
+
         Settle();
         Check();
     }
@@ -146,8 +159,18 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 // The file can't be away at a start.
                 if (setServer is null && Cloud.IsOffline)
                     goto default;
-                Note("close");
-                Close();
+                if (_random.Next(2) == 0)
+                {
+                    Note("close");
+                    Close();
+                }
+                else
+                {
+                    Settle();
+                    Check();
+                    Kill();
+                }
+
                 Open(_random.Next(2), isOffline: setServer is not null && _random.Next(3) == 0);
                 break;
             case 13:
@@ -162,7 +185,11 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 Host.Time.Advance(pause);
                 Host.Resume();
                 break;
-            case 16 or 17 or 18:
+            case 16:
+                SlowDown();
+                break;
+            case 17 or 18:
+                Settle();
                 var activity = Activities[_random.Next(Activities.Length)];
                 Note(activity);
                 Progression.Complete(activity);
@@ -173,8 +200,39 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         }
     }
 
+    /// <summary>Holds back what is read until the next step that waits for it.</summary>
+    private void SlowDown()
+    {
+        Note("slow network");
+        TaskCompletionSource slowness = new();
+        _slowness = slowness;
+        Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? slowness.Task : null;
+    }
+
+    /// <summary>Ends the program without a chance to save anything.</summary>
+    private void Kill()
+    {
+        Note("kill");
+        var data = Host.Folders.Data;
+        var killed = data + ".killed";
+        CopyFolder(data, killed);
+        Close();
+        Directory.Delete(data, recursive: true);
+        Directory.Move(killed, data);
+    }
+
+    private static void CopyFolder(string from, string to)
+    {
+        Directory.CreateDirectory(to);
+        foreach (var file in Directory.GetFiles(from))
+            File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+        foreach (var folder in Directory.GetDirectories(from))
+            CopyFolder(folder, Path.Combine(to, Path.GetFileName(folder)));
+    }
+
     private void Practise()
     {
+        Settle();
         var kind = _random.Next(4);
         var thing = $"{Present.Name}x{++Present.Count}{"pfch"[kind]}";
         Note($"{thing}");
@@ -384,6 +442,8 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     {
         if (_host is null)
             return;
+        _slowness?.TrySetResult();
+        _slowness = null;
         _now = Host.Time.GetUtcNow();
         Host.Stage.Dispose();
         Cloud.Dispose();
@@ -394,7 +454,10 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
 
     private void Settle()
     {
-        Host.Step(30);
+        Cloud.Interceptor = null;
+        _slowness?.TrySetResult();
+        _slowness = null;
+        Host.Step(60);
         for (var i = 0; i < 4000 && !IsSettled(); i++)
         {
             Host.StepWithoutDrawing();
