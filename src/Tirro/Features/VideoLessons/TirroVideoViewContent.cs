@@ -70,7 +70,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         };
         _diagram.Object.Add(new FillScaled());
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
-            _titles.Object, InOrientation(true, _next[0].Object), InOrientation(false, _next[1].Object), _chords.Object, _player.Object);
+            _titles.Object, InOrientation(true, _next[0].Object), InOrientation(false, _next[1].Object),
+            _chords.Object, _player.Object);
         if (isOfSong)
             _controls.Add(SongTabs.Build(2));
         var animator = _controls.Fade(0.2f, 0.2f);
@@ -230,7 +231,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             Video = video, PortraitParent = upright, LandscapeParent = wide, ResizeTarget = page, Fader = _fader,
             EnableOnLandscape = [darkBackground],
-            OnPortrait = { () => _player.SetLayout(isWide: false) }, OnLandscape = { () => _player.SetLayout(isWide: true) },
+            OnPortrait = { () => _player.SetLayout(isWide: false) },
+            OnLandscape = { () => _player.SetLayout(isWide: true) },
         });
         page.With(PageFrame.Background(), darkBackground, upright, wide, _failure, _controls, _player.Captions);
     }

@@ -142,7 +142,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard) with { Delay = CompletionDelay };
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard)
+            with { Delay = CompletionDelay };
         // If no chord was played nothing is counted, but the lesson still counts as done.
         StreakManager.ShowEndScreenPopup(
             ending, _address,
@@ -327,7 +328,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private void CreateChordQuiz(IStringInstrumentDefinition instrument)
     {
         _screen.Quiz?.Ask(CurrentChord, FullChordSet, instrument);
-        _screen.Instructions.Text = $"Which one of these is the <b>{ChordNames.GetPrintedName(CurrentChord)}</b> chord?";
+        _screen.Instructions.Text =
+            $"Which one of these is the <b>{ChordNames.GetPrintedName(CurrentChord)}</b> chord?";
         _isExpecting = true;
     }
 }
