@@ -133,10 +133,20 @@ internal sealed class NodeStore
         }
     }
 
+    /// <summary>Throws if these writes exceed the limit together, once <see cref="RemoveBatch"/> has no more to
+    /// do.</summary>
+    public void CheckLimit(IEnumerable<NodeWrite> writes)
+    {
+        if (_isLimited && DeleteBatchSize + writes.Sum(CostOf) > _valuesLeft)
+            throw TooMuch;
+    }
+
     /// <summary>Replaces a whole node.</summary>
     public void Write(string tree, NodeWrite write)
     {
-        CountForLimit(write);
+        // Removing rows takes as long as writing them.
+        if (_isLimited)
+            UseValues(CostOf(write) + Count(tree, write.Path, (int)_valuesLeft + 1));
         string[] path = [tree, .. write.Path];
         var value = write.Value;
         var rows = Table.FindAncestors(path);
@@ -178,19 +188,18 @@ internal sealed class NodeStore
         $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.InRange} LIMIT $3) AS found",
         [.. MapTable.RangeOf(tree, path), (long)max]);
 
-    /// <summary>Whether a node has too many rows to be removed at once.</summary>
-    public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfBatch(tree, path) is not null;
+    /// <summary>Whether nodes have too many rows together to be removed at once.</summary>
+    public bool AreLarge(string tree, IEnumerable<string[]> paths) => FindBatch(tree, paths) is not null;
 
-    /// <summary>Removes the next rows of a large node. Does nothing if the rest can be removed at once.</summary>
+    /// <summary>Removes the next rows of large nodes. Does nothing if the rest can be removed at once.</summary>
     /// <param name="deletesRevisions">Whether the revisions are deleted too, as no device will ask for them.</param>
-    public void RemoveBatch(string tree, ReadOnlySpan<string> path, bool deletesRevisions = false)
+    public void RemoveBatch(string tree, IEnumerable<string[]> paths, bool deletesRevisions = false)
     {
-        if (EndOfBatch(tree, path) is not { } end)
+        if (FindBatch(tree, paths) is not var (from, to))
             return;
-        var from = MapRow.PathOf([tree, .. path]);
-        Table.Remove(from, end);
+        Table.Remove(from, to);
         if (deletesRevisions)
-            _revisions?.Delete(from, end);
+            _revisions?.Delete(from, to);
     }
 
     /// <summary>Writes the parts of a value that don't exist yet, and returns them.</summary>
@@ -259,7 +268,8 @@ internal sealed class NodeStore
             foreach (var (name, value) in missing)
             {
                 NodeWrite write = new([.. path[1..], name], value);
-                CountForLimit(write);
+                if (_isLimited)
+                    UseValues(CostOf(write));
                 added.Add(write);
             }
 
@@ -274,13 +284,32 @@ internal sealed class NodeStore
         }
     }
 
-    private string? EndOfBatch(string tree, ReadOnlySpan<string> path) => _store.Text(
-        $"SELECT path FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT 1 OFFSET $3",
-        [.. MapTable.RangeOf(tree, path), (long)DeleteBatchSize]);
-
-    private void CountForLimit(NodeWrite write)
+    /// <summary>Returns the range of rows to remove next; null if all nodes can be removed at once.</summary>
+    private (string From, string To)? FindBatch(string tree, IEnumerable<string[]> paths)
     {
-        if (_isLimited && (_valuesLeft -= TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost) < 0)
+        var count = 0;
+        foreach (var path in paths)
+        {
+            count += Count(tree, path, DeleteBatchSize + 1);
+            if (count <= DeleteBatchSize)
+                continue;
+            var map = MapRow.PathOf([tree, .. path]);
+            var end = _store.Text(
+                $"SELECT path FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT 1 OFFSET $3",
+                map, MapRow.EndOfMap(map), (long)DeleteBatchSize);
+            return (map, end ?? MapRow.EndOfMap(map));
+        }
+
+        return null;
+    }
+
+    private void UseValues(long count)
+    {
+        _valuesLeft -= count;
+        if (_valuesLeft < 0)
             throw TooMuch;
     }
+
+    private static long CostOf(NodeWrite write) =>
+        TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost;
 }
