@@ -1,3 +1,4 @@
+using System.Text;
 using Backend;
 using Modules.Audio.Tuner;
 using Orvo.Remoting;
@@ -115,10 +116,13 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Steps++;
         if (_host is null)
             Open(_random.Next(2), isOffline: false);
-        Act();
+        if (_slowness is null)
+            Act();
+        else
+            ChangeAccount();
         if (_host is null)
             return;
-        if (_random.Next(_slowness is null ? 4 : 2) == 0)
+        if (_slowness is null ? _random.Next(4) == 0 : _random.Next(8) > 0)
         {
             // The next step comes before this one has had its effect.
             Host.Step(_random.Next(1, 5));
@@ -130,6 +134,33 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     }
 
     public void Dispose() => Close();
+
+    /// <summary>Does what makes the application read another profile.</summary>
+    private void ChangeAccount()
+    {
+        switch (_random.Next(4))
+        {
+            case 0:
+                SignUp();
+                break;
+            case 1:
+                LogIn();
+                break;
+            case 2:
+                LogOut();
+                break;
+            default:
+                ToggleNetwork();
+                break;
+        }
+    }
+
+    private void ToggleNetwork()
+    {
+        Cloud.IsOffline = !Cloud.IsOffline;
+        Note(Cloud.IsOffline ? "no network" : "network");
+        Host.WaitUntil(() => Cloud.IsConnected != Cloud.IsOffline);
+    }
 
     private void Act()
     {
@@ -151,9 +182,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 DeleteAll();
                 break;
             case 8 or 9 or 10:
-                Cloud.IsOffline = !Cloud.IsOffline;
-                Note(Cloud.IsOffline ? "no network" : "network");
-                Host.WaitUntil(() => Cloud.IsConnected != Cloud.IsOffline);
+                ToggleNetwork();
                 break;
             case 11 or 12:
                 // The file can't be away at a start.
@@ -185,10 +214,10 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 Host.Time.Advance(pause);
                 Host.Resume();
                 break;
-            case 16:
+            case 16 or 17:
                 SlowDown();
                 break;
-            case 17 or 18:
+            case 18:
                 Settle();
                 var activity = Activities[_random.Next(Activities.Length)];
                 Note(activity);
@@ -347,7 +376,20 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Present = null!;
         if (setServer is null)
             Cloud.IsOffline = false;
+        // Without a network, changes still have to reach the server, and the account has to be deleted there.
+        var isDelivered = !Cloud.IsOffline && setServer is not null;
+        var root = Path.Combine(folder, _computer.Name);
         Close();
+        if (isDelivered && FindTrace(root, learner.Name + "x") is { } file)
+            Fail($"{learner.Name} is still in {file}.");
+    }
+
+    /// <summary>Returns a file that contains a text, or null.</summary>
+    private static string? FindTrace(string folder, string text)
+    {
+        var bytes = Encoding.UTF8.GetBytes(text);
+        return Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
+            .FirstOrDefault(file => File.ReadAllBytes(file).AsSpan().IndexOf(bytes) >= 0);
     }
 
     private void Remove(Learner learner)
@@ -463,6 +505,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Host.StepWithoutDrawing();
             if (i % 60 == 59)
                 AnswerPopup();
+            // Whoever has logged in has to wait for their progress.
+            if (i == 600 && Cloud.IsOffline)
+                ToggleNetwork();
             if (i > 600)
                 Thread.Sleep(1);
         }
@@ -473,7 +518,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Host.Step(30);
 
         bool IsSettled() => !Controller.Value.Pending && (Cloud.IsOffline
-            ? Model.ProfileLoaded || Cloud.Accounts.CurrentUser is null
+            ? Model.ProfileLoaded || !Present.HasAccount
             : Model.ProfileLoaded && Cloud.Accounts.CurrentUser is not null);
     }
 
