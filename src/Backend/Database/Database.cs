@@ -121,11 +121,11 @@ public sealed class Database
                         ("claim", claim))))));
 
     /// <summary>Writes nodes in one transaction, if a node still has the known value. Throws otherwise.</summary>
-    internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
+    internal Task WriteIf(string[] path, object? expected, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
             CallData answer = new(await Ask(
-                OfflineRule.Persist, "replace", ("path", NodePath.Join(path)), ("known", known),
+                OfflineRule.Persist, "replace", ("path", NodePath.Join(path)), ("known", expected),
                 ("writes", NodeWrite.ToData(writes))));
             return answer["isOther"] is null ? true : throw Aborted();
         });
@@ -138,18 +138,18 @@ public sealed class Database
             try
             {
                 var at = NodePath.Join(path);
-                var known = await Ask(OfflineRule.Wait, "read", ("path", at));
+                var current = await Ask(OfflineRule.Wait, "read", ("path", at));
                 while (true)
                 {
-                    var result = change(Tree.Copy(known));
+                    var result = change(Tree.Copy(current));
                     if (result.IsAborted)
                         throw Aborted();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
-                        await Ask(OfflineRule.Persist, "replace", ("path", at), ("known", known), ("value", value)));
+                        await Ask(OfflineRule.Persist, "replace", ("path", at), ("known", current), ("value", value)));
                     if (answer["isOther"] is null)
                         return Snapshot(path, value);
-                    known = answer["present"];
+                    current = answer["present"];
                 }
             }
             finally

@@ -81,9 +81,9 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// <summary>Writes the entries that differ from the known value. If another device has changed an entry since, its
     /// value stays, unless the claim's node still has this claim.</summary>
-    public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim)
+    public Task MergeValueAsync(object? oldValue, object? value, DatabaseReference claimNode, string claim)
     {
-        var changes = NodeChange.FindDifferences(_path, Tree.Normalise(known), Tree.Normalise(value));
+        var changes = NodeChange.FindDifferences(_path, Tree.Normalise(oldValue), Tree.Normalise(value));
         return _database.Merge([.. changes], claimNode._path, claim);
     }
 

@@ -280,10 +280,10 @@ internal sealed class NodeTree
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        var present = Read(path);
-        if (!Tree.AreEqual(present, call["known"]))
-            return CallData.MapOf(("isOther", true), ("present", present));
-        var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
+        var current = Read(path);
+        if (!Tree.AreEqual(current, call["known"]))
+            return CallData.MapOf(("isOther", true), ("present", current));
+        var writes = call["writes"] is { } callWrites ? NodeWrite.FromData(callWrites) : [new(path, call["value"])];
         return CheckAndStore(writes, caller);
     }
 
@@ -301,9 +301,9 @@ internal sealed class NodeTree
         [
             .. from change in changes
                where change.Entry is null || _cloud.Nodes.Has(Name, change.Entry)
-               let present = Read(change.Path)
-               let value = change.ApplyTo(present, hasLastWord)
-               where !Tree.AreEqual(value, present)
+               let current = Read(change.Path)
+               let value = change.ApplyTo(current, hasLastWord)
+               where !Tree.AreEqual(value, current)
                select new NodeWrite(change.Path, value),
         ];
         return writes.Count > 0 ? CheckAndStore(writes, caller) : null;
@@ -471,8 +471,8 @@ internal sealed class NodeTree
         _access.OnWrite(write);
     }
 
-    private static CloudException Refused(string[] path, string what) =>
-        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+    private static CloudException Refused(string[] path, string operation) =>
+        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
 
     /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
     private sealed class PendingNotification(string path)

@@ -13,9 +13,9 @@ internal sealed class FileLink : ILink
     {
         _device = device;
         Thread = new CloudThread(Poll);
-        var (options, file) = (device.Options, SqliteStore.Open(device.Options.Place, out var damaged));
+        var (options, file) = (device.Options, SqliteStore.Open(device.Options.Location, out var damaged));
         DamagedFile = damaged;
-        _backup = new DailyBackup(options.Place, options.Time);
+        _backup = new DailyBackup(options.Location, options.Time);
         _cloud = CloudCore.Begin(file, options, Thread, _backup);
     }
 

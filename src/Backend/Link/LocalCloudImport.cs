@@ -30,7 +30,7 @@ internal sealed class LocalCloudImport(Cloud device)
     /// Otherwise, the next learner would continue as them when the server's address is missing.</summary>
     public static void ApplyLogOut(CloudOptions options)
     {
-        if (options.Place != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
+        if (options.Location != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
             return;
         var folder = ServerLink.FolderOf(options.DeviceFolder, server);
         SavedSession here = new(options.DeviceFolder);

@@ -6,8 +6,8 @@ namespace Backend;
 /// <param name="bytesPerAddress">Bytes for all accounts at a network address together.</param>
 internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, TimeProvider time)
 {
-    /// <summary>More than a learner writes on a usual day. Accounts that write more have a separate quota at their
-    /// network address, so that they use up nothing of the others'.</summary>
+    /// <summary>The bytes that a learner may write in a day, which is more than usual. Accounts that write more share a
+    /// separate quota at their network address, so that the other learners there aren't affected.</summary>
     private const int LearnerBytes = 3_000_000;
 
     /// <summary>Up to this length, calls that aren't registered as changes don't count. Longer ones usually store

@@ -6,9 +6,9 @@ namespace Cairnel.Analysis;
 /// <param name="previous">The tracker from before the microphone was opened again, or null.</param>
 internal sealed class EchoDelayTracker(EchoReference reference, float rate, int partitionSamples, EchoDelayTracker? previous)
 {
-    /// <summary>The minimum lead of what is read over what is heard, in seconds.</summary>
+    /// <summary>The minimum time by which the played signal is read ahead of the microphone, in seconds.</summary>
     private const double MinLead = 0.005;
-    /// <summary>The maximum lead of what is read over what is heard, in seconds.</summary>
+    /// <summary>The maximum time by which the played signal is read ahead of the microphone, in seconds.</summary>
     private const double MaxLead = 0.07;
     /// <summary>The minimum lead after the position was moved, in seconds.</summary>
     private const double WantedLead = 0.02;

@@ -4,7 +4,8 @@ namespace Engine;
 /// check whether something is due, until one is requested.</summary>
 internal sealed class FramePacing(Stage stage)
 {
-    /// <summary>Less than <see cref="Clock.MaxDelta"/>, or scaled time would fall behind.</summary>
+    /// <summary>The maximum time without a frame. It is less than <see cref="Clock.MaxDelta"/>, or scaled time would
+    /// fall behind.</summary>
     private const double MaxSleepSeconds = 0.095;
 
     /// <summary>How long frames go on after a request, for it may take several steps that each wait for a

@@ -68,13 +68,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Runs frames of 1/60 s until the condition holds, and gives other threads time between them. If those
     /// are slow, it takes more frames than given. Few of the frames are drawn.</summary>
     public void StepUntil(Func<bool> condition, int frames = MaxFrames,
-        [CallerArgumentExpression(nameof(condition))] string wanted = "")
+        [CallerArgumentExpression(nameof(condition))] string expected = "")
     {
         var begin = TimeProvider.System.GetTimestamp();
         for (var i = 0; !condition(); i++)
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWaitSeconds)
-                throw new TimeoutException($"Still waiting after {frames} frames for {wanted}.");
+                throw new TimeoutException($"Still waiting after {frames} frames for {expected}.");
             Step(isDrawn: i % 60 == 59);
             Stage.WaitForPosted(ThreadPause);
         }
@@ -83,11 +83,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Runs frames until the condition holds, where as a rule only time has to pass. Other threads get time
     /// only if it takes long.</summary>
     public void StepQuicklyUntil(
-        Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string wanted = "")
+        Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string expected = "")
     {
         for (var i = 0; i < MaxQuickFrames && !condition(); i++)
             Step(isDrawn: i % 60 == 59);
-        StepUntil(condition, wanted: wanted);
+        StepUntil(condition, expected: expected);
     }
 
     /// <summary>Runs frames that take no time, until other threads have made the condition true.</summary>

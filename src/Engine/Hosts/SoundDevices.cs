@@ -20,17 +20,19 @@ internal sealed unsafe class SoundDevices : IDisposable
     private const string PulseAudio = "pulseaudio";
     private const string PipeWire = "pipewire";
 
-    /// <summary>An output that was removed was in use if the sound moved to another one within this time.</summary>
+    /// <summary>If the sound moves to another output within this time after an output was removed, the removed one was
+    /// in use.</summary>
     private const double MaxMoveSeconds = 2;
 
     /// <summary>Several devices often disappear at once, as with a headset. They are read again after this
     /// time.</summary>
     private const double SettleSeconds = 0.2;
 
-    /// <summary>Longer than a sound device takes to close.</summary>
+    /// <summary>The maximum wait for a sound device to close, which usually takes less.</summary>
     private const int MaxCloseMilliseconds = 200;
 
-    /// <summary>An output that asks for no samples for so long hangs. Wireless ones take a while to begin.</summary>
+    /// <summary>The seconds without a request for samples after which an output counts as hanging. Wireless ones take a
+    /// while to start.</summary>
     private const double OutputTimeoutSeconds = 3;
 
     private readonly Stage _stage;
@@ -301,7 +303,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
-    /// <summary>Applies what is wanted now, after the devices were opened again or the server was late.</summary>
+    /// <summary>Starts or stops the devices as the application has requested, after they were opened again or the sound
+    /// server was late.</summary>
     private void Synchronise()
     {
         if (!_knownOutputs.IsSubsetOf(_names.Outputs))

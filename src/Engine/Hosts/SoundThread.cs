@@ -4,7 +4,7 @@ namespace Engine;
 /// short wait.</summary>
 internal sealed class SoundThread
 {
-    /// <summary>Longer than a sound device takes to open or to close.</summary>
+    /// <summary>The maximum wait for a call. It is longer than a sound device takes to open or to close.</summary>
     private const int MaxWaitMilliseconds = 200;
 
     private Task _running = Task.CompletedTask;

@@ -20,7 +20,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
     };
 
-    /// <summary>A click that follows another one within this time is the same click, reported twice.</summary>
+    /// <summary>If two clicks are reported within this time, they are the same one.</summary>
     private const ulong MaxDuplicateNanoseconds = 10_000_000;
 
     private ulong _releasedAt;

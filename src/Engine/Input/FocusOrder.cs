@@ -7,8 +7,8 @@ internal static class FocusOrder
     /// <summary>Logical pixels between the edge of a view and what was scrolled into it.</summary>
     private const float Margin = 24;
 
-    /// <summary>Gives the focus to the next control, or to the one before. A row counts as one control, and is entered
-    /// where it was left.</summary>
+    /// <summary>Moves the focus to the next or the previous control. A row counts as one control, and is entered at the
+    /// control that had the focus there last.</summary>
     public static void Move(Stage stage, int step)
     {
         foreach (var list in stage.Scenes.FindAll<IVirtualList>())

@@ -14,13 +14,13 @@ internal sealed class TextPicture : IDisposable
         IsAntialias = true, MaskFilter = SKMaskFilter.CreateTable([.. Enumerable.Range(0, 256).Select(i => (byte)i)]),
     };
 
-    /// <summary>For paths, and for glyphs of other typefaces, some of which have colours of their own.</summary>
+    /// <summary>The paint for paths, and for glyphs of other typefaces, some of which have their own colours.</summary>
     private static readonly SKPaint PlainPaint = new() { IsAntialias = true };
 
     private readonly List<Piece> _pieces;
 
     public TextPicture(string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines) =>
-        _pieces = MakePieces(plain, glyphs, runs, lines);
+        _pieces = MakeBlobs(plain, glyphs, runs, lines);
 
     private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
 
@@ -55,7 +55,7 @@ internal sealed class TextPicture : IDisposable
             piece.Blob?.Dispose();
     }
 
-    private static List<Piece> MakePieces(
+    private static List<Piece> MakeBlobs(
         string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines)
     {
         List<Piece> pieces = [];

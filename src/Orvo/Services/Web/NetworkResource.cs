@@ -142,9 +142,9 @@ public static partial class NetworkResource
 
     private static Promise<T> WrapCounter<T>(Promise<T> promise)
     {
-        var own = Current;
-        own.Requested.Value++;
-        promise.WhenSettled(() => own.Completed.Value++);
+        var counter = Current;
+        counter.Requested.Value++;
+        promise.WhenSettled(() => counter.Completed.Value++);
         return promise;
     }
 

@@ -231,7 +231,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
             sum += _pitchClassEnergy[note];
-        var others = sum - target;
-        return others > 0 ? (target / others, weakest / others) : (0, 0);
+        var otherNotes = sum - target;
+        return otherNotes > 0 ? (target / otherNotes, weakest / otherNotes) : (0, 0);
     }
 }

@@ -35,7 +35,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     {
         var user = await ServiceManager.Get<IAuthenticatedUser>();
         var cloud = await ServiceManager.Get<Cloud>();
-        var cloudAddress = cloud.IsServer ? cloud.Options.Place : LocalCloud;
+        var cloudAddress = cloud.IsServer ? cloud.Options.Location : LocalCloud;
         var wasSignedIn = false;
         SubscribeUntilDestroy(user, identity =>
         {

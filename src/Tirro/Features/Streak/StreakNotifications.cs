@@ -77,9 +77,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     protected override void OnEnterForeground() => SetNotPermButton();
 
-    private static SceneObject BuildRemark(string name, string words) => new(name, active: false)
+    private static SceneObject BuildRemark(string name, string text) => new(name, active: false)
     {
-        new VerticalGroup { ForceExpand = (true, false) }, new SceneObject("Words") { Parts.Label(words, "Body 2") },
+        new VerticalGroup { ForceExpand = (true, false) }, new SceneObject("Words") { Parts.Label(text, "Body 2") },
     };
 
     private static SceneObject BuildDay(Toggle toggle, int day)

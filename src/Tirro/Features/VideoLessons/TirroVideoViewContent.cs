@@ -152,9 +152,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     }
 
     /// <summary>Shows that the video can't be loaded, with a button to try again.</summary>
-    private void ShowFailure(Action again)
+    private void ShowFailure(Action retry)
     {
-        _retry = again;
+        _retry = retry;
         _failure.Active = true;
     }
 
@@ -185,8 +185,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             LoadLesson(newValue);
         else if (newValue.PlayerType == PlayerType.Chords)
             LoadChords(newValue.ChordList).LogErrors();
-        else if (newValue.Retry is { } again)
-            ShowFailure(again);
+        else if (newValue.Retry is { } retry)
+            ShowFailure(retry);
     }
 
     protected override void UpdateStep()

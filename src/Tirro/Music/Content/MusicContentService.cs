@@ -79,7 +79,7 @@ public sealed partial class MusicContentService : IMusicContentService
 
         return normalized
             ? [.. tags.SelectMany(static tag => tag.Split('/'))
-                .Select(static piece => NonWordCharacter.Replace(piece, "").ToLowerInvariant())]
+                .Select(static category => NonWordCharacter.Replace(category, "").ToLowerInvariant())]
             : tags;
     }
 

@@ -7,7 +7,7 @@ public sealed class SimpleButtonGroup : BasicUIComponent
 {
     public IReadOnlyList<NavBarItem> Buttons { get; init; } = [];
 
-    /// <summary>By the button's index.</summary>
+    /// <summary>The events of the buttons, by their index.</summary>
     public IReadOnlyList<SceneEvent<int>> OnClickSection { get; init; } = [];
 
     public void OnRoute(string url) => SetButtonVisibility(url);

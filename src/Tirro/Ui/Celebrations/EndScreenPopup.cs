@@ -56,8 +56,8 @@ internal static class EndScreenPopup
             new SceneObject("Words") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) },
         };
 
-    private static SceneObject Plain(string words) =>
-        new("Text") { Parts.Label(words, "Body 1", align: HorizontalAlignment.Center) };
+    private static SceneObject Plain(string text) =>
+        new("Text") { Parts.Label(text, "Body 1", align: HorizontalAlignment.Center) };
 
     private static SceneObject Achievement(string description) => new("Achievement", active: description.Length > 0)
     {

@@ -10,7 +10,7 @@ namespace Playing.Tests;
 public sealed class SongMicrophoneTests : SongPageTest
 {
     /// <summary>Uses the song's recording as the learner's ukulele.</summary>
-    private void PlayWithAUkulele()
+    private void PlayWithUkuleleRecording()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
         var recording = PackagedRecording.ReadLeftChannel("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
@@ -20,13 +20,13 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void ChordsThatAreHeardGetACheck()
+    public void TicksTheChordsThatAreHeard()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
         var correct = 0;
         Player.OnCorrectChord += () => correct++;
-        PlayWithAUkulele();
+        PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 3.7f);
         // It is still there once the window lies on its side.
         Host.Resize(892, 412);
@@ -48,7 +48,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     [Theory]
     [InlineData(null, 8, 10)]
     [InlineData("Bb", 0, 2)]
-    public void APickedSongIsHeardStringByString(string? played, int least, int most)
+    public void RecognisesPickedChords(string? played, int least, int most)
     {
         const string picked = "122";
         const int bars = 8;
@@ -82,11 +82,11 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void TheChordThatWentWorstLeadsToAMinuteOfItsChanges()
+    public void OffersAChordMinuteForTheWeakestChord()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
-        PlayWithAUkulele();
+        PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 2.9f);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
@@ -103,7 +103,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void ASongWaitsForWhoeverReadsAboutHeadphones()
+    public void PausesDuringTheQuestionAboutHeadphones()
     {
         Open();
         Play();
@@ -122,7 +122,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverHasNoMicrophoneHearsOfIt(bool hasHeadphones)
+    public void ReportsAMissingMicrophone(bool hasHeadphones)
     {
         AudioRouting.IsWearingHeadphones = hasHeadphones;
         Open();
@@ -149,7 +149,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     /// <summary>A muted microphone is only recognised after the first chords, which mustn't count as wrong
     /// either.</summary>
     [Fact]
-    public void AMicrophoneThatIsSwitchedOffHasHeardNobody()
+    public void ReportsAMutedMicrophone()
     {
         AudioRouting.IsWearingHeadphones = Host.IsMicrophoneMuted = true;
         Open();
@@ -170,11 +170,11 @@ public sealed class SongMicrophoneTests : SongPageTest
     [Theory]
     [InlineData(true, 4, 5)]
     [InlineData(false, 8, 9)]
-    public void NobodyMissesChordsWhileTheMicrophoneIsSwitchedOff(bool isMuted, int least, int most)
+    public void CountsNoMissedChordsWhileTheMicrophoneIsMuted(bool isMuted, int least, int most)
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
-        PlayWithAUkulele();
+        PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 3.9f);
         Host.Speak([]);
         Host.IsMicrophoneMuted = isMuted;
@@ -185,7 +185,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void AfterAJumpBackTheChordThatIsShownIsTheOneThatCounts()
+    public void AJumpBackExpectsTheShownChord()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
@@ -204,7 +204,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void PulledOutHeadphonesPauseTheSong()
+    public void UnpluggingHeadphonesPausesTheSong()
     {
         Host.ChangeOutput("Headphones");
         Open();
@@ -222,7 +222,7 @@ public sealed class SongMicrophoneTests : SongPageTest
 
     /// <summary>The page is left in the frame in which the song is loaded.</summary>
     [Fact]
-    public void WhoeverLeavesBeforeTheSongIsThereIsNotAskedForTheMicrophone()
+    public void DoesNotAskForTheMicrophoneAfterThePageWasLeft()
     {
         Open();
         Host.StepUntil(() => HasSong);

@@ -84,7 +84,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             _waitForPendingPopups = new();
         QueueItem item = new(dismissPromise);
         _queue.Insert(isAnswer ? 0 : _queue.Count, item);
-        popup.Then(made => OnPopupBuilt(item, made)).Catch(error => OnPopupFailed(item, error));
+        popup.Then(instance => OnPopupBuilt(item, instance)).Catch(error => OnPopupFailed(item, error));
         TryDequeue();
     }
 

@@ -156,10 +156,10 @@ public sealed class FirebaseModelPersistence(
     {
         var profile = await LoadProfile();
         var path = ProfilePaths.KeyToRtdbPath(key);
-        var present = profile.ExcludedPaths.Contains(path)
+        var currentNode = profile.ExcludedPaths.Contains(path)
             ? await ReadWithTimeout(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
-        if (present.Exists)
-            return present;
+        if (currentNode.Exists)
+            return currentNode;
         var oldPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
         if (profile.Child(oldPath) is not { Exists: true } oldNode)
             return null;

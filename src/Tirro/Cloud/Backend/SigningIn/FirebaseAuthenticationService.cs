@@ -87,8 +87,8 @@ public sealed class FirebaseAuthenticationService(
 
     public Promise SendPasswordResetEmail(string email) => authProvider.SendPasswordResetEmail(email);
 
-    public Promise ChangePassword(IUsernamePasswordCredentials present, string password) =>
-        _accounts.ChangePasswordAsync(present.GetFirebaseLoginCredential(), password).PromiseOnMainThread();
+    public Promise ChangePassword(IUsernamePasswordCredentials currentCredentials, string password) =>
+        _accounts.ChangePasswordAsync(currentCredentials.GetFirebaseLoginCredential(), password).PromiseOnMainThread();
 
     public Promise ResetPassword(string code, string password) =>
         _accounts.ResetPasswordAsync(code, password).PromiseOnMainThread();
@@ -133,7 +133,7 @@ public sealed class FirebaseAuthenticationService(
     }
 
     private static CredentialsInUseException WrapCredentialsInUseException(CloudException error) =>
-        new(error is CredentialInUseException known ? new OpaqueFirebaseCredential(known.Credential) : null);
+        new(error is CredentialInUseException credentialError ? new OpaqueFirebaseCredential(credentialError.Credential) : null);
 
     /// <summary>A credential from the cloud, whose content isn't shown.</summary>
     private sealed class OpaqueFirebaseCredential(EmailCredential credential) : ILoginCredentials

@@ -63,7 +63,7 @@ public interface IAuthenticationService
     Promise SendPasswordResetEmail(string email);
 
     /// <summary>Changes the password of a learner who knows the present one.</summary>
-    Promise ChangePassword(IUsernamePasswordCredentials present, string password);
+    Promise ChangePassword(IUsernamePasswordCredentials currentCredentials, string password);
 
     /// <summary>Sets a new password with the code from a reset mail.</summary>
     Promise ResetPassword(string code, string password);

@@ -194,16 +194,16 @@ internal sealed class WorkflowSession : IDisposable
     {
         var merged = ResetFiberBurst(state);
         var isModified = merged.Count > 0 | RemoteTriggers.ProcessPending(state, _machine);
-        var begun = Stopwatch.GetTimestamp();
+        var startTime = Stopwatch.GetTimestamp();
         _isTicking = true;
         for (var ticks = 0; ticks < MaxTicks && state.Fibers.Count > 0; ticks++)
         {
             foreach (var _ in _machine.TickSteps(Now, state))
             {
-                if (Stopwatch.GetElapsedTime(begun) < MaxTimePerFrame)
+                if (Stopwatch.GetElapsedTime(startTime) < MaxTimePerFrame)
                     continue;
                 yield return Wait.NextFrame;
-                begun = Stopwatch.GetTimestamp();
+                startTime = Stopwatch.GetTimestamp();
             }
 
             isModified |= state.WasModified > StateModified.Unchanged;

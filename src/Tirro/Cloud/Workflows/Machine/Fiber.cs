@@ -100,8 +100,8 @@ internal sealed class Fiber(
             StartFiber(destination, mode, newFiberVariables);
         if (mode != ExecutionJumpMode.ForkAndDropEnvironment)
             return;
-        var kept = Variables;
-        state.Fibers[fiberId] = kept
+        var variables = Variables;
+        state.Fibers[fiberId] = variables
             .Where(static v => v.Key is State.FiberProgramCounterKey or State.FiberGroupKey)
             .ToDictionary();
         state.DidModify(StateModified.FiberScope, State.FiberKey, fiberId);

@@ -196,8 +196,8 @@ public sealed class State
         Dictionary<string, object?> copy = [];
         foreach (var (name, member) in members)
         {
-            if (CloneState(member) is { } kept)
-                copy.Add(name, kept);
+            if (CloneState(member) is { } clone)
+                copy.Add(name, clone);
         }
 
         return copy.Count > 0 ? copy : null;

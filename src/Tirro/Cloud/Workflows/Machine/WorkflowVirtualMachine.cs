@@ -169,7 +169,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>Replaces the workflows. Running fibers go on at the same step.</summary>
     protected void Install(Library library)
     {
-        Library = _disabled.Aggregate(library, static (kept, program) => kept.Without(program));
+        Library = _disabled.Aggregate(library, static (variable, program) => variable.Without(program));
         Deployments.SetWorkflowMetadata(Library.Programs.Select(
             static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
     }

@@ -4,7 +4,7 @@ namespace Modules.Audio.Chords;
 
 /// <summary>The chords of a song that were due, and what was heard of them. It survives when the learner leaves the
 /// song for another page.</summary>
-public sealed class Playthrough(string songId, DateTime begun)
+public sealed class Playthrough(string songId, DateTime startTime)
 {
     /// <summary>The number of strums from which on they tell something about the whole song.</summary>
     private const int MinStrums = 4;
@@ -50,8 +50,8 @@ public sealed class Playthrough(string songId, DateTime begun)
                     is [var only] ? only : new(StrumFault.OutOfTune);
             }
 
-            var (most, times) = _strums.MaxBy(static strums => strums.Value);
-            return times > half && most.Fault is not (StrumFault.None or StrumFault.Other) ? most : null;
+            var (fault, times) = _strums.MaxBy(static strums => strums.Value);
+            return times > half && fault.Fault is not (StrumFault.None or StrumFault.Other) ? fault : null;
         }
     }
 
@@ -64,7 +64,7 @@ public sealed class Playthrough(string songId, DateTime begun)
                     static chord => chord.Heard == ChordOutcome.Right ? 1 : 0).ToArray();
             return new()
             {
-                songId = songId, timeStamp = begun, labels = [.. chords.Select(static chord => chord.Key)],
+                songId = songId, timeStamp = startTime, labels = [.. chords.Select(static chord => chord.Key)],
                 repetitions = [.. chords.Select(static chord => chord.Sum())],
                 totalChords = [.. chords.Select(static chord => chord.Count())],
                 percentages = [.. chords.Select(static chord => (float)chord.Average())],

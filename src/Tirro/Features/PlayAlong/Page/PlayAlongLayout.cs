@@ -19,7 +19,7 @@ internal static class PlayAlongLayout
 
     /// <summary>The border between the chords and the rows, as a fraction of the height.</summary>
     private const float Border = 0.3f;
-    /// <summary>How far the border lies above that fraction.</summary>
+    /// <summary>The offset of the border above <see cref="Border"/>, in units.</summary>
     private const float BorderOffset = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);

@@ -23,7 +23,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     public int Picks => _picked.Length;
 
     /// <summary>Whether a sign is the name of a string, not the icon of a stroke.</summary>
-    public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);
+    public static bool IsString(string symbol) => symbol.Length > 0 && char.IsUpper(symbol[0]);
 
     /// <summary>The signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar with
     /// another metre there is one stroke on each beat.</summary>

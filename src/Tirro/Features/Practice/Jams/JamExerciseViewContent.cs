@@ -195,9 +195,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>Shows the instructions, or why no sound is heard.</summary>
     private void ShowMessage()
     {
-        var trouble = SoundTrouble.Message;
-        _isInaudible = trouble is not null;
-        _message.Text = trouble ?? (_clips.Length > 0
+        var problem = SoundTrouble.Message;
+        _isInaudible = problem is not null;
+        _message.Text = problem ?? (_clips.Length > 0
             ? "Pick a track and play along." : "Each has a little band that waits for you.");
     }
 

@@ -33,8 +33,8 @@ internal sealed class TunerTrouble : Behaviour
 
     private void Show()
     {
-        var trouble = MicrophoneTrouble.MessageFor(Stage.Running.Microphone.State, "tune by ear");
-        _message.Text = trouble ?? "The tuner needs to hear your strings. You can also tune by ear.";
-        _button.Active = trouble is null;
+        var problem = MicrophoneTrouble.MessageFor(Stage.Running.Microphone.State, "tune by ear");
+        _message.Text = problem ?? "The tuner needs to hear your strings. You can also tune by ear.";
+        _button.Active = problem is null;
     }
 }

@@ -58,15 +58,15 @@ internal sealed class TunerAdvice
     /// <param name="heardString">The string that has the pitch that was heard, if there is one.</param>
     public void ShowTurn(string stringName, float offset, bool isDone, bool isFar = false, string? heardString = null)
     {
-        var turn = Math.Sign(offset) * (Math.Abs(offset) < MuchSemitones ? 1 : 2);
-        if (_shown == (stringName, turn, isDone, isFar, heardString))
+        var direction = Math.Sign(offset) * (Math.Abs(offset) < MuchSemitones ? 1 : 2);
+        if (_shown == (stringName, direction, isDone, isFar, heardString))
             return;
         var name = ChordNames.GetPrintedName(stringName);
-        SetText(turn switch
+        SetText(direction switch
         {
             _ when heardString is not null =>
-                $"That's {ChordNames.GetPrintedName(heardString)}. If it's the yellow string, {(turn < 0 ? "tighten" : "loosen")} it",
-            _ when isFar => $"Is this the yellow string? Then {(turn < 0 ? "tighten" : "loosen")} it",
+                $"That's {ChordNames.GetPrintedName(heardString)}. If it's the yellow string, {(direction < 0 ? "tighten" : "loosen")} it",
+            _ when isFar => $"Is this the yellow string? Then {(direction < 0 ? "tighten" : "loosen")} it",
             0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",
             -1 => $"Tighten the {name} string a little",
@@ -74,7 +74,7 @@ internal sealed class TunerAdvice
             < 0 => $"Tighten the {name} string",
             _ => $"Loosen the {name} string",
         });
-        _shown = (stringName, turn, isDone, isFar, heardString);
+        _shown = (stringName, direction, isDone, isFar, heardString);
     }
 
     /// <summary>Suggests another tuning, to which the pitch that was heard belongs.</summary>

@@ -139,7 +139,7 @@ public class ContentBrowserRenderer : CardListRenderer
         return PositionAfter(item.Position, length);
     }
 
-    /// <summary>Moves a kept card to its new position, animated if somebody can see it.</summary>
+    /// <summary>Moves a kept card to its new position, animated if it is visible.</summary>
     private void MoveCard(DisplayItem item, SceneObject card, bool animated)
     {
         var rect = card.Rect;

@@ -27,9 +27,9 @@ internal static class Fretboards
         FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => Row(i, size));
         RoundedImage nut = new();
         // Beside the first fret in both orientations.
-        Vector2 beside = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
-        var firstFret = FirstFret(beside, size);
-        var firstFretLandscape = FirstFret(new(-beside.Y, beside.X), size);
+        Vector2 fretNumberPosition = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
+        var firstFret = FirstFret(fretNumberPosition, size);
+        var firstFretLandscape = FirstFret(new(-fretNumberPosition.Y, fretNumberPosition.X), size);
         firstFretLandscape.Active = false;
         var rotatingRect = Anchored.Middle(totalSize.X, totalSize.Y);
         SceneObject above = new("String marks") { Anchored.Top(size.SpaceAbove) };

@@ -63,7 +63,7 @@ internal static class PopupFrame
 
     /// <summary>Builds the buttons. The first one is the primary one.</summary>
     public static SceneObject AnswerButtons(
-        IReadOnlyList<string> titles, Action<int> chosen, string? secondaryIcon = null) => new SceneObject("Answers")
+        IReadOnlyList<string> titles, Action<int> onAnswer, string? secondaryIcon = null) => new SceneObject("Answers")
     {
         // Buttons without a background have their own space.
         new VerticalGroup
@@ -71,8 +71,8 @@ internal static class PopupFrame
             Spacing = 6, Padding = new(0, 4, 0, titles.Count == 1 ? 12 : 0), ForceExpand = (true, false),
         },
     }.With(titles.Select((title, i) => i == 0
-        ? Buttons.Primary(title, () => chosen(i))
-        : Buttons.Tertiary(title, () => chosen(i), Anchored.Middle(312, Buttons.CardHeight), secondaryIcon)));
+        ? Buttons.Primary(title, () => onAnswer(i))
+        : Buttons.Tertiary(title, () => onAnswer(i), Anchored.Middle(312, Buttons.CardHeight), secondaryIcon)));
 
     /// <summary>Adds the animations for opening and closing.</summary>
     private static SceneObject Animated(SceneObject popup)
