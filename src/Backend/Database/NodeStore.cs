@@ -133,20 +133,17 @@ internal sealed class NodeStore
         }
     }
 
-    /// <summary>Throws if these writes exceed the limit together, once <see cref="RemoveBatch"/> has no more to
-    /// do.</summary>
+    /// <summary>Throws if these writes together exceed the limit, before any of them has begun.</summary>
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
-        if (_isLimited && DeleteBatchSize + writes.Sum(CostOf) > _valuesLeft)
+        if (_isLimited && writes.Sum(CostOf) > _valuesLeft)
             throw TooMuch;
     }
 
     /// <summary>Replaces a whole node.</summary>
     public void Write(string tree, NodeWrite write)
     {
-        // Removing rows takes as long as writing them.
-        if (_isLimited)
-            UseValues(CostOf(write) + Count(tree, write.Path, (int)_valuesLeft + 1));
+        CountForLimit(write);
         string[] path = [tree, .. write.Path];
         var value = write.Value;
         var rows = Table.FindAncestors(path);
@@ -268,8 +265,7 @@ internal sealed class NodeStore
             foreach (var (name, value) in missing)
             {
                 NodeWrite write = new([.. path[1..], name], value);
-                if (_isLimited)
-                    UseValues(CostOf(write));
+                CountForLimit(write);
                 added.Add(write);
             }
 
@@ -303,9 +299,11 @@ internal sealed class NodeStore
         return null;
     }
 
-    private void UseValues(long count)
+    private void CountForLimit(NodeWrite write)
     {
-        _valuesLeft -= count;
+        if (!_isLimited)
+            return;
+        _valuesLeft -= CostOf(write);
         if (_valuesLeft < 0)
             throw TooMuch;
     }

@@ -283,8 +283,11 @@ internal sealed class NodeTree
         var current = Read(path);
         if (!Tree.AreEqual(current, call["known"]))
             return CallData.MapOf(("isOther", true), ("present", current));
-        var writes = call["writes"] is { } callWrites ? NodeWrite.FromData(callWrites) : [new(path, call["value"])];
-        return CheckAndStore(writes, caller);
+        if (call["writes"] is not { } callWrites)
+            return CheckAndStore([new(path, call["value"])], caller);
+        var writes = NodeWrite.FromData(callWrites);
+        // These can't be done in several turns: after each, the node may have another value.
+        return AreLarge(writes) ? throw NodeStore.TooMuch : CheckAndStore(writes, caller);
     }
 
     /// <summary>Merges changes of a device that was offline with those of other devices.</summary>
@@ -320,19 +323,21 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Removes the next rows of a large node that is about to be replaced, so that other calls are answered in
-    /// between. Returns false if there is none.</summary>
+    /// <summary>Removes the next rows of large nodes that are about to be replaced, so that other calls are answered in
+    /// between. Returns false if the rest can be replaced at once.</summary>
     private bool RemoveBatch(List<NodeWrite> writes)
     {
-        var paths = writes.ConvertAll(static write => write.Path);
-        if (_cloud.Options.MaxValuesOfCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
+        if (!AreLarge(writes))
             return false;
-
         // A write that is refused must leave the old value whole.
         _cloud.Nodes.CheckLimit(writes);
-        _cloud.Nodes.RemoveBatch(Name, paths);
+        _cloud.Nodes.RemoveBatch(Name, writes.Select(static write => write.Path));
         return true;
     }
+
+    /// <summary>Whether the nodes that these writes replace are so large that other calls would wait too long.</summary>
+    private bool AreLarge(List<NodeWrite> writes) => _cloud.Options.MaxValuesOfCall < int.MaxValue
+        && _cloud.Nodes.AreLarge(Name, writes.Select(static write => write.Path));
 
     private object? Listen(Caller caller, CallData call)
     {
