@@ -283,11 +283,8 @@ internal sealed class NodeTree
         var current = Read(path);
         if (!Tree.AreEqual(current, call["known"]))
             return CallData.MapOf(("isOther", true), ("present", current));
-        if (call["writes"] is not { } callWrites)
-            return CheckAndStore([new(path, call["value"])], caller);
-        var writes = NodeWrite.FromData(callWrites);
-        // These can't be done in several turns: after each, the node may have another value.
-        return AreLarge(writes) ? throw NodeStore.TooMuch : CheckAndStore(writes, caller);
+        var writes = call["writes"] is { } callWrites ? NodeWrite.FromData(callWrites) : [new(path, call["value"])];
+        return CheckAndStore(writes, caller);
     }
 
     /// <summary>Merges changes of a device that was offline with those of other devices.</summary>
@@ -323,21 +320,19 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Removes the next rows of large nodes that are about to be replaced, so that other calls are answered in
-    /// between. Returns false if the rest can be replaced at once.</summary>
+    /// <summary>Removes the next rows of a large node that is about to be replaced, so that other calls are answered in
+    /// between. Returns false if there is none.</summary>
     private bool RemoveBatch(List<NodeWrite> writes)
     {
-        if (!AreLarge(writes))
+        var paths = writes.ConvertAll(static write => write.Path);
+        if (_cloud.Options.MaxValuesOfCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
             return false;
+
         // A write that is refused must leave the old value whole.
         _cloud.Nodes.CheckLimit(writes);
-        _cloud.Nodes.RemoveBatch(Name, writes.Select(static write => write.Path));
+        _cloud.Nodes.RemoveBatch(Name, paths);
         return true;
     }
-
-    /// <summary>Whether the nodes that these writes replace are so large that other calls would wait too long.</summary>
-    private bool AreLarge(List<NodeWrite> writes) => _cloud.Options.MaxValuesOfCall < int.MaxValue
-        && _cloud.Nodes.AreLarge(Name, writes.Select(static write => write.Path));
 
     private object? Listen(Caller caller, CallData call)
     {
