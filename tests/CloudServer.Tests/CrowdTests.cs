@@ -43,7 +43,7 @@ public sealed class CrowdTests : CallersTest
         });
         for (var i = 0; i < 3; i++)
             await Ask(cloud, writer, "settle");
-        // Each reads it anew, and is told nothing older after that.
+        // Each reads it again, and is told nothing older after that.
         Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 

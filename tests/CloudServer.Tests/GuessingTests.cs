@@ -82,7 +82,7 @@ public sealed class GuessingTests : CallersTest
         for (var computers = 0; computers < 50; computers++)
             await Ask(From("10.0.0.4", Secrets.New()), nameof(Accounts.SignInAsync), "noa", "four strings");
 
-        // Who comes from hundreds of places can't try for ever either, and she logs in at one that he hasn't.
+        // Who comes from hundreds of places can't try forever either, and she logs in at one that he hasn't.
         for (var place = 1; place < 100; place++)
             guesses += await Guess(() => From($"10.0.1.{place}"));
         Assert.InRange(guesses, 50, 200);

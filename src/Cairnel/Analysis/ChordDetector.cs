@@ -103,7 +103,7 @@ internal sealed class ChordDetector
     /// <param name="history">The latest samples.</param>
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest note that may be played.</param>
-    /// <param name="mayBePlaying">Whether somebody may be playing. If not, the noise floor is learned.</param>
+    /// <param name="mayBePlaying">Whether the learner may be playing. If not, the noise floor is learned.</param>
     /// <param name="isSteady">Whether the window begins after the latest stroke, so that strings can only fade.</param>
     public void Process(SignalHistory history, int lowest, int highest, bool mayBePlaying, bool isSteady)
     {

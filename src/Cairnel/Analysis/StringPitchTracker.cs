@@ -13,7 +13,7 @@ internal sealed class StringPitchTracker
     /// <summary>The evidence at which a string is dropped.</summary>
     private const double UnlikelyEvidence = -0.5;
 
-    /// <summary>The evidence that is needed while somebody talks.</summary>
+    /// <summary>The evidence that is needed during speech.</summary>
     private const double VoiceEvidence = 3;
 
     /// <summary>The seconds after which a voice or an earlier string is forgotten.</summary>

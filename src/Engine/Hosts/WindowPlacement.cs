@@ -25,8 +25,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private bool _isFull;
     private bool _isFullRequested;
 
-    /// <summary>Whether the window fills the screen. A change takes effect between two frames, for a picture that is on
-    /// its way still has the old size.</summary>
+    /// <summary>Whether the window fills the screen. A change takes effect between two frames, since a picture that is
+    /// on its way still has the old size.</summary>
     public bool IsFull { get => _isFullRequested; set => _isFullRequested = value; }
 
     /// <summary>Whether the system determines the window's size, so that it can't be changed here.</summary>
@@ -66,7 +66,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return window;
     }
 
-    /// <summary>Moves and shrinks a window so that it can be seen, for screens come and go between two
+    /// <summary>Moves and shrinks a window so that it can be seen, since screens come and go between two
     /// starts.</summary>
     public static SDL_Rect MoveOntoScreen(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
     {

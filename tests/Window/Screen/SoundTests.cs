@@ -56,7 +56,7 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void ASongGoesOnUnheardWhileTheSoundSystemHangs()
     {
-        // Nobody reads from it, so that the device waits for ever.
+        // Nobody reads from it, so that the device waits forever.
         Process.Start("mkfifo", _heard).WaitForExit();
         using var window = _screen.Open("Gallery", "song");
         var track = OpenSong(window);

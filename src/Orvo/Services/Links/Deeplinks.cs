@@ -21,7 +21,7 @@ public sealed partial class Deeplinks
 
     private const string HttpsScheme = "https://";
 
-    /// <summary>The same link within this time is ignored, for a double click starts the program twice.</summary>
+    /// <summary>The same link within this time is ignored, since a double click starts the program twice.</summary>
     private const double DoublePressSeconds = 2;
 
     /// <summary>The longest link in an analytics event. What comes later in a link says little.</summary>

@@ -92,8 +92,8 @@ internal sealed class SignInPanel
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
-    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, for the address may have chosen
-    /// it.</summary>
+    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, since the address may have
+    /// chosen it.</summary>
     private void SelectTab(int index)
     {
         if (index == 1 == _isNew)

@@ -19,7 +19,7 @@ internal sealed class DailyChallengeCard
     private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
     /// <summary>Creates the card as it looked before, if that is given; <see cref="AnimateToObjective"/> leads to the
-    /// present state.</summary>
+    /// current state.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
     {
         var shown = before ?? objective;

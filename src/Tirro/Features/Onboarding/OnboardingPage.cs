@@ -34,7 +34,7 @@ public sealed class OnboardingPage : Component
     /// <summary>The name of the page to which the back button leads.</summary>
     public string Back { get; set; } = "";
 
-    /// <summary>The text of the main button; empty if choosing an answer goes on.</summary>
+    /// <summary>The text of the main button; empty if choosing an answer continues.</summary>
     public string Continue { get; set; } = "Continue";
 
     public string Skip { get; set; } = "";
@@ -62,7 +62,7 @@ public sealed class OnboardingPage : Component
         });
     }
 
-    /// <summary>Shows a button to go on if the learner returns to a question that was already answered.</summary>
+    /// <summary>Shows a button to continue if the learner returns to a question that was already answered.</summary>
     protected override void EnableStep() => _resumeButton?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
 
     private SceneObject BuildHeading(bool hasIcon)

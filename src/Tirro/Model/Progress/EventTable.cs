@@ -6,7 +6,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Everything that the learner has done, by a running number. Stored events are in a compact table, for they
+/// <summary>Everything that the learner has done, by a running number. Stored events are in a compact table, since they
 /// are years of progress. Events of this run are in a small map beside it.</summary>
 internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
 {

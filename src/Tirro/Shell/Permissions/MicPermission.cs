@@ -43,7 +43,7 @@ public static class MicPermission
         });
     }
 
-    /// <summary>Asks again, for desktops have no settings page for it.</summary>
+    /// <summary>Asks again, since desktops have no settings page for it.</summary>
     public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
 
     private static Promise<bool> Ask(bool withHeadphones)

@@ -42,8 +42,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
             model.Subscribe(Save, ObservableSubscription.Cold);
     }
 
-    /// <summary>Assigns the progress to the guest's new profile. The assignment outlives a restart, for the profile may
-    /// not be readable yet.</summary>
+    /// <summary>Assigns the progress to the guest's new profile. The assignment outlives a restart, since the profile
+    /// may not be readable yet.</summary>
     public void MoveTo(DatabaseReference profile)
     {
         if (Exists && _profile.Value.Length == 0)
@@ -67,7 +67,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     }
 
     /// <summary>Returns a function that fills a model with the stored progress. While a guest plays it changes nothing,
-    /// for the model has it already.</summary>
+    /// since the model has it already.</summary>
     public Promise<Func<TirroModel, TirroModel>> Read()
     {
         if (_save is not null || !Exists)

@@ -40,7 +40,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's place in the database.</param>
-    /// <param name="isSignedOut">Whether nobody is signed in, so that a learner goes on without an account.</param>
+    /// <param name="isSignedOut">Whether nobody is signed in, so that a learner continues without an account.</param>
     /// <param name="hasLoggedIn">Whether the account existed before. A guest's progress isn't merged into it.</param>
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
@@ -59,7 +59,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         _profileSyncNode = node;
         var load = ++_loadNumber;
         StopSaving();
-        // Resets the model. This isn't saved, for nobody observes the model now.
+        // Resets the model. This isn't saved, since nobody observes the model now.
         if (model.Value.ProfileLoaded)
             await model.SwapAndCommit(static current => current.Reset());
 
@@ -84,7 +84,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             try
             {
                 var modelBefore = model.Value;
-                // Created anew for each attempt, for they read their stores only once.
+                // Created again for each attempt, since they read their stores only once.
                 FirebaseModelPersistence profile = new(node, historyCollections: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
@@ -144,7 +144,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 ProgressionEvents = guest.ProgressionData.ProgressionEvents.Aggregate(
                     merged.ProgressionData.ProgressionEvents, static (all, done) => all.Assoc(done.Key, done.Value)),
             },
-            // Merged, for the cloud's results would otherwise replace these.
+            // Merged, since the cloud's results would otherwise replace these.
             ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };

@@ -60,7 +60,7 @@ internal static class ProgressNotices
 
     /// <summary>A popup that is shown for as long as its message is true, and only once at a time. If it has a second
     /// button, it can be put off until the message becomes true again. If not, it can't be closed by a tap beside it,
-    /// for nothing that the learner does is saved.</summary>
+    /// since nothing that the learner does is saved.</summary>
     private sealed class Notice(string title, string text, string button, Action onChosen, string? laterButton = null)
     {
         private Promise<ModalResult>? _answer;

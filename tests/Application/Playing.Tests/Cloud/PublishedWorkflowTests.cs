@@ -132,7 +132,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private void Pass(Cloud cloud, double days)
     {
         Host.Time.Advance(TimeSpan.FromDays(days));
-        // The cloud is there before the application, which would go on without it.
+        // The cloud is there before the application, which would continue without it.
         Wait(cloud.SettleAsync());
         Settle(cloud);
     }
@@ -157,7 +157,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Assert.False(IsShown("How did it go?"));
     }
 
-    /// <summary>Presses "Play", and goes on to the song's page.</summary>
+    /// <summary>Presses "Play", and continues to the song's page.</summary>
     private void PlaySong()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;

@@ -153,7 +153,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         string[] chords = ["C", "C", "F", "C", "G7"];
         for (var i = 0; i < chords.Length; i++)
         {
-            // Whatever else changes, the exercise goes on.
+            // Whatever else changes, the exercise continues.
             CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
             // Heard within 0.4 s, even where two strings beat against each other, and shown for 0.1 s.
             Strum(chords[i], 0.5);

@@ -18,7 +18,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         DisappearSequence?.Kill();
         AppearSequence = MakeSequence();
         DisappearSequence = MakeSequence();
-        // Copied first, for creating an asset's rectangle adds a component, perhaps to the same object.
+        // Copied first, since creating an asset's rectangle adds a component, perhaps to the same object.
         AssetAnimationConfiguration[] configurations =
             [.. CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>())];
         foreach (var configuration in configurations)

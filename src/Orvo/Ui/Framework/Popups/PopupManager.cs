@@ -256,7 +256,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         if (item.Popup is { ActiveInTree: true } popup && popup.Get<SimpleAnimator>() is { } animator)
         {
             animator.Disappear(() => RemoveCurrent(item));
-            // Whoever leaves the page while the popup fades has answered it.
+            // If the page is left while the popup fades out, its answer still counts.
             popup.GetBelow<Dismissible>()?.Dismiss();
         }
         else

@@ -74,7 +74,7 @@ public sealed class FirebaseModelPersistence(
             _profileData = Task.FromResult(_profileData.Result.Without(path));
     }
 
-    /// <summary>Logs a warning if an entry "a/b" replaces an entry "a", for keys with slashes are stored as nested
+    /// <summary>Logs a warning if an entry "a/b" replaces an entry "a", since keys with slashes are stored as nested
     /// nodes.</summary>
     private void WarnOfConflict(string path)
     {
@@ -144,7 +144,7 @@ public sealed class FirebaseModelPersistence(
             }
             catch (Exception error)
             {
-                // It stays as it is, for only what is new is written.
+                // It stays as it is, since only what is new is written.
                 Log.Error($"[Profile] {collection.Key} can't be read: {error.Message}");
                 return null;
             }

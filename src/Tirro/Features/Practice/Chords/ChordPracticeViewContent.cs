@@ -102,7 +102,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
-    /// <summary>Completes the current chord, and goes on to the next one.</summary>
+    /// <summary>Completes the current chord, and continues with the next one.</summary>
     public void CompleteChord() => CompleteChord(isPlayed: true);
 
     private void CompleteChord(bool isPlayed)

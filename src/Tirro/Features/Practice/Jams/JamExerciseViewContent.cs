@@ -81,8 +81,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ShowPlaying(null);
     }
 
-    /// <summary>Shows the end screen. A short jam lets the learner go on in the lessons, but doesn't count. There is no
-    /// praise, since nobody listens.</summary>
+    /// <summary>Shows the end screen. A short jam lets the learner continue in the lessons, but doesn't count. There is
+    /// no praise, since nobody listens.</summary>
     public void EndPractice()
     {
         Pause();

@@ -25,7 +25,7 @@ internal sealed class TunerAdvice
         }
     } = true;
 
-    /// <summary>Whether the microphone hears nothing. The advice is then hidden, for the page explains that
+    /// <summary>Whether the microphone hears nothing. The advice is then hidden, since the page explains that
     /// instead.</summary>
     public bool CannotHear
     {

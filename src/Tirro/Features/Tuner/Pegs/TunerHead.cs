@@ -35,7 +35,7 @@ internal sealed class TunerHead
             {
                 Anchored.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = DarkWoodGradient(), IsHitTestVisible = false },
             },
-            // The neck goes on below the screen's edge.
+            // The neck continues below the screen's edge.
             new SceneObject("Neck")
             {
                 Anchored.At(166, NutTop, 80, 300),

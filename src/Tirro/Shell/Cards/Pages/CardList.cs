@@ -52,7 +52,7 @@ internal static class CardList
         };
     }
 
-    /// <summary>Made on an object of its own, for the cards stay active during the animation.</summary>
+    /// <summary>Made on an object of its own, since the cards stay active during the animation.</summary>
     private static SimpleAnimator FadeIn(SceneObject fadeInObject, SceneObject cards)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [fadeInObject] };

@@ -37,7 +37,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Shown until there are cards.</summary>
     public SceneObject? Placeholder { get; init; }
 
-    /// <summary>Raised before another page replaces the present one, whose cards still exist.</summary>
+    /// <summary>Raised before another page replaces the current one, whose cards still exist.</summary>
     public SceneEvent OnWillRenderNewPage { get; } = new();
 
     /// <summary>Raised after a page was rendered, with true if it isn't the same page as before.</summary>
@@ -99,7 +99,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         ContentItemRenderer.ViewDidScroll();
     }
 
-    /// <summary>Renders again if the width has changed, for texts then take more or fewer lines.</summary>
+    /// <summary>Renders again if the width has changed, since texts then take more or fewer lines.</summary>
     public void SizeChanged()
     {
         if (_width == Rect.Width)
