@@ -38,10 +38,12 @@ internal sealed class DeviceConnection : IDisposable
         WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota calls, BufferMonitor buffers,
         OpenConnection open)
     {
-        (_socket, _cloud, _caller, _callMemory, _buffers, _openConnection) = (socket, cloud, caller, calls, buffers, open);
+        (_socket, _cloud, _caller, _callMemory, _buffers, _openConnection) = (
+            socket, cloud, caller, calls, buffers, open);
         _incomingBuffer = buffers.Begin(caller.Address, socket.Abort);
         _outgoingBuffer = buffers.Begin(caller.Address, socket.Abort);
-        caller.EventSent += (what, data) => Send(new(() => CloudProtocol.EncodeEvent(what, data), Subscription.LengthOf(data)));
+        caller.EventSent += (what, data) =>
+            Send(new(() => CloudProtocol.EncodeEvent(what, data), Subscription.LengthOf(data)));
     }
 
     /// <summary>Handles the connection until the device disconnects or the cloud ends.</summary>
@@ -95,7 +97,8 @@ internal sealed class DeviceConnection : IDisposable
             await previousCall.WaitAsync(end);
             while (Volatile.Read(ref _unsentAnswers) >= MaxUnsentAnswers)
                 await _answerSent.WaitAsync(end);
-            lease = await _callMemory.AcquireAsync(_caller.Address, bytes, end, _caller.GetAccountKey(_cloud.Now), _caller);
+            lease = await _callMemory.AcquireAsync(
+                _caller.Address, bytes, end, _caller.GetAccountKey(_cloud.Now), _caller);
         }
     }
 

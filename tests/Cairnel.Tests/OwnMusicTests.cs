@@ -44,7 +44,8 @@ public sealed class OwnMusicTests
         int muted = 0)
     {
         var seconds = (double)song.Length / Sound.Rate;
-        var heard = Noise.Pink(seconds, 0.0005).MixedWith(Room.Reverberate(song).WithClockDrift(drift), late).Times(0.2);
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith(Room.Reverberate(song).WithClockDrift(drift), late).Times(
+            0.2);
         if (hasGain)
             heard = CheapMicrophone.Record(heard);
         heard.AsSpan(0, muted * Sound.Rate).Clear();

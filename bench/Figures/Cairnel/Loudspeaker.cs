@@ -120,7 +120,8 @@ internal static class Loudspeaker
     private static double Count(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
     {
         ChordJudge judge = new(heard, ukulele.Lowest, ukulele.End, song.Frames, before);
-        return song.Chords.Average(chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
+        return song.Chords.Average(
+            chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
     /// <summary>One strum on each beat, or only one for each chord, and none quite like the others.</summary>

@@ -58,7 +58,8 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>Creates the cloud and all its tables in one transaction, since other processes may do so at the same
     /// moment. Closes the store after an error.</summary>
-    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
+    public static CloudCore Begin(
+        CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
     {
         try
         {
@@ -126,7 +127,8 @@ internal sealed class CloudCore : IDisposable
     /// repeated. Its answer is null, or says why nothing was changed.</summary>
     public void AddChange(string name, Func<Caller, CallData, object?> handler) => _changeHandlers.Add(name, handler);
 
-    public bool IsChange(Request request) => request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
+    public bool IsChange(Request request) =>
+        request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
 
     public bool IsConcurrent(string name) => _concurrentCalls.Contains(name);
 

@@ -161,7 +161,8 @@ internal sealed class SqliteStore : CloudStore
     public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flush.WaitAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
-    public bool IsIntact => Read(() => Number("PRAGMA user_version") is var schemaHash && (schemaHash == 0 || schemaHash == SchemaHash))
+    public bool IsIntact =>
+        Read(() => Number("PRAGMA user_version") is var schemaHash && (schemaHash == 0 || schemaHash == SchemaHash))
         && Text("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>

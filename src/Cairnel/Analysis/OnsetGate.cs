@@ -119,7 +119,8 @@ internal sealed class OnsetGate(double hopSeconds)
                 _secondsSinceStroke += hopSeconds;
         }
 
-        var releasePower = Math.Clamp(DrownedRatio * songPower, ReleaseRatio * minStrumPower, CertainRatio / SongRatio * minStrumPower);
+        var releasePower = Math.Clamp(
+            DrownedRatio * songPower, ReleaseRatio * minStrumPower, CertainRatio / SongRatio * minStrumPower);
         _isRinging = _secondsSinceStroke < MaxOpenSeconds && power > releasePower;
         IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > OpeningDelaySeconds);
     }

@@ -137,7 +137,8 @@ internal sealed class StringPitchTracker
         // Another string replaces this one sooner if this one isn't the loudest any more. While this one dominates,
         // only a new stroke does; otherwise two ringing strings would alternate.
         var isPlucked = reading.SecondsSinceOnset < SettledSeconds;
-        var isOtherString = !IsSame(_candidate, reading.Frequency, isPlucked) && (isPlucked || reading.PowerShare < 0.8);
+        var isOtherString = !IsSame(_candidate, reading.Frequency, isPlucked) && (
+            isPlucked || reading.PowerShare < 0.8);
         var isReplaced = isOtherString && _candidateHops >= (reading.PowerShare < 0.5 ? 2 : 4);
         IsSounding = _evidence >= UnlikelyEvidence && _weakHops < 4 && !isReplaced;
         // The last reading already belongs to the new string, so it isn't compared with the old one. Near the

@@ -153,7 +153,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         try
         {
             var fields = DeviceFile.Read(folder, FileName)?.Split(' ') ?? [];
-            float[] numbers = [.. fields.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
+            float[] numbers =
+                [.. fields.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
             return numbers is [var x, var y, > 0 and var width, > 0 and var height, > 0 and var scale]
                 ? (new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale, fields.Contains(Maximised))
                 : default;

@@ -118,7 +118,8 @@ internal static class Lifecycle
         Spare.Push(components);
     }
 
-    private static void SetActiveInTree(SceneObject target, bool active, List<Component> components, bool withInactive = false)
+    private static void SetActiveInTree(
+        SceneObject target, bool active, List<Component> components, bool withInactive = false)
     {
         target.ActiveInTree = active;
         components.AddRange(target.ComponentList);

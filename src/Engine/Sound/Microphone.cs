@@ -161,7 +161,8 @@ public sealed class Microphone
         if (!IsOpen)
             _openAttempt = 0;
         // Others list a missing device until it is opened.
-        ChangeState(IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
+        ChangeState(
+            IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
 
         bool IsThere() => _stage.Host.MicrophoneNames.Count > 0;
     }

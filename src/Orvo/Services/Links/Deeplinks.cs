@@ -78,7 +78,8 @@ public sealed partial class Deeplinks
     internal static void LogMessage(string message) =>
         LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
 
-    private static void LogError(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
+    private static void LogError(string message) =>
+        LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
     /// <summary>Removes codes that open an account and tokens for signing in, which mustn't get into logs and
     /// analytics.</summary>

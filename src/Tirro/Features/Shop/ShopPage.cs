@@ -9,7 +9,8 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 
 /// <summary>A page of the shop, which refreshes regularly while it is open.</summary>
-internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
+internal sealed class ShopPage
+    : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
 {
     public const string Address = "shop";
 

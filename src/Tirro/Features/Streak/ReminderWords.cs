@@ -29,7 +29,8 @@ internal static class ReminderWords
         var names => string.Join(", ", names),
     };
 
-    public static string DescribeCount(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
+    public static string DescribeCount(IReadOnlyList<bool> days) =>
+        Counts[days.Take(DaysInWeek).Count(static on => on)];
 
     /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
     private static string[] NamesOfDays(IReadOnlyList<bool>? days) =>

@@ -230,7 +230,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             Video = video, PortraitParent = upright, LandscapeParent = wide, ResizeTarget = page, Fader = _fader,
             EnableOnLandscape = [darkBackground],
-            OnPortrait = { () => _player.SetLayout(isWide: false) }, OnLandscape = { () => _player.SetLayout(isWide: true) },
+            OnPortrait =
+                { () => _player.SetLayout(isWide: false) }, OnLandscape = { () => _player.SetLayout(isWide: true) },
         });
         page.With(PageFrame.Background(), darkBackground, upright, wide, _failure, _controls, _player.Captions);
     }

@@ -54,7 +54,8 @@ public sealed partial record ContentVisitData
             return parsed.Path.TrimEnd('/') + "/";
         if (address.IsNamedLesson)
             return parsed.Path.TrimEnd('/');
-        var contentParameter = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
+        var contentParameter = parsed.GetQueryParameters().FirstOrDefault(
+            static pair => pair.Name is "p" or "id" or "index");
         return contentParameter.Name is null ? parsed.Path : $"{parsed.Path}/{contentParameter.Value}";
     }
 

@@ -50,7 +50,8 @@ public static class MicPermission
     {
         var texts = PopupContentConfiguration.Load();
         var continueTitle = texts.MicrophoneButtonTexts[0];
-        IReadOnlyList<string> acceptTitles = withHeadphones ? [$"{continueTitle} with headphones", $"{continueTitle} without"] : [continueTitle];
+        IReadOnlyList<string> acceptTitles = withHeadphones
+            ? [$"{continueTitle} with headphones", $"{continueTitle} without"] : [continueTitle];
         ModalResult pageLeft = new(-1, "left");
         var result = ModalPopup.Show(
             PopupFrame.Medal("microphone"), texts.MicrophoneTitle,

@@ -46,7 +46,8 @@ internal static class ProgressNotices
             "It's safe. Without a network, or on a slow one, it takes longer. What you do until then may not be kept.",
             "Play on", GoOn);
         logic.ProfileLoaded.AddListener(GoOn);
-        await Promise.Race(finished.Timeout(Timeout), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
+        await Promise.Race(
+            finished.Timeout(Timeout), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
         if (finished.IsPending)
             slowNotice.Show();
         await finished;

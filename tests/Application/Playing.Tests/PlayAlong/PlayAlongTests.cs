@@ -115,7 +115,8 @@ public sealed class PlayAlongTests : SongTest
         if (!Recordings.TryGetValue(path, out var known))
         {
             Recordings[path] = known =
-                PackagedRecording.ReadLeftChannel(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+                PackagedRecording.ReadLeftChannel(
+                    path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
         }
 
         return known;

@@ -122,7 +122,8 @@ public abstract class AssetAnimator : LifecycleBehaviour
             Log.Warning($"AssetAnimator.ParseAnimationProperty(): unable to animate opacity for {asset}");
     }
 
-    private void AddTweens<T>(AssetAnimationProperty property, Func<T, float, ValueTween<T>> createTween, T hiddenValue, T shownValue)
+    private void AddTweens<T>(
+        AssetAnimationProperty property, Func<T, float, ValueTween<T>> createTween, T hiddenValue, T shownValue)
     {
         var restore = createTween(shownValue, 0);
         var disappear = createTween(hiddenValue, property.DisappearDuration);

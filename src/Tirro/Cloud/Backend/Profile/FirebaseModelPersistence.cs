@@ -25,7 +25,8 @@ public sealed class FirebaseModelPersistence(
 
     /// <summary>Whether the profile was read without a network, and the cloud turns out to hold another one. Completes
     /// once the cloud has answered.</summary>
-    public async Task<bool> IsOutdatedAsync() => !(await LoadProfile()).IsFresh && await profileReference.RefreshAsync();
+    public async Task<bool> IsOutdatedAsync() =>
+        !(await LoadProfile()).IsFresh && await profileReference.RefreshAsync();
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 

@@ -176,7 +176,8 @@ internal sealed class ProfileWrites : IDisposable
             if (claim is not { } currentClaim)
                 return node.SetValueAsync(value);
             _sent = KnownByCloud;
-            return isEntry ? node.Parent!.MergeValueAsync(Entry(_sent), Entry(value), currentClaim.Node, currentClaim.Holder)
+            return isEntry ? node.Parent!.MergeValueAsync(
+                Entry(_sent), Entry(value), currentClaim.Node, currentClaim.Holder)
                 : node.MergeValueAsync(_sent, value, currentClaim.Node, currentClaim.Holder);
         }
 

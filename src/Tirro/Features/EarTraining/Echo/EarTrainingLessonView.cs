@@ -15,7 +15,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly TextLabel _challengeCountText = Parts.Label(
         "", "Title 3", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
 
-    private readonly ChordPracticeProgressBar _progressBar = new(Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
+    private readonly ChordPracticeProgressBar _progressBar = new(
+        Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
     private readonly EchoSteps _steps = new();
     private readonly MelodyCard _resultCard = new();
     private readonly TextLabel _result = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);

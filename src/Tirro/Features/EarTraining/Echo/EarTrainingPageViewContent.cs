@@ -31,7 +31,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 
     public EarTrainingPageViewContent()
     {
-        _onboardingSlides = new(Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(Slide)]);
+        _onboardingSlides = new(
+            Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(Slide)]);
         _nextButton = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
         var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);

@@ -96,7 +96,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
     }
 
     /// <summary>Records that the completion was animated, so that it isn't repeated.</summary>
-    private protected static void MarkAnimationShown() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
+    private protected static void MarkAnimationShown() =>
+        Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 

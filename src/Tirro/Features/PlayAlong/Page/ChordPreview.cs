@@ -61,7 +61,8 @@ internal sealed class ChordPreview
             new SceneObject("Chord now")
             {
                 currentRect,
-                Responsive.Layouts(currentRect, ScaledRect(16, 9, 1), ScaledRect(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
+                Responsive.Layouts(
+                    currentRect, ScaledRect(16, 9, 1), ScaledRect(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
                 new SceneObject("Name of the chord")
                 {
                     headRect,
@@ -177,7 +178,8 @@ internal sealed class ChordPreview
         _completeness.Amount = 1;
     }
 
-    private void Align() => _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
+    private void Align() =>
+        _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
 
     /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, with its name
     /// beside it.</summary>

@@ -327,7 +327,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private void CreateChordQuiz(IStringInstrumentDefinition instrument)
     {
         _screen.Quiz?.Ask(CurrentChord, FullChordSet, instrument);
-        _screen.Instructions.Text = $"Which one of these is the <b>{ChordNames.GetPrintedName(CurrentChord)}</b> chord?";
+        _screen.Instructions.Text =
+            $"Which one of these is the <b>{ChordNames.GetPrintedName(CurrentChord)}</b> chord?";
         _isExpecting = true;
     }
 }

@@ -83,7 +83,8 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
                 SubscribeWhileEnabled(PlaylistChooser.PlaylistModel.Zip(_playlistId), _ => Show());
         });
 
-    private string[] VisibleSongs() => PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
+    private string[] VisibleSongs() =>
+        PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
         ? [.. playlist.Songs.Where(song => _content?.IsOffered(song) == true)]
         : [];
 

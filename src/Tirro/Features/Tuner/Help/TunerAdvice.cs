@@ -40,7 +40,8 @@ internal sealed class TunerAdvice
     /// <summary>Asks whether the G string is a high or a low one, in case the learner has chosen the wrong
     /// tuning.</summary>
     /// <param name="chosenNote">Its note in the tuning that was chosen.</param>
-    public static string AskForG(int chosenNote) => AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
+    public static string AskForG(int chosenNote) =>
+        AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
 
     public void ShowInstruction(TunerMode mode) => SetText(mode switch
     {

@@ -141,7 +141,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private void RememberPressedCard(Vector2 position)
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
-            _pressedCard = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object) : null;
+        {
+            _pressedCard = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object)
+                : null;
+        }
     }
 
     /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that

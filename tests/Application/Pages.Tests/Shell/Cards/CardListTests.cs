@@ -212,7 +212,8 @@ public sealed class CardListTests : StageTest
             Content = _content, VirtualizeScrollRect = _view, Spacing = 10,
             Templates =
             [
-                new("text", () => Make(), 50), new("button", () => Make().With(new Button()).With(new Touchable()), 100),
+                new("text", () => Make(), 50), new(
+                    "button", () => Make().With(new Button()).With(new Touchable()), 100),
             ],
         });
         list.Render(JsonNode.Object(("content", JsonNode.Array(Enumerable.Range(0, 20).Select(static i =>
