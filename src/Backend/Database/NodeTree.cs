@@ -148,9 +148,13 @@ internal sealed class NodeTree
         {
             if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
                 || _pendingNotifications.Any(pending => pending.Path == path))
+            {
                 QueueNotification(path, writes);
+            }
             else
+            {
                 affected.AddRange(_subscriptions.ItemsAt(path));
+            }
         }
 
         var mayRead = _access.CreateReadCheck();
