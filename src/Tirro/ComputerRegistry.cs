@@ -72,11 +72,13 @@ internal sealed class ComputerRegistry(CloudOptions options)
         {
             if (KeptFiles.Contains(entry.Name) || entry.Name.StartsWith(BackupPrefix, StringComparison.Ordinal))
                 continue;
-            if (Path.Exists(Path.Combine(draft, entry.Name)))
-                // A later start has found the file missing, and created it again.
-                entry.Delete();
-            else
+            if (!Path.Exists(Path.Combine(draft, entry.Name)))
                 FileRetry.MoveFolder(entry.FullName, Path.Combine(draft, entry.Name));
+            // Otherwise a later start has found it missing, and created it again.
+            else if (entry is DirectoryInfo)
+                FileRetry.DeleteFolder(entry.FullName);
+            else
+                FileRetry.Delete(entry.FullName);
         }
 
         DeviceFile.Write(_folder, FileName, _thisComputer.Value + "\n");

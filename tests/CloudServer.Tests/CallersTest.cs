@@ -6,7 +6,7 @@ namespace CloudServer.Tests;
 /// <summary>Calls the cloud from any address, without real connections.</summary>
 public abstract class CallersTest : DevicesTest
 {
-    internal CloudOptions Usual => new(CloudFile, Folder);
+    internal CloudOptions DefaultOptions => new(CloudFile, Folder);
 
     internal static CloudCore Begin(CloudOptions options)
     {

@@ -10,7 +10,7 @@ public sealed class FullDiskTests : DevicesTest
     [Theory]
     [InlineData("max_page_count = 1")]
     [InlineData("query_only = 1")]
-    public async Task WhatAServerCannotKeepStaysOnTheDeviceUntilItCan(string trouble)
+    public async Task ADeviceKeepsWritesWhileTheServersDiskIsFull(string trouble)
     {
         var device = await SignedIn("a");
         var text = new string('x', 100_000);
@@ -36,7 +36,7 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverDeletesTheirAccountIsGoneAndTheirYearsFollowOnceThereIsRoom()
+    public async Task CompletesADeletionOnceTheDiskHasRoom()
     {
         var device = await SignedIn("a");
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
@@ -61,7 +61,7 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatAnAccountWritesBeyondItsDayWaitsAndNobodyElseDoes()
+    public async Task WritesBeyondTheDailyQuotaWait()
     {
         SteppedTime time = new();
         var (busy, learner) = (await SignedIn("a"), await SignedIn("b"));
@@ -123,7 +123,7 @@ public sealed class FullDiskTests : DevicesTest
 
     /// <summary>Otherwise the writes would wait on that computer until the same user logs in there again.</summary>
     [Fact]
-    public async Task WhoeverSignsOutWhileSomethingWaitsHasDoneItAllTheSame()
+    public async Task SigningOutKeepsWaitingWrites()
     {
         SteppedTime time = new();
         var device = await SignedIn("a");
@@ -143,7 +143,7 @@ public sealed class FullDiskTests : DevicesTest
 
     /// <summary>The full disk has prevented the list of pending writes from being shortened.</summary>
     [Fact]
-    public async Task WhoeverComesAfterSomebodyElseIsNotTakenForThemWhenTheirOwnDiskWasFull()
+    public async Task AFullDiskDoesNotMixUpTheUsersOfADevice()
     {
         var device = await SignedIn("a");
         using (Backend.SqliteStore list = new(Path.Combine(device.Folder, "calls.db")))
@@ -179,7 +179,7 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatAPowerCutCouldTakeBackIsNotAnsweredYet()
+    public async Task ConfirmsAWriteOnlyOnceItIsOnTheDisk()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "A file that somebody uses can't be taken away there.");
         var device = await SignedIn("a");
@@ -192,5 +192,5 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(7L, (await Open("a").Database.Root.Child("n").GetValueAsync()).Value);
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
+    protected override TestCloudLocation Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
 }

@@ -13,7 +13,7 @@ public class LongChangeTests : DevicesTest
 
     /// <summary>Also covers a program that ends before it has sent anything.</summary>
     [Fact]
-    public async Task WhatIsLongArrivesWholeAndReplacesAllThatWasThere()
+    public async Task ALongValueArrivesInFullAndReplacesTheOldOne()
     {
         var device = await SignedIn("a");
         var uid = device.Accounts.CurrentUser!.Uid;
@@ -42,7 +42,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task NoCallIsLong()
+    public async Task RejectsCallsThatAreTooLong()
     {
         await Begin();
         await Write(1, 7L);
@@ -84,7 +84,7 @@ public class LongChangeTests : DevicesTest
 
     /// <summary>Many workflows can advance in one step.</summary>
     [Fact]
-    public async Task ManyNodesChangeOnlyIfOneIsAsItsWriterKnowsIt()
+    public async Task ReplacesNodesOnlyIfTheExpectedValueMatches()
     {
         await Begin();
         await Replace(1, known: null, step: 1);
@@ -109,7 +109,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task YearsAreNotLookedAtForASingleChange()
+    public async Task RejectsChangesThatWouldReadTooMuch()
     {
         await Begin();
         await WriteAll(Values(25_000));
@@ -121,7 +121,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverLeavesYearsBehindLeavesNothing()
+    public async Task DeletingAnAccountRemovesAllItsRows()
     {
         await Begin();
         await WriteAll(Values(25_000));
@@ -133,7 +133,7 @@ public class LongChangeTests : DevicesTest
             "SELECT COUNT(*) FROM commits WHERE instr(writes, $1) > 0", $"{uid}/heap")));
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 
     private async Task Begin()
     {
@@ -167,5 +167,5 @@ public class LongChangeTests : DevicesTest
 
 public sealed class LongChangesOnPostgres : LongChangeTests
 {
-    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => RunningServer.OnPostgres(Path.Combine(Folder, "server"));
 }

@@ -13,9 +13,9 @@ internal static class Chords
     {
         var tunings = string.Concat(Tunings.Select(tuning => $"{tuning.Name,17}"));
         Console.WriteLine($"\nWays to strum             {tunings}");
-        foreach (var way in StrumFigures.ConditionsByName.Keys)
+        foreach (var way in StrumMeasurement.ConditionsByName.Keys)
         {
-            var figures = Tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
+            var figures = Tunings.Select(tuning => new StrumMeasurement(way, tuning.Strings));
             Console.WriteLine($"{way,-26}" + string.Concat(figures.Select(heard =>
                 $"{heard.AcceptedShare,8:P0} {(double.IsFinite(heard.MedianSeconds) ? $"{heard.MedianSeconds * 1000:F0} ms" : ""),8}")));
         }

@@ -79,7 +79,7 @@ internal sealed class CommitLog
         var isLong = _lengthSinceTrim > MaxLogLength;
         // Delete old commits in groups, which takes less time.
         if (isLong || number % CommitsPerTrim == 0)
-            _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
+            _store.RunDeferred("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
         if (isLong)
             _lengthSinceTrim = 0;
     }

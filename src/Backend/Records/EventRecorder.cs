@@ -96,7 +96,7 @@ public sealed class EventRecorder
                 ("properties", TextMap.ToJson(_properties)));
         }
 
-        TryAdd(() => _cloud.Run($"record {name}", () => _cloud.Ask(OfflineRule.Persist, "records/add", record)))
+        TryAdd(() => _cloud.Run($"record {name}", () => _cloud.Ask(OfflineRule.Persist, RecordStore.AddCall, record)))
             .LogErrors();
     }
 

@@ -141,7 +141,11 @@ public sealed class SingleInstance : IDisposable
     private static (string Link, string ActivationToken) ReadLinkFile(string linkFile)
     {
         if (Path.GetFileName(linkFile).Split('-', 3) is [_, _, var encodedLink])
-            return (Encoding.UTF8.GetString(Base64Url.DecodeFromChars(encodedLink)), "");
+        {
+            var isWhole = Base64Url.IsValid(encodedLink);
+            return (isWhole ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(encodedLink)) : "", "");
+        }
+
         return FileRetry.ReadAllText(linkFile).Split('\n', 2) is [var token, var link] ? (link, token) : ("", "");
     }
 
@@ -159,19 +163,19 @@ public sealed class SingleInstance : IDisposable
     {
         lock (_readLock)
         {
-            try
+            // Drafts have an extension; names begin with the time.
+            foreach (var file in Directory.GetFiles(_inbox).Where(static file => !Path.HasExtension(file)).Order())
             {
-                // Drafts have an extension; names begin with the time.
-                foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
+                try
                 {
                     var (link, activationToken) = ReadLinkFile(file);
                     if (linkArrived(link, activationToken))
                         FileRetry.Delete(file);
                 }
-            }
-            catch (Exception error)
-            {
-                LogOutput.WriteException(error, "A link from a second start");
+                catch (Exception error)
+                {
+                    LogOutput.WriteException(error, "A link from a second start");
+                }
             }
         }
     }

@@ -21,7 +21,7 @@ public sealed class TwoDevicesTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverPlaysLastKeepsTheProgressAndTheOtherOneWritesNothingOverIt()
+    public void TheLastActiveDeviceKeepsTheProgress()
     {
         string phone = Path.Combine(_folder.FullName, "phone"), laptop = Path.Combine(_folder.FullName, "laptop");
         using (var window = Open(phone))

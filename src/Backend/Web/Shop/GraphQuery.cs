@@ -73,8 +73,8 @@ internal sealed partial class GraphQuery
     }
 
     private string ParseName() =>
-        CurrentToken.Length > 0 && (char.IsLetter(CurrentToken[0]) || CurrentToken[0] == '_') ? _tokens[_position++]
-            : throw Unexpected();
+        CurrentToken.Length > 0 && (char.IsLetter(CurrentToken[0]) || CurrentToken[0] == '_')
+            ? _tokens[_position++] : throw Unexpected();
 
     private bool TrySkip(string token)
     {

@@ -75,8 +75,9 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         Promise<IPersistentValue<PublicUserIdentity?>> publicIdentityPromise,
         Promise<IPersistentValue<PrivateUserIdentity?>> privateIdentityPromise)
     {
-        publicIdentityPromise.Then(
-            publicIdentity => privateIdentityPromise.Then(privateIdentity => Begin(publicIdentity, privateIdentity)))
+        publicIdentityPromise
+            .Then(publicIdentity => privateIdentityPromise.Then(
+                privateIdentity => Begin(publicIdentity, privateIdentity)))
             .Catch(error => BeginPromise.TryReject(error));
         return BeginPromise;
     }

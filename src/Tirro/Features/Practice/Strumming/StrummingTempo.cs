@@ -48,8 +48,9 @@ internal sealed class StrummingTempo
     private void UpdateStrummingTempoBar()
     {
         var relativeTempo = Math.Max(_bar.Slider.Fraction, MinRelativeTempo);
-        RefreshStrummingTempoDisplay(
-            OriginalTempo > 0 ? (float)TempoAt(relativeTempo, OriginalTempo) / OriginalTempo : relativeTempo);
+        if (OriginalTempo > 0)
+            relativeTempo = (float)TempoAt(relativeTempo, OriginalTempo) / OriginalTempo;
+        RefreshStrummingTempoDisplay(relativeTempo);
         _changed(RelativeTempo);
     }
 }
