@@ -65,8 +65,10 @@ public sealed class TuningTests
     public void DoesNotMistakeAFadingStringForAnother(string kind, double note, int seed)
     {
         var (pluck, background) =
-            TuningAccuracy.Surroundings["room"](TuningAccuracy.StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
-        Assert.All(new TuningMeasurement(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
+            TuningAccuracy.Surroundings["room"](
+                TuningAccuracy.StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
+        Assert.All(
+            new TuningMeasurement(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
     }
 
     /// <summary>Small bodies and microphones weaken the fundamental.</summary>

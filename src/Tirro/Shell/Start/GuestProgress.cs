@@ -79,7 +79,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
 
     /// <summary>Returns a function that fills a model with the progress for a profile. While its guest plays it changes
-    /// nothing, for the model has it already.</summary>
+    /// nothing, since the model has it already.</summary>
     public Promise<Func<TirroModel, TirroModel>> Read(DatabaseReference profile) => IsPlaying(profile)
         ? Promise<Func<TirroModel, TirroModel>>.Resolved(static learner => learner)
         : PersistenceOf(new(ValuesOf(profile.Address))).CreateDeserializer<TirroModel>();

@@ -69,7 +69,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         var isOtherGuest = _guest.IsSaving && !_guest.IsPlaying(node);
         if (isOtherGuest)
             _guest.StopSaving();
-        // Resets the model. This isn't saved, for nobody observes the model now.
+        // Resets the model. This isn't saved, since nobody observes the model now.
         if (model.Value.ProfileLoaded || isOtherGuest)
             await model.SwapAndCommit(static current => current.Reset());
 

@@ -208,7 +208,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _stringInstrumentDefinition = instrument;
         var chords = instrument.SelectPlayable(blocks);
         var address = RouterSingleton.CurrentUrl;
-        // The exercise goes on where it was if only the tuning has changed.
+        // The exercise continues where it was if only the tuning has changed.
         var isSame = !_isOver && address == _address && chords.Count == _chordList.Count
             && chords.Zip(_chordList).All(static groups => groups.First.SequenceEqual(groups.Second));
         var progress = isSame ? Checkpoint : new();
