@@ -45,8 +45,8 @@ public sealed class EchoCancellationTests
         int muted = 0)
     {
         var seconds = (double)song.Length / Sound.Rate;
-        var heard = Noise.Pink(seconds, 0.0005).MixedWith(RoomReverb.Apply(song).WithClockDrift(drift), late).WithGain(
-            0.2);
+        var echo = RoomReverb.Apply(song).WithClockDrift(drift);
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith(echo, late).WithGain(0.2);
         if (hasGain)
             heard = CheapMicrophone.Record(heard);
         heard.AsSpan(0, muted * Sound.Rate).Clear();

@@ -117,8 +117,8 @@ public sealed class FullDiskTests : DevicesTest
             return caller;
         }
 
-        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write", new(
-            CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
+        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write",
+            new(CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
     }
 
     /// <summary>Otherwise the writes would wait on that computer until the same user logs in there again.</summary>

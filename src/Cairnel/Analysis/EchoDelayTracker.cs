@@ -143,8 +143,8 @@ internal sealed class EchoDelayTracker(
         // Samples that weren't played yet can't be read.
         var end = reference.End;
         var minShift = (int)Math.Ceiling((_position - end) / partitionSamples);
-        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0 : (int)Math.Floor(
-            (leadSeconds - WantedLead) * rate / partitionSamples);
+        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0
+            : (int)Math.Floor((leadSeconds - WantedLead) * rate / partitionSamples);
         var shift = Math.Max(wantedShift, minShift);
         _position -= shift * partitionSamples * _clockRatio;
         _lead = _position - position;

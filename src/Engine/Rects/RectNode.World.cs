@@ -72,9 +72,9 @@ public sealed partial class RectNode
                 if (_rotation != 0)
                 {
                     var centre = RotatesAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
-                    _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift) *
-                        Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, centre) * Matrix3x2.CreateTranslation(
-                            pivot);
+                    _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift)
+                        * Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, centre)
+                        * Matrix3x2.CreateTranslation(pivot);
                 }
 
                 _toParentKnown = true;

@@ -54,8 +54,8 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         for (var i = 0; i < pieces.Count - 1; i++)
         {
             var width = Math.Min(budget, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
-            line.Append(pieces[i].Text).Append(' ', Math.Max(0, Round((width - pieces[i].Text.Length) * 2))).Append(
-                ' ');
+            var spaces = Math.Max(0, Round((width - pieces[i].Text.Length) * 2));
+            line.Append(pieces[i].Text).Append(' ', spaces).Append(' ');
             budget -= width;
         }
 

@@ -41,8 +41,8 @@ internal sealed class SignInPanel
             [
                 new SceneObject("Picture")
                 {
-                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Responsive.HeightForPhoneLandscape(
-                        MedalSize + 8, 0),
+                    new LayoutElement { Preferred = new(-1, MedalSize + 8) },
+                    Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
                     Pictures.Medal(medal, "ukulele", "streak gradient")
                         .With(Responsive.ForPhoneLandscape(medal, Anchored.Hidden())),
                 },

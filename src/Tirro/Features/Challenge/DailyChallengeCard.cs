@@ -28,7 +28,7 @@ internal sealed class DailyChallengeCard
             Anchored.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
-        _chest = Chest.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
+        _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
         Object = new("Chest of the day")
         {
             new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) },

@@ -50,8 +50,8 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
         (first as EventTable)?._blocks == (second as EventTable)?._blocks;
 
     public IAssocable<string, ProgressionEvent> Assoc(string key, ProgressionEvent value) =>
-        FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Assoc(key, value)) : ToTrie().Assoc(
-            key, value);
+        FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Assoc(key, value))
+            : ToTrie().Assoc(key, value);
 
     public IAssocable<string, ProgressionEvent> Dissoc(string key) =>
         FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Dissoc(key)) : ToTrie().Dissoc(key);

@@ -35,7 +35,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                TuneArt.Build("ear", TuneArt.NoteStyle.Kept), Buttons.Primary("Start", OnListenPageOpened)),
+                TunePicture.Build("ear", TunePicture.NoteStyle.Kept), Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = _listenSlide,
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
@@ -47,7 +47,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             },
             [Completed] = Slide(
                 "That was the last tune", "Each time they stay in your head a little longer.",
-                TuneArt.Build("medal", TuneArt.NoteStyle.Played),
+                TunePicture.Build("medal", TunePicture.NoteStyle.Played),
                 Buttons.Primary("Done", completed)),
         };
         // On a low screen there is only space for the steps beside the title.

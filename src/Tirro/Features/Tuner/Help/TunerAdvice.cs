@@ -46,7 +46,7 @@ internal sealed class TunerAdvice
     public void ShowInstruction(TunerMode mode) => SetText(mode switch
     {
         TunerMode.Chromatic => "Play any string: its note shows up here",
-        TunerMode.Reference => SoundTrouble.Message ?? "Turn the peg until your string sounds like this",
+        TunerMode.Reference => SoundProblem.Message ?? "Turn the peg until your string sounds like this",
         _ => "Pluck the yellow string and turn the blue peg",
     });
 

@@ -42,7 +42,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public TunePageViewContent()
     {
-        _meter = new(_microphone.Logic, TunerTrouble.Build(_microphone.AllowMicrophone));
+        _meter = new(_microphone.Logic, TunerProblemNotice.Build(_microphone.AllowMicrophone));
         _readout = new(_meter, _advice, _microphone.Logic, () => TunerDataObservable.Value,
             tuning => SceneData.TunerDefinition(tuning));
         _tutorial = new(_modes, _meter, _head, this);
@@ -268,7 +268,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void PlayReference(int index)
     {
         _referenceTone.PlayAudio(index, true);
-        if (SoundTrouble.Message is null)
+        if (SoundProblem.Message is null)
             _comparedStrings.Add(index);
         UpdateTunedButton();
         _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));

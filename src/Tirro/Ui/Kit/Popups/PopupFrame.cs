@@ -44,8 +44,8 @@ internal static class PopupFrame
     {
         new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(0, PictureOverhang - PictureSize / 2), SizeDelta = new(
-                PictureSize + 16),
+            Anchor = new(0.5f, 1), Position = new(0, PictureOverhang - PictureSize / 2),
+            SizeDelta = new(PictureSize + 16),
         },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule }, picture,
     };

@@ -23,8 +23,8 @@ internal static class Tooltips
             {
                 new RectNode
                 {
-                    Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(
-                        Width, 0),
+                    Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -ArrowSize),
+                    SizeDelta = new(Width, 0),
                 },
                 new KeepOnScreen(), new RoundedImage { Radius = 14, Colour = Theme.Colour(Background) },
                 new VerticalGroup { Padding = new(14, 10), ForceExpand = (true, false) },

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>Draws pictures with sound waves around an icon or a button.</summary>
-internal static class ExplainerArt
+internal static class WavePicture
 {
     public const float Height = 188;
 
