@@ -74,7 +74,7 @@ internal sealed class ChordDetector
     /// turn into the plain one.</summary>
     private float _unidentifiedStrings = 1;
 
-    /// <summary>How strongly other sounds than ringing strings are present, such as damped strings and
+    /// <summary>How strongly other sounds than ringing strings can be heard, such as damped strings and
     /// voices.</summary>
     private float _foreignPresence;
 

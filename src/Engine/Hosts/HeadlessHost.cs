@@ -122,7 +122,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         return Stage.Surface;
     }
 
-    /// <summary>The present picture as a PNG file.</summary>
+    /// <summary>Returns the current picture as a PNG file.</summary>
     public byte[] Png() => Capture().ToPng();
 
     public void Dispose()

@@ -34,7 +34,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
-    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the wanted
+    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the preferred
     /// size, or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 preferredSize, string folder)
     {

@@ -31,8 +31,8 @@ internal static class InstrumentQuestion
         disabledButton.Require<SimpleButton>().Disabled = true;
         StrumStartSelection selection = new()
         {
-            SelectButtons = selectionMarks, SelectButtonsLandscape =
-                selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
+            SelectButtons = selectionMarks,
+            SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
             ContinueButtonLandscape = continueButton.Require<SimpleButton>(),
             ContinueButtonInactive = disabledButton.Require<SimpleButton>(),
             ContinueButtonLandscapeInactive = disabledButton.Require<SimpleButton>(),

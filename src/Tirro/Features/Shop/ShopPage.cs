@@ -20,7 +20,7 @@ internal sealed class ShopPage
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The address of the wanted page, which the model reaches some frames later.</summary>
+    /// <summary>The address of the requested page, which the model reaches some frames later.</summary>
     private readonly Observable<string> _requestedUrl = new("");
 
     private readonly ContentLoaderMixin _loader = new();

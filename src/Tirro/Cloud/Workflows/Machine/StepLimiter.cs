@@ -19,7 +19,7 @@ internal sealed class StepLimiter
 
     private readonly Dictionary<string, Run> _runs = [];
 
-    /// <summary>The run that causes what happens at present, or null if the learner does.</summary>
+    /// <summary>The run that causes the current changes, or null if the learner does.</summary>
     public Run? Current { get; private set; }
 
     public Run RunOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();

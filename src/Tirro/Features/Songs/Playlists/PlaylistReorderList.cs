@@ -54,8 +54,8 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
         return new("Order") { rect, new Mask(), view, list, order, cards, order.DragOverlay };
     }
 
-    /// <summary>Merges the new order of the visible songs with the playlist's hidden ones, which aren't offered at
-    /// present.</summary>
+    /// <summary>Merges the new order of the visible songs with the playlist's hidden ones, which aren't offered
+    /// now.</summary>
     public static IReadOnlyList<string> MergeOrder(IReadOnlyList<string> songs, IReadOnlyList<string> visibleOrder) =>
         [.. songs.TakeWhile(song => !visibleOrder.Contains(song)).Concat(visibleOrder).Concat(songs).Distinct()];
 

@@ -48,8 +48,8 @@ internal static class Segments
                 {
                     pill, new RoundedImage
                     {
-                        Radius = CornerRadius.Capsule, Colour =
-                            Theme.Colour(colours.Background), Shadow = Theme.Elevation("1"),
+                        Radius = CornerRadius.Capsule,
+                        Colour = Theme.Colour(colours.Background), Shadow = Theme.Elevation("1"),
                     },
                 },
             }.With(segments.Select(static segment => segment.Object)),
