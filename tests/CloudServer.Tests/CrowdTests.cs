@@ -28,7 +28,8 @@ public sealed class CrowdTests : CallersTest
         // Together with that, many are told at once.
         await Task.WhenAll(Enumerable.Range(4, 50).Select(static i => (long)i).Select(Write));
         await Until(() => heard[^1].Count == 53);
-        Assert.All(heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
+        Assert.All(
+            heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
 
         Task<object?> Write(long value) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));
@@ -43,7 +44,7 @@ public sealed class CrowdTests : CallersTest
         });
         for (var i = 0; i < 3; i++)
             await Ask(cloud, writer, "settle");
-        // Each reads it anew, and is told nothing older after that.
+        // Each reads it again, and is told nothing older after that.
         Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 

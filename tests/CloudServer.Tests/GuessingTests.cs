@@ -82,7 +82,7 @@ public sealed class GuessingTests : CallersTest
         for (var computers = 0; computers < 50; computers++)
             await Ask(From("10.0.0.4", Secrets.New()), nameof(Accounts.SignInAsync), "noa", "four strings");
 
-        // Who comes from hundreds of places can't try for ever either, and she logs in at one that he hasn't.
+        // Who comes from hundreds of places can't try forever either, and she logs in at one that he hasn't.
         for (var place = 1; place < 100; place++)
             guesses += await Guess(() => From($"10.0.1.{place}"));
         Assert.InRange(guesses, 50, 200);
@@ -167,7 +167,7 @@ public sealed class GuessingTests : CallersTest
             time.Now += TimeSpan.FromSeconds(1);
         }
 
-        // Three at first, and then another one for every five seconds.
+        // Three at first, and then another one forevery five seconds.
         Assert.InRange(answered, 21, 24);
 
         Task<object?> Ask() => cloud.AnswerAsync(

@@ -53,7 +53,7 @@ public sealed class FrameTests : StageTest
         Host.Step();
         promise.Reject(new FormatException());
         Host.Step();
-        // The inner routine ends at the end of this frame, and the outer one goes on in the same moment.
+        // The inner routine ends at the end of this frame, and the outer one continues in the same moment.
         Assert.Equal(["begun", "0.1 s", "open", "settled", "inner", "outer"], _events);
         Assert.True(outer.IsRunning);
         worker.Object.Active = false;

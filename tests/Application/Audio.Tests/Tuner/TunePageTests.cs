@@ -70,7 +70,7 @@ public sealed class TunePageTests : ApplicationTest
             Assert.InRange(Needle, -1, 1);
             Assert.True(Tuner.Pegs[i].IsTuned);
             Assert.EndsWith("string is in tune", Advice);
-            // The page goes on by itself, while the needle fades.
+            // The page continues by itself, while the needle fades.
             Host.Step(150);
             Assert.True(IsNeedleGreen);
         }

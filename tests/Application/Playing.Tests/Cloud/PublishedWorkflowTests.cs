@@ -19,7 +19,8 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private const string Question = "What next?";
     private const string Praise = "Three rounds and counting this week. Good to see you.";
 
-    private static readonly string[] WorkflowIds = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
+    private static readonly string[] WorkflowIds =
+        ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
     private bool AreWorkflowsLoaded => ServiceManager.GetInstance<WorkflowVirtualMachine>() is { } machine &&
         WorkflowIds.All(id => machine.Library.ProgramOf(id) is not null);
@@ -132,7 +133,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private void PassDays(Cloud cloud, double days)
     {
         Host.Time.Advance(TimeSpan.FromDays(days));
-        // The cloud is there before the application, which would go on without it.
+        // The cloud is there before the application, which would continue without it.
         Wait(cloud.SettleAsync());
         WaitForWorkflows(cloud);
     }
@@ -157,7 +158,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Assert.False(IsShown("How did it go?"));
     }
 
-    /// <summary>Presses "Play", and goes on to the song's page.</summary>
+    /// <summary>Presses "Play", and continues to the song's page.</summary>
     private void PlaySong()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;

@@ -144,7 +144,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("G");
         Tap("heart");
         Assert.Null(Host.Stage.Scenes.Find("No video"));
-        // It doesn't begin anew for a heart.
+        // It doesn't begin again for a heart.
         Assert.Equal([chordWithVideo.videoUrl!], requests);
     }
 

@@ -116,7 +116,11 @@ public sealed class ChordPracticeTests : ApplicationTest
         NylonStrings strings = new(seed: 21);
         var sound = Sound.Silence(notes.Length * interval + 0.5);
         for (var i = 0; i < notes.Length; i++)
-            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
+        {
+            sound.Add(
+                strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
+        }
+
         Host.Speak(sound);
         Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }
@@ -153,7 +157,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         string[] chords = ["C", "C", "F", "C", "G7"];
         for (var i = 0; i < chords.Length; i++)
         {
-            // Whatever else changes, the exercise goes on.
+            // Whatever else changes, the exercise continues.
             CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
             // Heard within 0.4 s, even where two strings beat against each other, and shown for 0.1 s.
             Strum(chords[i], 0.5);

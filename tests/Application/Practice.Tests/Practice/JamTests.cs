@@ -54,7 +54,7 @@ public sealed class JamTests : ApplicationTest
         Host.WaitFor("End of activity");
         Host.Step(60);
         Assert.Empty(Jams());
-        // It goes on, and now it is a jam.
+        // It continues, and now it is a jam.
         Host.Click("Play it again");
         Host.Step(60);
         Tap("Neighbours drop by");

@@ -202,7 +202,7 @@ public sealed class StoredModelTests : CloudTest
         Assert.Equal(model.ProgressionData, Load().ProgressionData);
         Assert.Equal([5, 4], Load().ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day));
 
-        // The last song goes on.
+        // The last song continues.
         writes.Clear();
         save(model with
         {
