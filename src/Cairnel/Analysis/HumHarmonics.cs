@@ -1,0 +1,193 @@
+using System.Numerics;
+
+namespace Cairnel.Analysis;
+
+/// <summary>Tells which harmonics of the mains frequency are hum. Hum keeps its level and phase for seconds. A string
+/// that has the frequency of a harmonic fades, and begins with another phase at each strum.</summary>
+internal sealed class HumHarmonics
+{
+    /// <summary>The number of blocks that are compared, about ten seconds.</summary>
+    private const int MaxBlocks = 80;
+    /// <summary>The number of blocks after which hum can be told from noise.</summary>
+    private const int MinBlocks = 3;
+
+    /// <summary>The minimum power of a harmonic that may be hum, relative to the variance of its median.</summary>
+    private const double LikelyRatio = 9;
+    /// <summary>The minimum power of a harmonic that is certainly hum. Among thirty harmonics, strings often make some
+    /// likely, but hardly ever one certain.</summary>
+    private const double CertainRatio = 27;
+
+    /// <summary>The maximum change of hum, in dB per block. Strings fade by more.</summary>
+    private const double MaxChangeDecibels = 0.5;
+
+    /// <summary>The minimum number of harmonics in a hum. At first they have to be certain.</summary>
+    private const int MinHarmonics = 4;
+
+    /// <summary>The number of blocks after which it is known that the hum has stopped.</summary>
+    private const int BlocksToStop = 10;
+
+    /// <summary>The maximum phase error of the fundamental that is measured, in radians.</summary>
+    private const double MaxPhaseError = 0.3;
+
+    private readonly float[] _wave;
+
+    /// <summary>A period of each harmonic, as cosine and sine.</summary>
+    private readonly (float[] Cosine, float[] Sine)[] _tones;
+
+    /// <summary>The amplitudes of the harmonics in the latest blocks.</summary>
+    private readonly Complex[][] _blocks;
+
+    /// <summary>The median amplitude of each harmonic.</summary>
+    private readonly Complex[] _medians;
+
+    /// <summary>The power of each harmonic, relative to the variance of its median. It is 0 if the level changes.</summary>
+    private readonly double[] _ratios;
+    private bool _isHumming;
+    private int _next;
+    private int _count;
+
+    public HumHarmonics(int period, int harmonics)
+    {
+        _wave = new float[period];
+        _tones = [.. Enumerable.Range(1, harmonics).Select(harmonic => Tone(harmonic, period))];
+        _blocks = [.. Enumerable.Range(0, MaxBlocks).Select(_ => new Complex[harmonics])];
+        _medians = new Complex[harmonics];
+        _ratios = new double[harmonics];
+    }
+
+    /// <summary>One period of the hum; silent if there is none.</summary>
+    public ReadOnlySpan<float> Wave => _wave;
+
+    /// <summary>Learns from a block.</summary>
+    /// <param name="periodSum">The sum of its periods.</param>
+    /// <param name="periods">Their number.</param>
+    /// <returns>The samples by which the hum is later than before.</returns>
+    public double AddBlock(ReadOnlySpan<float> periodSum, int periods)
+    {
+        var block = _blocks[_next];
+        var scale = 2.0 / (periods * periodSum.Length);
+        for (var i = 0; i < block.Length; i++)
+        {
+            block[i] = new Complex(
+                scale * VectorMath.Dot(periodSum, _tones[i].Cosine), scale * VectorMath.Dot(periodSum, _tones[i].Sine));
+        }
+
+        var phaseError = FindPhaseError(block);
+        for (var i = 0; i < block.Length; i++)
+            block[i] *= Complex.FromPolarCoordinates(1, -(i + 1) * phaseError);
+        _next = (_next + 1) % MaxBlocks;
+        _count = Math.Min(_count + 1, MaxBlocks);
+        if (HasStopped())
+            _count = BlocksToStop;
+        FindHum();
+        return phaseError / (2 * Math.PI) * periodSum.Length;
+    }
+
+    private static (float[] Cosine, float[] Sine) Tone(int harmonic, int period)
+    {
+        var cosine = new float[period];
+        var sine = new float[period];
+        for (var i = 0; i < period; i++)
+            (sine[i], cosine[i]) = MathF.SinCos(2 * MathF.PI * (harmonic * i % period) / period);
+        return (cosine, sine);
+    }
+
+    private static double Power(Complex amplitude) =>
+        amplitude.Real * amplitude.Real + amplitude.Imaginary * amplitude.Imaginary;
+
+    private static double Median(Span<double> values)
+    {
+        values.Sort();
+        return (values[(values.Length - 1) / 2] + values[values.Length / 2]) / 2;
+    }
+
+    /// <summary>Returns a block by its age; 0 is the latest.</summary>
+    private Complex[] Block(int age) => _blocks[(_next - 1 - age + MaxBlocks) % MaxBlocks];
+
+    /// <summary>Finds by how much the phase of the fundamental differs from the blocks before. Harmonics at which a
+    /// string sounds count little.</summary>
+    private double FindPhaseError(Complex[] block)
+    {
+        double error = 0, weights = PeakList.SilentPower;
+        for (var i = 0; i < block.Length; i++)
+        {
+            var power = Power(_medians[i]);
+            if (power == 0 || _count >= MinBlocks && _ratios[i] < LikelyRatio)
+                continue;
+            var weight = (i + 1) / (Power(block[i] - _medians[i]) + 0.01 * power);
+            error += weight * (block[i] * Complex.Conjugate(_medians[i])).Imaginary;
+            weights += weight * (i + 1) * power;
+        }
+
+        return Math.Clamp(error / weights, -MaxPhaseError, MaxPhaseError);
+    }
+
+    /// <summary>Whether removing the hum has added power to the latest blocks.</summary>
+    private bool HasStopped()
+    {
+        if (_count <= BlocksToStop)
+            return false;
+        var removed = 0.0;
+        for (var i = 0; i < _medians.Length; i++)
+        {
+            for (var age = 0; _ratios[i] > LikelyRatio && age < BlocksToStop; age++)
+                removed += Power(Block(age)[i]) - Power(Block(age)[i] - _medians[i]);
+        }
+
+        return removed < 0;
+    }
+
+    private void FindHum()
+    {
+        for (var i = 0; i < _medians.Length; i++)
+            _ratios[i] = FindRatio(i);
+        var minRatio = _isHumming ? LikelyRatio : CertainRatio;
+        _isHumming = _ratios.Count(ratio => ratio > minRatio) >= MinHarmonics;
+        Array.Clear(_wave);
+        if (!_isHumming)
+            return;
+        for (var i = 0; i < _medians.Length; i++)
+        {
+            if (_ratios[i] < LikelyRatio)
+                continue;
+            VectorMath.AddScaled(_wave, _tones[i].Cosine, (float)_medians[i].Real);
+            VectorMath.AddScaled(_wave, _tones[i].Sine, (float)_medians[i].Imaginary);
+        }
+    }
+
+    /// <summary>Updates the median of a harmonic, and returns its power relative to the variance, or 0 if the level
+    /// changes.</summary>
+    private double FindRatio(int harmonic)
+    {
+        Span<double> values = stackalloc double[_count];
+        for (var age = 0; age < _count; age++)
+            values[age] = Block(age)[harmonic].Real;
+        var real = Median(values);
+        for (var age = 0; age < _count; age++)
+            values[age] = Block(age)[harmonic].Imaginary;
+        var median = new Complex(real, Median(values));
+        _medians[harmonic] = median;
+        if (_count < MinBlocks)
+            return 0;
+        for (var age = 0; age < _count; age++)
+            values[age] = Power(Block(age)[harmonic] - median);
+        var ratio = Power(median) * _count / (Median(values) + double.Epsilon);
+        return ratio > LikelyRatio && IsSteady(harmonic, values[..(_count / 2)]) ? ratio : 0;
+    }
+
+    /// <summary>Whether a harmonic is about as loud in the newer half of the blocks as in the older one.</summary>
+    /// <param name="harmonic">The index of the harmonic.</param>
+    /// <param name="values">Memory for half of the blocks.</param>
+    private bool IsSteady(int harmonic, Span<double> values)
+    {
+        var median = Complex.Conjugate(_medians[harmonic]);
+        for (var i = 0; i < values.Length; i++)
+            values[i] = (Block(i)[harmonic] * median).Real;
+        var newer = Median(values);
+        for (var i = 0; i < values.Length; i++)
+            values[i] = (Block(_count - 1 - i)[harmonic] * median).Real;
+        var older = Median(values);
+        return newer > 0 && older > 0
+            && Math.Abs(20 * Math.Log10(newer / older)) < MaxChangeDecibels * values.Length;
+    }
+}
