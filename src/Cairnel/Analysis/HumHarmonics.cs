@@ -29,6 +29,9 @@ internal sealed class HumHarmonics
     /// <summary>The maximum phase error of the fundamental that is measured, in radians.</summary>
     private const double MaxPhaseError = 0.3;
 
+    /// <summary>How much other sounds lower the certainty of the phase, relative to the hum.</summary>
+    private const double OtherWeight = 10;
+
     private readonly float[] _wave;
 
     /// <summary>A period of each harmonic, as cosine and sine.</summary>
@@ -61,8 +64,8 @@ internal sealed class HumHarmonics
     /// <summary>Learns from a block.</summary>
     /// <param name="periodSum">The sum of its periods.</param>
     /// <param name="periods">Their number.</param>
-    /// <returns>The samples by which the hum is later than before.</returns>
-    public double AddBlock(ReadOnlySpan<float> periodSum, int periods)
+    /// <returns>The samples by which the hum is later than before, and how little else sounds, from 0 to 1.</returns>
+    public (double Delay, double Certainty) AddBlock(ReadOnlySpan<float> periodSum, int periods)
     {
         var block = _blocks[_next];
         var scale = 2.0 / (periods * periodSum.Length);
@@ -72,7 +75,7 @@ internal sealed class HumHarmonics
                 scale * VectorMath.Dot(periodSum, _tones[i].Cosine), scale * VectorMath.Dot(periodSum, _tones[i].Sine));
         }
 
-        var phaseError = FindPhaseError(block);
+        var (phaseError, certainty) = FindPhaseError(block);
         for (var i = 0; i < block.Length; i++)
             block[i] *= Complex.FromPolarCoordinates(1, -(i + 1) * phaseError);
         _next = (_next + 1) % MaxBlocks;
@@ -80,7 +83,7 @@ internal sealed class HumHarmonics
         if (HasStopped())
             _count = BlocksToStop;
         FindHum();
-        return phaseError / (2 * Math.PI) * periodSum.Length;
+        return (phaseError / (2 * Math.PI) * periodSum.Length, certainty);
     }
 
     private static (float[] Cosine, float[] Sine) Tone(int harmonic, int period)
@@ -104,22 +107,28 @@ internal sealed class HumHarmonics
     /// <summary>Returns a block by its age; 0 is the latest.</summary>
     private Complex[] Block(int age) => _blocks[(_next - 1 - age + MaxBlocks) % MaxBlocks];
 
-    /// <summary>Finds by how much the phase of the fundamental differs from the blocks before. Harmonics at which a
-    /// string sounds count little.</summary>
-    private double FindPhaseError(Complex[] block)
+    /// <summary>Finds by how much the phase of the fundamental differs from the blocks before, in radians, and how
+    /// little else sounds, from 0 to 1. Harmonics at which a string sounds count little.</summary>
+    private (double Error, double Certainty) FindPhaseError(Complex[] block)
     {
         double error = 0, weights = PeakList.SilentPower;
+        double humPower = 0, otherPower = PeakList.SilentPower;
         for (var i = 0; i < block.Length; i++)
         {
             var power = Power(_medians[i]);
             if (power == 0 || _count >= MinBlocks && _ratios[i] < LikelyRatio)
                 continue;
+            // A phase error alone doesn't change the level.
+            var levelError = block[i].Magnitude - _medians[i].Magnitude;
+            humPower += power;
+            otherPower += levelError * levelError;
             var weight = (i + 1) / (Power(block[i] - _medians[i]) + 0.01 * power);
             error += weight * (block[i] * Complex.Conjugate(_medians[i])).Imaginary;
             weights += weight * (i + 1) * power;
         }
 
-        return Math.Clamp(error / weights, -MaxPhaseError, MaxPhaseError);
+        var certainty = humPower / (humPower + OtherWeight * otherPower);
+        return (Math.Clamp(error / weights, -MaxPhaseError, MaxPhaseError), certainty);
     }
 
     /// <summary>Whether removing the hum has added power to the latest blocks.</summary>

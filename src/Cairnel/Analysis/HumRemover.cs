@@ -6,10 +6,13 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
     /// <summary>The number of periods in a block. Over whole periods, the harmonics don't mix with each other.</summary>
     private const int BlockPeriods = 6;
 
-    /// <summary>The part of a phase error that is corrected after each block.</summary>
-    private const double PhaseCorrection = 0.3;
-    /// <summary>The part of a phase error that changes the step, and so all later phases.</summary>
-    private const double StepCorrection = 0.04;
+    /// <summary>The part of a phase error that is corrected after a block in which nothing else sounds.</summary>
+    private const double MaxPhaseCorrection = 0.8;
+    /// <summary>The part of it that is corrected while somebody plays.</summary>
+    private const double MinPhaseCorrection = 0.3;
+
+    /// <summary>How much of the correction changes the step, too, and so all later phases.</summary>
+    private const double StepCorrection = 0.5;
 
     /// <summary>The highest harmonic. The low-pass filter before leaves little above it.</summary>
     private const double MaxFrequency = 1600;
@@ -61,12 +64,13 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
             var (start, count) = NextRun(ref _phase, hop - offset);
             VectorMath.AddScaled(_periodSum.AsSpan(start, count), samples.Slice(offset, count), 1);
             offset += count;
-            if (start + count < Period || ++_periodsInBlock < BlockPeriods)
+            var isPeriodOver = _phase < start;
+            if (!isPeriodOver || ++_periodsInBlock < BlockPeriods)
                 continue;
-            var delay = _harmonics.AddBlock(_periodSum, BlockPeriods);
+            var (delay, certainty) = _harmonics.AddBlock(_periodSum, BlockPeriods);
             Array.Clear(_periodSum);
             _periodsInBlock = 0;
-            CorrectPhase(delay);
+            CorrectPhase(delay, certainty);
         }
     }
 
@@ -86,9 +90,19 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
 
     /// <summary>Follows the mains, whose frequency always changes a little.</summary>
     /// <param name="delay">The samples by which the hum was late in the latest block.</param>
-    private void CorrectPhase(double delay)
+    /// <param name="certainty">How little else sounded, from 0 to 1.</param>
+    private void CorrectPhase(double delay, double certainty)
     {
-        _phase = (_phase - PhaseCorrection * delay + Period) % Period;
-        _phaseStep = Math.Clamp(_phaseStep - StepCorrection * delay / (BlockPeriods * Period), 0.998, 1.002);
+        var correction = double.Lerp(MinPhaseCorrection, MaxPhaseCorrection, certainty);
+        _phase -= correction * delay;
+        if (_phase < 0)
+        {
+            // The end of the last period is heard again, and isn't counted.
+            _phase += Period;
+            _periodsInBlock--;
+        }
+
+        _phaseStep -= StepCorrection * correction * correction * delay / (BlockPeriods * Period);
+        _phaseStep = Math.Clamp(_phaseStep, 0.998, 1.002);
     }
 }
