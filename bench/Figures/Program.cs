@@ -12,6 +12,7 @@ using Figures;
     Kind("hands", "frames while a learner's hands are at work", HandsFigures.Print),
     Kind("songs", "typing and scrolling in a large catalogue", SongsFigures.Print),
     Kind("walk", "a learner who does whatever comes to mind, until something is wrong", WalkFigures.Print),
+    Kind("lives", "learners who take turns at two computers, until somebody loses something", LivesFigures.Print),
     Kind("marks", "how late a chord's mark comes after its beat", MarksFigures.Print),
     Kind("frames", "what the engine needs for many kinds of pictures", FramesFigures.Print),
     Kind("sound", "opening and seeking songs, and mixing", SoundFigures.Print),

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Modules.Audio;
 
-/// <summary>Ears, loudspeakers and the sounds that come with the application.</summary>
+/// <summary>Registers the analysis of the microphone, the routing of sound, and the packaged sounds.</summary>
 internal static class AudioFeature
 {
     public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [Sounds] };

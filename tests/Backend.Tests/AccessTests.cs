@@ -14,7 +14,7 @@ public sealed class AccessTests : DevicesTest
     [InlineData("tov/flows/welcome/start")]
     [InlineData("v1/song_stats/freq/freq")]
     [InlineData("v1/song_stats/standard/101/count")]
-    public async Task NobodyWritesWhatIsNotTheirsByWhateverStandsAboveIt(string theirs)
+    public async Task RejectsWritesThatAffectNodesOfOthers(string theirs)
     {
         var stranger = (await SignedIn("stranger")).Database;
         var path = NodePath.Split(theirs);
@@ -43,7 +43,7 @@ public sealed class AccessTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverPlaysASongCountsOneMoreAndNothingElse()
+    public async Task ASongStatisticCanOnlyBeIncremented()
     {
         var stranger = (await SignedIn("stranger")).Database.Root;
         var song = stranger.Child("v1/song_stats/standard/101");

@@ -6,18 +6,30 @@ public class NodeStoreTests : DevicesTest
     private static readonly string[] Names =
         ["a", "a-b", "a!", "b", "0", "1", "2", "10", "é", "\uFFFD", "\U0001F3B8", new('n', 300)];
 
-    private readonly Random _chance = new(7);
+    private readonly Random _random = new(7);
 
     [Fact]
-    public void WhateverIsWrittenIsStoredAsAValueWouldHoldIt()
+    public void StoresRandomWritesLikeAnInMemoryTree()
     {
         using var store = OpenStore();
         NodeStore nodes = new(store);
         object? expected = null;
         for (var i = 0; i < 500; i++)
         {
-            var write = AnyWrite();
-            if (_chance.Next(4) > 0)
+            var write = CreateWrite();
+            if (_random.Next(3) == 0)
+            {
+                // As a server does: it looks at all nodes before it writes them.
+                List<NodeWrite> writes = [CreateWrite(), write, CreateWrite(), write];
+                nodes.RunLimited(1_000_000, () =>
+                {
+                    Assert.False(nodes.AreLarge("default", writes.ConvertAll(static w => w.Path)));
+                    writes.ForEach(each => nodes.Write("default", each));
+                    return true;
+                });
+                expected = Tree.Apply(expected, [], writes);
+            }
+            else if (_random.Next(4) > 0)
             {
                 nodes.Write("default", write);
                 expected = Tree.Apply(expected, [], [write]);
@@ -54,7 +66,7 @@ public class NodeStoreTests : DevicesTest
     }
 
     [Fact]
-    public void AFewItemsMakeNoListOfMillions()
+    public void ReadsASparseListAsAMap()
     {
         using var store = OpenStore();
         NodeStore nodes = new(store);
@@ -72,7 +84,7 @@ public class NodeStoreTests : DevicesTest
 
     /// <summary>Both stores are also written to, so the same map may be split into different rows.</summary>
     [Fact]
-    public void WhoeverTakesOverWhatIsNewHasTheSame()
+    public void ACacheThatAppliesChangesEqualsTheStore()
     {
         using var store = OpenStore();
         using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
@@ -90,17 +102,17 @@ public class NodeStoreTests : DevicesTest
         CatchUp();
         for (var i = 0; i < 300; i++)
         {
-            for (var writes = _chance.Next(4); writes > 0; writes--)
+            for (var writes = _random.Next(4); writes > 0; writes--)
             {
-                var write = AnyWrite();
-                write = write with { Path = [.. _chance.Next(9) == 0 ? somebodyElses : own, .. write.Path] };
+                var write = CreateWrite();
+                write = write with { Path = [.. _random.Next(9) == 0 ? somebodyElses : own, .. write.Path] };
                 store.Write(() =>
                 {
                     nodes.Write("default", write);
                     log.Add("default", [write]);
                     return true;
                 });
-                if (_chance.Next(2) == 0)
+                if (_random.Next(2) == 0)
                     kept.OnWritten("default", [write]);
             }
 
@@ -114,31 +126,39 @@ public class NodeStoreTests : DevicesTest
             Assert.Equal(1, pages);
         }
 
-        bool CatchUp()
+        bool CatchUp() => NodeStoreTests.CatchUp(kept, own, revisions, nodes, ref pages);
+    }
+
+    /// <summary>Large maps are removed in several batches.</summary>
+    [Fact]
+    public void ADeviceThatAsksWhileALargeMapIsRemovedGetsTheRest()
+    {
+        using var store = OpenStore();
+        using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        NodeStore nodes = new(store, revisions);
+        string[] own = ["v1", "users", "noa"];
+        store.Write(() =>
         {
-            var (node, isOther) = (kept.Find("default", own) ?? new(own), false);
-            for (HashSet<string>? maps = null; ; pages++)
-            {
-                var page = revisions.Read("noa", "default", own, new(CallData.MapOf(
-                    ("history", node.History), ("revision", node.Revision), ("after", node.After))));
-                if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
-                    page["value"] = value;
-                CallData news = new(page);
-                if (news["isNew"] is not null)
-                    maps = [];
-                node = new(own, news.Text("history"), news.Number("revision"), news.Text("after"));
-                isOther |= kept.StorePage("default", node, news, maps)!.Value;
-                if (news["isLast"] is null)
-                    continue;
-                pages++;
-                return isOther;
-            }
-        }
+            revisions.BeginHistory();
+            NodeWrite write = new([.. own, "songs"], Tree.Normalise(
+                Enumerable.Range(0, 8000).ToDictionary(static i => $"song{i}", static _ => new string('x', 100))));
+            nodes.Write("default", write);
+            log.Add("default", [write]);
+            nodes.RemoveBatch("default", [write.Path]);
+            return true;
+        });
+        var pages = 0;
+        NodeCache device = new(file);
+        CatchUp(device, own, revisions, nodes, ref pages);
+        Assert.True(pages > 1);
+        Assert.Equal(JsonOf(nodes.Read("default", own)), JsonOf(device.Read("default", own)));
     }
 
     /// <summary>The damaged file and its copy have split a map at different positions.</summary>
     [Fact]
-    public void WhatIsRemovedStaysSoWhereRowsHaveComeFromSeveralFiles()
+    public void ARemovedValueStaysRemovedAfterMergingRows()
     {
         using var store = OpenStore();
         NodeStore nodes = new(store);
@@ -155,22 +175,45 @@ public class NodeStoreTests : DevicesTest
 
     private protected virtual CloudStore OpenStore() => new Backend.SqliteStore(CloudFile);
 
+    /// <summary>Fetches what is new for a device, page by page. Returns whether anything was.</summary>
+    private static bool CatchUp(NodeCache device, string[] own, Revisions revisions, NodeStore nodes, ref int pages)
+    {
+        var (node, isOther) = (device.Find("default", own) ?? new(own), false);
+        for (HashSet<string>? maps = null; ; pages++)
+        {
+            var page = revisions.Read("noa", "default", own, new(CallData.MapOf(
+                ("history", node.History), ("revision", node.Revision), ("after", node.After))));
+            if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
+                page["value"] = value;
+            CallData news = new(page);
+            if (news["isNew"] is not null)
+                maps = [];
+            node = new(own, news.Text("history"), news.Number("revision"), news.Text("after"));
+            isOther |= device.StorePage("default", node, news, maps)!.Value;
+            if (news["isLast"] is null)
+                continue;
+            pages++;
+            return isOther;
+        }
+    }
+
     private static string JsonOf(object? value) => Tree.ToJson(value).ToJson();
 
-    private NodeWrite AnyWrite() =>
-        new([.. Enumerable.Range(0, _chance.Next(1, 5)).Select(_ => Name())], Tree.Normalise(Any(3)));
+    private NodeWrite CreateWrite() =>
+        new([.. Enumerable.Range(0, _random.Next(1, 5)).Select(_ => Name())], Tree.Normalise(CreateValue(3)));
 
-    private string Name() => Names[_chance.Next(Names.Length)];
+    private string Name() => Names[_random.Next(Names.Length)];
 
-    private object? Any(int depth) => _chance.Next(depth == 0 ? 4 : 8) switch
+    private object? CreateValue(int depth) => _random.Next(depth == 0 ? 4 : 8) switch
     {
         0 => null,
         1 => 7,
         2 => "\0\"é",
-        3 => new string('x', _chance.Next(1000)),
-        4 => Enumerable.Range(0, _chance.Next(5)).Select(_ => Any(depth - 1)),
+        3 => new string('x', _random.Next(1000)),
+        4 => Enumerable.Range(0, _random.Next(5)).Select(_ => CreateValue(depth - 1)),
         // More than a row holds.
-        5 when depth == 1 => Enumerable.Range(0, _chance.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => Any(0)),
-        _ => Names.Where(_ => _chance.Next(3) == 0).ToDictionary(static name => name, _ => Any(depth - 1)),
+        5 when depth == 1 =>
+            Enumerable.Range(0, _random.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => CreateValue(0)),
+        _ => Names.Where(_ => _random.Next(3) == 0).ToDictionary(static name => name, _ => CreateValue(depth - 1)),
     };
 }

@@ -21,7 +21,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task ContentIsServedWithTagsLengthAndPacking()
+    public async Task ServesContentWithTagAndLength()
     {
         using var client = Open("a").Web.CreateClient();
         var first = await client.GetAsync(Page);
@@ -51,14 +51,14 @@ public class ServiceTests : DevicesTest
     [InlineData("https://content.tirro.example/%2e%2e/secret.txt")]
     [InlineData("https://content.tirro.example/pages/%2e%2e%2f%2e%2e%2fsecret.txt")]
     [InlineData("https://content.tirro.example/pages%5c..%5c..%5csecret.txt")]
-    public async Task NothingOutsideTheFolderCanBeReached(string address)
+    public async Task ServesNothingOutsideTheContentFolder(string address)
     {
         using var client = Open("a").Web.CreateClient();
         Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(address)).StatusCode);
     }
 
     [Fact]
-    public async Task WithoutANetworkNothingAnswersAndTestsCanBreakAnyCall()
+    public async Task RequestsFailWithoutANetwork()
     {
         var cloud = Open("a");
         using var client = cloud.Web.CreateClient();
@@ -72,7 +72,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task OtherHostsAndConfiguredServersAreReachedOverTheNetwork()
+    public async Task SendsRequestsToOtherHostsAndConfiguredServers()
     {
         using OwnPort port = new();
         using HttpListener server = new();
@@ -104,7 +104,7 @@ public class ServiceTests : DevicesTest
     [Theory]
     [InlineData("""{"locales":[{"xx":[]},{"LOCAL":["s1"]}]}""", "LOCAL")]
     [InlineData("""{"locales":[{"xx":[]},{"yy":["s1"]}]}""", "xx")]
-    public async Task TheCountryIsOneThatHasSongs(string catalogue, string expected)
+    public async Task ResolvesACountryThatHasSongs(string catalogue, string expected)
     {
         // The system's region, written as nobody else would.
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName.ToLowerInvariant();
@@ -115,7 +115,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task ASharedLinkLeadsBackToItsRoute()
+    public async Task ResolvesASharedLinkToItsRoute()
     {
         using var client = Open("a").Web.CreateClient();
         var made = await Post("generate", """{"url":"play/playlist/?ids=1,2"}""");
@@ -135,7 +135,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task MessagesWaitUntilTheirDeviceRuns()
+    public async Task MessagesWaitForTheirDevice()
     {
         var (a, b) = (Open("a"), Open("b"));
         var token = await b.Messaging.GetTokenAsync();
@@ -150,7 +150,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task EventsAreRecordedWithTheirParameters()
+    public async Task RecordsEventsWithTheirParameters()
     {
         var records = Open("a").Records;
         records.SetProperty("tuning", "standard");

@@ -19,7 +19,7 @@ public sealed class TwoProcessTests : DevicesTest, IDisposable
     }
 
     [Fact]
-    public async Task TwoProcessesHearEachOther()
+    public async Task TwoProcessesReceiveEachOthersChanges()
     {
         var peer = Start("peer");
         var root = (await SignedIn("here")).Database.Root.Child("peers");
@@ -33,7 +33,7 @@ public sealed class TwoProcessTests : DevicesTest, IDisposable
     }
 
     [Fact]
-    public async Task AKilledProcessLosesNoCommittedWriteAndLeavesNothingHalfThere()
+    public async Task KillingAProcessKeepsCommittedWritesComplete()
     {
         var root = (await SignedIn("here")).Database.Root.Child("peers");
         var (counted, told) = (0L, 0L);
@@ -59,7 +59,7 @@ public sealed class TwoProcessTests : DevicesTest, IDisposable
     }
 
     [Fact]
-    public async Task ADeviceCanBeginWhileAnotherWrites()
+    public async Task ADeviceCanStartWhileAnotherWrites()
     {
         Directory.CreateDirectory(Path.Combine(Folder, "content"));
         File.WriteAllText(Path.Combine(Folder, "content", "configuration.json"), "{}");

@@ -5,9 +5,9 @@ namespace CloudServer.Tests;
 public sealed class CrowdTests : CallersTest
 {
     [Fact]
-    public async Task WhereThousandsListenEachHearsEverythingInOrder()
+    public async Task ThousandsOfListenersReceiveAllChangesInOrder()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var writer = From("10.0.0.1");
         await Ask(cloud, writer, nameof(Accounts.SignInAnonymouslyAsync));
         var path = $"v1/users/{writer.Uid}/line";
@@ -28,7 +28,8 @@ public sealed class CrowdTests : CallersTest
         // Together with that, many are told at once.
         await Task.WhenAll(Enumerable.Range(4, 50).Select(static i => (long)i).Select(Write));
         await Until(() => heard[^1].Count == 53);
-        Assert.All(heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
+        Assert.All(
+            heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
 
         Task<object?> Write(long value) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));
@@ -43,14 +44,14 @@ public sealed class CrowdTests : CallersTest
         });
         for (var i = 0; i < 3; i++)
             await Ask(cloud, writer, "settle");
-        // Each reads it anew, and is told nothing older after that.
+        // Each reads it again, and is told nothing older after that.
         Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 
     [Fact]
-    public async Task NobodyListensToAPathWithoutEndNorToEverMore()
+    public async Task LimitsTheLengthAndNumberOfSubscriptions()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var stranger = From("10.0.0.1");
         await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
         var own = $"v1/users/{stranger.Uid}";
@@ -66,9 +67,9 @@ public sealed class CrowdTests : CallersTest
     }
 
     [Fact]
-    public async Task WhatIsRefusedTakesNothingBackOfWhatCameWithIt()
+    public async Task ARejectedWriteDoesNotAffectOthersInItsBatch()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var (learner, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
         await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
         await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
@@ -92,9 +93,9 @@ public sealed class CrowdTests : CallersTest
     }
 
     [Fact]
-    public async Task HoweverMuchSomebodyWantsToChangeOthersAreAnsweredInBetween()
+    public async Task AnswersOthersBetweenManyChangesOfOneDevice()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var (stranger, neighbour, learner) = (From("school", "a"), From("school", "b"), From("elsewhere"));
         List<string> done = [];
         cloud.AddChange("change", (caller, _) =>
@@ -125,9 +126,9 @@ public sealed class CrowdTests : CallersTest
 
     /// <summary>Another server has ended the sessions, like after a change of the password.</summary>
     [Fact]
-    public async Task WhatCouldNotBeReadWhenItWasToBeHeardIsHeardLater()
+    public async Task RetriesANotificationThatCouldNotBeRead()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var learner = From("10.0.0.1");
         await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
         var devices = Enumerable.Range(0, 50).Select(i => From($"10.0.1.{i}")).ToList();

@@ -10,7 +10,7 @@ public sealed class FullDiskTests : DevicesTest
     [Theory]
     [InlineData("max_page_count = 1")]
     [InlineData("query_only = 1")]
-    public async Task WhatAServerCannotKeepStaysOnTheDeviceUntilItCan(string trouble)
+    public async Task ADeviceKeepsWritesWhileTheServersDiskIsFull(string trouble)
     {
         var device = await SignedIn("a");
         var text = new string('x', 100_000);
@@ -36,7 +36,7 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverDeletesTheirAccountIsGoneAndTheirYearsFollowOnceThereIsRoom()
+    public async Task CompletesADeletionOnceTheDiskHasRoom()
     {
         var device = await SignedIn("a");
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
@@ -61,12 +61,13 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatAnAccountWritesBeyondItsDayWaitsAndNobodyElseDoes()
+    public async Task WritesBeyondTheDailyQuotaWait()
     {
         SteppedTime time = new();
         var (busy, learner) = (await SignedIn("a"), await SignedIn("b"));
         Place.Time = time;
-        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 3).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 200_000));
         await busy.Database.Root.Child("n1").SetValueAsync(text);
         var late = busy.Database.Root.Child("n2").SetValueAsync(text);
         await Until(() => !busy.IsConnected);
@@ -76,15 +77,60 @@ public sealed class FullDiskTests : DevicesTest
         await late;
     }
 
+    /// <summary>The server removes the old value in batches, and checks the write again after each.</summary>
+    [Fact]
+    public async Task ALargeSharedNodeCountsOnceWhenItIsReplaced()
+    {
+        var (operators, learner) = (await SignedIn("a"), await SignedIn("b"));
+        await operators.Database.Root.Child("common").PublishAsync(Enumerable.Range(0, 3500).ToDictionary(
+            static i => $"{i}", static object? (_) => new Dictionary<string, object> { ["a"] = 1 }));
+        // Counted twice, it would be too much for a day.
+        var replaced = learner.Database.Root.Child("common").SetValueAsync(
+            Enumerable.Range(0, 600).ToDictionary(static i => $"{i}", static object? (i) => i));
+        await replaced.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
+    }
+
+    /// <summary>The database rolls back all changes of a turn, and the server tries each of them again alone.</summary>
+    [Fact]
+    public async Task AChangeCountsOnceAlsoIfItsNeighbourHasNoRoom()
+    {
+        await SignedIn("a");
+        var cloud = ((RunningServer)Place).Core;
+        await cloud.RunAsync(() => cloud.Store.Run("""
+            CREATE TRIGGER full BEFORE INSERT ON maps WHEN new.path = 'default/full/'
+                BEGIN SELECT RAISE(ROLLBACK, 'database or disk is full'); END
+            """));
+        var (learner, neighbour) = (await SignedInFrom("10.0.0.1"), await SignedInFrom("10.0.0.2"));
+        // The learner has to come first in the turn, having used less of the server's time.
+        for (var i = 0; i < 20; i++)
+            await Write(neighbour, "kept/n", length: 10);
+        // Counted twice, it would be too much for a day.
+        var (kept, lost) = await cloud.RunAsync(
+            () => (Write(learner, "kept/n", length: 700_000), Write(neighbour, "full/n", length: 10)));
+        await kept;
+        await Assert.ThrowsAnyAsync<CloudException>(() => lost);
+
+        async Task<Caller> SignedInFrom(string address)
+        {
+            Caller caller = new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = address };
+            await cloud.AnswerAsync(caller, nameof(Accounts.SignInAnonymouslyAsync), default);
+            return caller;
+        }
+
+        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write",
+            new(CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
+    }
+
     /// <summary>Otherwise the writes would wait on that computer until the same user logs in there again.</summary>
     [Fact]
-    public async Task WhoeverSignsOutWhileSomethingWaitsHasDoneItAllTheSame()
+    public async Task SigningOutKeepsWaitingWrites()
     {
         SteppedTime time = new();
         var device = await SignedIn("a");
         Place.Time = time;
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
-        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 3).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 200_000));
         await own.Child("n1").SetValueAsync(text);
         var late = own.Child("n2").SetValueAsync(text);
         await device.Accounts.SignOutAsync();
@@ -97,7 +143,7 @@ public sealed class FullDiskTests : DevicesTest
 
     /// <summary>The full disk has prevented the list of pending writes from being shortened.</summary>
     [Fact]
-    public async Task WhoeverComesAfterSomebodyElseIsNotTakenForThemWhenTheirOwnDiskWasFull()
+    public async Task AFullDiskDoesNotMixUpTheUsersOfADevice()
     {
         var device = await SignedIn("a");
         using (Backend.SqliteStore list = new(Path.Combine(device.Folder, "calls.db")))
@@ -116,8 +162,24 @@ public sealed class FullDiskTests : DevicesTest
         await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);
     }
 
+    /// <summary>If its answer is lost, the device repeats it.</summary>
     [Fact]
-    public async Task WhatAPowerCutCouldTakeBackIsNotAnsweredYet()
+    public async Task TheServerRecognisesACallThatTheDeviceCouldNotSave()
+    {
+        var device = await SignedIn("a");
+        using Backend.SqliteStore list = new(Path.Combine(device.Folder, "calls.db"));
+        list.Run("""
+            CREATE TRIGGER full BEFORE INSERT ON calls
+                BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+            """);
+        await device.Database.Root.Child("n").SetValueAsync(1);
+        await device.Database.Root.Child("n").SetValueAsync(2);
+        using Backend.SqliteStore file = new(CloudFile);
+        Assert.Equal(2, file.Number("SELECT COUNT(*) FROM done"));
+    }
+
+    [Fact]
+    public async Task ConfirmsAWriteOnlyOnceItIsOnTheDisk()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "A file that somebody uses can't be taken away there.");
         var device = await SignedIn("a");
@@ -130,5 +192,5 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(7L, (await Open("a").Database.Root.Child("n").GetValueAsync()).Value);
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
+    protected override TestCloudLocation Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
 }

@@ -6,9 +6,9 @@ namespace CloudServer.Tests;
 public sealed class GuessingTests : CallersTest
 {
     [Fact]
-    public async Task AStrangerWhoGuessesWaitsAndTheLearnerDoesNot()
+    public async Task GuessingDelaysOnlyTheGuesser()
     {
-        using var cloud = Begin(Usual with { ComputersPerAddress = 50 });
+        using var cloud = Begin(DefaultOptions with { ComputersPerAddress = 50 });
         var (home, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
         await Ask(home, nameof(Accounts.CreateUserAsync), "four strings");
         for (var i = 0; i < 5; i++)
@@ -53,10 +53,10 @@ public sealed class GuessingTests : CallersTest
     /// <summary>All computers of a school have the same address. A classmate who guesses passwords is recognised
     /// because he hasn't used as many computers before.</summary>
     [Fact]
-    public async Task AClassmateWhoGuessesKeepsNobodyOutOfTheSchoolsComputers()
+    public async Task GuessingAtASchoolDoesNotLockItsKnownComputers()
     {
         SteppedTime time = new();
-        using var cloud = Begin(Usual with { Time = time });
+        using var cloud = Begin(DefaultOptions with { Time = time });
         await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync), "noa", "four strings");
         // Others play there, and log out. Who does so every day is there since the first one.
         var computer = From("10.0.0.2", "computer");
@@ -82,7 +82,7 @@ public sealed class GuessingTests : CallersTest
         for (var computers = 0; computers < 50; computers++)
             await Ask(From("10.0.0.4", Secrets.New()), nameof(Accounts.SignInAsync), "noa", "four strings");
 
-        // Who comes from hundreds of places can't try for ever either, and she logs in at one that he hasn't.
+        // Who comes from hundreds of places can't try forever either, and she logs in at one that he hasn't.
         for (var place = 1; place < 100; place++)
             guesses += await Guess(() => From($"10.0.1.{place}"));
         Assert.InRange(guesses, 50, 200);
@@ -109,9 +109,9 @@ public sealed class GuessingTests : CallersTest
     /// <summary>Checking a password takes a moment, in which the connection may be lost. The device reconnects, and
     /// continues as before.</summary>
     [Fact]
-    public async Task WhoeverLosesTheNetworkWhileTheyLogInStaysWhoTheyWere()
+    public async Task ADisconnectionDuringTheLoginKeepsTheOldUser()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         // Others would be looked at before anybody could go.
         (var few, Secrets.Iterations) = (Secrets.Iterations, 200_000);
         await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync));
@@ -134,9 +134,9 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task WhoeverUsesUpAllTriesOfASchoolKeepsNobodyFromLoggingInThere()
+    public async Task OthersCanLogInAfterANeighbourUsedUpAllTries()
     {
-        using var cloud = Begin(Usual with { ComputersPerAddress = 1 });
+        using var cloud = Begin(DefaultOptions with { ComputersPerAddress = 1 });
         var (neighbour, computer) = (From("10.0.0.1"), From("10.0.0.1", "another computer"));
         await Ask(From("10.0.0.2"), nameof(Accounts.CreateUserAsync), "noa@example.org", "four strings");
         await Assert.ThrowsAsync<CloudException>(async () =>
@@ -155,10 +155,10 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task ASchoolThatLogsInQuicklyWaitsNoLongerThanASlowOne()
+    public async Task LimitsTheRateOfCallsPerAddress()
     {
         SteppedTime time = new();
-        using var cloud = Begin(Usual with { ComputersPerAddress = 1, Time = time });
+        using var cloud = Begin(DefaultOptions with { ComputersPerAddress = 1, Time = time });
         var school = From("10.0.0.1");
         var answered = 0;
         for (var second = 0; second < 100; second++)
@@ -167,7 +167,7 @@ public sealed class GuessingTests : CallersTest
             time.Now += TimeSpan.FromSeconds(1);
         }
 
-        // Three at first, and then another one for every five seconds.
+        // Three at first, and then another one forevery five seconds.
         Assert.InRange(answered, 21, 24);
 
         Task<object?> Ask() => cloud.AnswerAsync(
@@ -175,9 +175,9 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task WhatANeighbourWritesKeepsNobodyFromLoggingInAndPlaying()
+    public async Task TheWriteQuotaOfANeighbourDoesNotAffectOthers()
     {
-        using var cloud = Begin(Usual with { DailyBytes = 5_000_000, ComputersPerAddress = 1 });
+        using var cloud = Begin(DefaultOptions with { DailyBytes = 5_000_000, ComputersPerAddress = 1 });
         var (learner, neighbour) = (From("10.0.0.1", "learner"), From("10.0.0.1", "neighbour"));
         await Ask(learner, nameof(Accounts.CreateUserAsync));
         var written = 0;
@@ -205,11 +205,11 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task WhoeverMakesOneAccountAfterAnotherHasToWaitAndNobodyElseDoes()
+    public async Task LimitsNewAccountsPerAddress()
     {
         SteppedTime time = new();
         using var cloud = Begin(
-            Usual with { ComputersPerAddress = 1, DailyBytes = 1_000_000, Time = time });
+            DefaultOptions with { ComputersPerAddress = 1, DailyBytes = 1_000_000, Time = time });
         var made = 0;
         while (made < 1000 && await Xunit.Record.ExceptionAsync(() => SignUp("10.0.0.2")) is null)
             made++;
@@ -223,9 +223,9 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task NobodyLeavesEverMoreTasksForLater()
+    public async Task LimitsTheNumberOfScheduledTasks()
     {
-        using var cloud = Begin(Usual with { DailyBytes = 200_000_000 });
+        using var cloud = Begin(DefaultOptions with { DailyBytes = 200_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var left = 0;
@@ -242,9 +242,9 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task NobodyFillsWhatIsEverybodys()
+    public async Task LimitsWritesToSharedNodes()
     {
-        using var cloud = Begin(Usual with { DailyBytes = 20_000_000 });
+        using var cloud = Begin(DefaultOptions with { DailyBytes = 20_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));

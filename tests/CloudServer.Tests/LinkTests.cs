@@ -7,7 +7,7 @@ namespace CloudServer.Tests;
 public sealed class LinkTests : DevicesTest
 {
     [Fact]
-    public async Task ALinkThatALearnerSharesLeadsAnybodyWithABrowserIntoTheApplication()
+    public async Task ASharedLinkOpensTheApplicationFromABrowser()
     {
         using var device = Open("a").Web.CreateClient(TimeSpan.FromSeconds(10));
         var link = await Ask("generate", "url", "play/playlist?c=a\"b&songs=1,2", "link");
@@ -27,5 +27,5 @@ public sealed class LinkTests : DevicesTest
         }
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder);
+    protected override TestCloudLocation Prepare() => new RunningServer(Folder);
 }

@@ -13,12 +13,13 @@ public class LongChangeTests : DevicesTest
 
     /// <summary>Also covers a program that ends before it has sent anything.</summary>
     [Fact]
-    public async Task WhatIsLongArrivesWholeAndReplacesAllThatWasThere()
+    public async Task ALongValueArrivesInFullAndReplacesTheOldOne()
     {
         var device = await SignedIn("a");
         var uid = device.Accounts.CurrentUser!.Uid;
         // Neither a long text nor a list can be cut.
-        Dictionary<string, object> texts = new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
+        Dictionary<string, object> texts =
+            new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
         await Heap().SetValueAsync(texts);
         Assert.True(Tree.AreEqual(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
         await Heap().SetValueAsync(Values(25_000));
@@ -41,7 +42,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task NoCallIsLong()
+    public async Task RejectsCallsThatAreTooLong()
     {
         await Begin();
         await Write(1, 7L);
@@ -49,9 +50,41 @@ public class LongChangeTests : DevicesTest
         Assert.Equal(7L, await Read());
     }
 
+    /// <summary>The server removes a large old value in batches, before it writes the new one.</summary>
+    [Fact]
+    public async Task ARefusedWriteLeavesTheOldValueWhole()
+    {
+        await Begin();
+        await WriteAll(Values(25_000));
+        await Fails(CloudError.InvalidArgument, Write(1, Values(10_000)));
+        Assert.True(Tree.AreEqual(Values(25_000), await Read()));
+    }
+
+    /// <summary>Each of the nodes is small enough to be removed at once, but not all of them.</summary>
+    [Fact]
+    public async Task ManyNodesAreRemovedInBatchesOrNotAtAll()
+    {
+        await Begin();
+        string[] names = [.. Enumerable.Range(0, 12).Select(static i => $"n{i}")];
+        await Core.RunAsync(() => Core.Commit(() => Core.Database.Store(
+            [new(Own.Split('/'), Tree.Normalise(names.ToDictionary(static name => name, static _ => Values(9000))))])));
+        var removals = NodeWrite.ToData(names.Select(name => new NodeWrite([.. Own.Split('/'), name], null)));
+        // A conditional write can't be split.
+        await Fails(
+            CloudError.InvalidArgument, Ask("replace", 1, CallData.MapOf(("path", "none"), ("writes", removals))));
+        Assert.Equal(12, Tree.Children(await Read()).Count());
+        var removed = Ask("write", 2, CallData.MapOf(("writes", removals)));
+        var turns = 0;
+        for (; !removed.IsCompleted; turns++)
+            await Core.RunAsync(static () => true);
+        await removed;
+        Assert.Null(await Read());
+        Assert.True(turns > 5);
+    }
+
     /// <summary>Many workflows can advance in one step.</summary>
     [Fact]
-    public async Task ManyNodesChangeOnlyIfOneIsAsItsWriterKnowsIt()
+    public async Task ReplacesNodesOnlyIfTheExpectedValueMatches()
     {
         await Begin();
         await Replace(1, known: null, step: 1);
@@ -76,7 +109,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task YearsAreNotLookedAtForASingleChange()
+    public async Task RejectsChangesThatWouldReadTooMuch()
     {
         await Begin();
         await WriteAll(Values(25_000));
@@ -88,7 +121,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverLeavesYearsBehindLeavesNothing()
+    public async Task DeletingAnAccountRemovesAllItsRows()
     {
         await Begin();
         await WriteAll(Values(25_000));
@@ -100,7 +133,7 @@ public class LongChangeTests : DevicesTest
             "SELECT COUNT(*) FROM commits WHERE instr(writes, $1) > 0", $"{uid}/heap")));
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 
     private async Task Begin()
     {
@@ -134,5 +167,5 @@ public class LongChangeTests : DevicesTest
 
 public sealed class LongChangesOnPostgres : LongChangeTests
 {
-    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => RunningServer.OnPostgres(Path.Combine(Folder, "server"));
 }

@@ -11,7 +11,7 @@ public sealed class StrangerTests : DevicesTest
     private const int LargestCall = Backend.CloudProtocol.MaxCallLength;
 
     [Fact]
-    public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
+    public async Task LargeCallsWaitWithoutDelayingOthers()
     {
         MemoryQuota shares = new(LargestCall);
         using CancellationTokenSource gone = new();
@@ -30,7 +30,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public void NextComesWhoeverHasUsedLeastAtTheAddressThatHas()
+    public void TheQueueServesTheCallerThatUsedLeast()
     {
         FairQueue<string> queue = new();
         Dictionary<string, int> done = [];
@@ -66,7 +66,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ANeighbourHasTheirTurnHoweverManyConnectionsSomebodyAsksOn()
+    public async Task ManyConnectionsOfOneCallerDoNotDelayANeighbour()
     {
         MemoryQuota shares = new(1 << 20);
         var under = await Task.WhenAll(Enumerable.Range(0, 39).Select(_ => Ask("stranger")));
@@ -82,7 +82,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task NobodyWaitsForMoreThanAPartOfWhatManyWantAtOnce()
+    public async Task AnswersCallsBetweenThePartsOfLongOnes()
     {
         Open("a");
         var core = ((RunningServer)Place).Core;
@@ -107,7 +107,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatATrackedLinkAndARequestMayHoldIsLittle()
+    public async Task LimitsTheLengthOfTrackedLinksAndRequests()
     {
         Open("a");
         using HttpClient client = new();
@@ -128,7 +128,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ARequestThatBreaksOffIsNoFaultOfTheServer()
+    public async Task AnInterruptedRequestIsNotLoggedAsAnError()
     {
         Open("a");
         DefaultHttpContext context = new();
@@ -142,7 +142,7 @@ public sealed class StrangerTests : DevicesTest
 
     /// <summary>The data are larger than a single message may be.</summary>
     [Fact]
-    public async Task YearsAreReadAndListenedToPageByPageWhileSomebodyWrites()
+    public async Task ReadsLargeNodesInPagesDuringWrites()
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
@@ -174,7 +174,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoseSomethingIsIsKnownHoweverMuchThereIs()
+    public async Task ChecksOwnershipInLargeNodes()
     {
         var (learner, other) = (await SignedIn("learner"), await SignedIn("other"));
         var heap = learner.Database.Root.Child("common");
@@ -193,7 +193,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatSomebodyHasRecordedIsReadInPieces()
+    public async Task ReadsRecordsInPages()
     {
         var stranger = await SignedIn("stranger");
         for (var i = 0; i < 160; i++)
@@ -208,11 +208,11 @@ public sealed class StrangerTests : DevicesTest
     [InlineData("2001:db8:7:1::5", "2001:db8:7::")]
     [InlineData("2001:db8:7:ff00:1:2:3:4", "2001:db8:7::")]
     [InlineData("2001:db8:8:1::5", "2001:db8:8::")]
-    public void AHouseholdIsOnePlaceHoweverManyAddressesItHas(string address, string place) =>
+    public void GroupsTheAddressesOfANetwork(string address, string place) =>
         Assert.Equal(place, MemoryQuota.NetworkOf(IPAddress.Parse(address)));
 
     [Fact]
-    public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
+    public void ClosesTheOldestIdleConnectionOfAnAddress()
     {
         ConnectionLimit all = new(3);
         List<string> ended = [];
@@ -234,7 +234,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public void NobodyIsKnownOnThousandsOfConnections()
+    public void LimitsTheConnectionsOfOneUser()
     {
         ConnectionLimit all = new(20);
         List<string> ended = [];
@@ -248,7 +248,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task AConnectionThatCannotBeBrokenOffKeepsNoneOfTheOthers()
+    public async Task AConnectionThatFailsToCloseDoesNotBlockOthers()
     {
         using BufferMonitor memory = new();
         TaskCompletionSource ended = new();
@@ -269,7 +269,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ANewcomerTakesThePlaceOfWhoeverHasBeenSilentForLongest()
+    public async Task ANewConnectionReplacesAnIdleOne()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
         var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.CloudProtocol.ConnectPath }.Uri;
@@ -286,7 +286,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverPlaysDoesNotWaitForAllWhoSignUpBesideThem()
+    public async Task ManySignUpsDoNotDelayALearner()
     {
         const int newcomers = 120;
         var learner = await SignedIn("learner");
@@ -316,7 +316,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task LongTextsComePageByPage()
+    public async Task ReadsLongTextsInPages()
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
@@ -327,7 +327,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task NothingLiesSoDeepThatItCannotBeTold()
+    public async Task LimitsTheDepthOfNodes()
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
         var common = stranger.Database.Root.Child("common");
@@ -342,7 +342,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoKnowsADeviceHearsNothingThatItIsTold()
+    public async Task SubscribingToADeviceTokenRevealsNoMessages()
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
         List<string> heard = [];
@@ -369,5 +369,5 @@ public sealed class StrangerTests : DevicesTest
             throw new BadHttpRequestException("Unexpected end of request content.");
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 }

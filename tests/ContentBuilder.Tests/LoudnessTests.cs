@@ -5,8 +5,8 @@ namespace ContentBuilder.Tests;
 public sealed class LoudnessTests
 {
     /// <summary>All songs have the same loudness, and the melody can be heard in the mix.</summary>
-    [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
-    public void ASongIsAsLoudAsAllOthersAndItsTuneStandsOut(int id)
+    [Theory, MemberData(nameof(TestContent.SongIds), MemberType = typeof(TestContent))]
+    public void SongsHaveEqualLoudnessAndAudibleMelodies(int id)
     {
         var file = $"songs/{id}/BandFull-100.ogg";
         var recording = Rendered.Recording(file);
@@ -17,7 +17,7 @@ public sealed class LoudnessTests
         Assert.All(tune, static decibels => Assert.InRange(decibels, 2, 12));
         Assert.InRange(tune.Average(), 2, 9);
         // Alone it stands above nobody.
-        if (Written.Songs.Scores.Single(score => score.Id == id).Bars.Any(static bar => bar.Band.Length > 0))
+        if (TestContent.Songs.Scores.Single(score => score.Id == id).Bars.Any(static bar => bar.Band.Length > 0))
             Assert.InRange(Rendered.Remark(file, nameof(Band.UkuleleAboveOthers)).Average(), 0, 10);
         var mono = Trial.Mono(recording);
         // Out of both loudspeakers it has twice the energy.

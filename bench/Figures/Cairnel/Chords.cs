@@ -13,9 +13,9 @@ internal static class Chords
     {
         var tunings = string.Concat(Tunings.Select(tuning => $"{tuning.Name,17}"));
         Console.WriteLine($"\nWays to strum             {tunings}");
-        foreach (var way in StrumFigures.ConditionsByName.Keys)
+        foreach (var way in StrumMeasurement.ConditionsByName.Keys)
         {
-            var figures = Tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
+            var figures = Tunings.Select(tuning => new StrumMeasurement(way, tuning.Strings));
             Console.WriteLine($"{way,-26}" + string.Concat(figures.Select(heard =>
                 $"{heard.AcceptedShare,8:P0} {(double.IsFinite(heard.MedianSeconds) ? $"{heard.MedianSeconds * 1000:F0} ms" : ""),8}")));
         }
@@ -65,7 +65,8 @@ internal static class Chords
             .AsParallel().WithDegreeOfParallelism(4).SelectMany(trial =>
             {
                 var judge = new ChordJudge(make(trial.seed), trial.Strings.Min(), trial.Strings.Max() + 7);
-                return ChordsOn(trial.Strings).Select(chord => double.IsFinite(judge.FindAcceptance(chord.Notes)) ? 1.0 : 0);
+                return ChordsOn(trial.Strings).Select(
+                    chord => double.IsFinite(judge.FindAcceptance(chord.Notes)) ? 1.0 : 0);
             }).Average();
 
     private static (string Name, int[] Notes)[] ChordsOn(int[] strings) =>

@@ -40,11 +40,11 @@ internal static class LivingRoom
         Func<int, float[]> make, double level, Func<float[], float[]>? microphone = null)
     {
         int[] notes = [55, 60, 64, 67, 69];
-        var trials = (from note in notes from kind in TuningFigures.StringKinds.Keys select (note, kind))
+        var trials = (from note in notes from kind in TuningAccuracy.StringKinds.Keys select (note, kind))
             .AsParallel().WithDegreeOfParallelism(4).Select(trial =>
             {
                 var (note, kind) = trial;
-                var pluck = TuningFigures.StringKinds[kind](new() { Note = note, Seed = note, Seconds = Rings });
+                var pluck = TuningAccuracy.StringKinds[kind](new() { Note = note, Seed = note, Seconds = Rings });
                 var sound = Noise.Pink(End, 0.0002, note).MixedWith(make(note + kind.Length))
                     .MixedWith(pluck.WithStruckLevel(level), Plucked);
                 var shown = PitchReading.Listen(microphone?.Invoke(sound) ?? sound)
@@ -57,5 +57,5 @@ internal static class LivingRoom
     }
 
     private static float[] Television(int seed, double level) =>
-        Room.Reverberate(Speech.Talk(End, level, 110 + 29 * seed % 120, seed), 1);
+        RoomReverb.Apply(Speech.Talk(End, level, 110 + 29 * seed % 120, seed), 1);
 }

@@ -9,7 +9,7 @@ internal static class Loudspeaker
 {
     private const double Firm = 0.07, Soft = 0.02;
 
-    /// <summary>Seconds by which devices are sooner once they were opened anew.</summary>
+    /// <summary>Seconds by which devices are sooner once they were opened again.</summary>
     private const double Reopened = 0.01;
 
     /// <summary>Whose sound breaks off again and again.</summary>
@@ -120,7 +120,8 @@ internal static class Loudspeaker
     private static double Count(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
     {
         ChordJudge judge = new(heard, ukulele.Lowest, ukulele.End, song.Frames, before);
-        return song.Chords.Average(chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
+        return song.Chords.Average(
+            chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
     /// <summary>One strum on each beat, or only one for each chord, and none quite like the others.</summary>

@@ -28,8 +28,8 @@ internal sealed class PlayedSong
         _clock = [.. structure.GetProperty("clock").EnumerateArray().Select(static time => time.GetDouble())];
         CountIn();
         float[] mono = [.. Frames.Chunk(2).Select(static frame => frame.Average())];
-        var heard = Room.Reverberate(SmallLoudspeaker.Play(mono));
-        Heard = heard.Times(1 / Sound.Rms(heard));
+        var heard = RoomReverb.Apply(SmallLoudspeaker.Play(mono));
+        Heard = heard.WithGain(1 / Sound.Rms(heard));
 
         var chords = (
             from bar in structure.GetProperty("bars").EnumerateArray().Index()

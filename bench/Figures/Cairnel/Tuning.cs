@@ -11,13 +11,13 @@ internal static class Tuning
     {
         Console.WriteLine("Open strings           error in cents    wrong     first reading      shown       share");
         Console.WriteLine("                      median 95 of 100   notes    median   worst    mean  worst   worst");
-        var notes = (from note in TuningFigures.OpenStrings from cents in Detunings select note + cents / 100.0)
+        var notes = (from note in TuningAccuracy.OpenStrings from cents in Detunings select note + cents / 100.0)
             .ToArray();
-        foreach (var place in TuningFigures.Surroundings.Keys)
+        foreach (var place in TuningAccuracy.Surroundings.Keys)
         {
-            foreach (var kind in TuningFigures.StringKinds.Keys)
+            foreach (var kind in TuningAccuracy.StringKinds.Keys)
             {
-                var heard = new TuningFigures(kind, place, notes);
+                var heard = new TuningAccuracy(kind, place, notes);
                 Console.WriteLine($"{place,-8} {kind,-10} " +
                     $"{heard.MedianError,8:F2} {heard.Error95,9:F2} {heard.WrongNoteCount,7} " +
                     $"{heard.MedianFirstSeconds * 1000,6:F0} ms {heard.MaxFirstSeconds * 1000,5:F0} ms " +

@@ -71,7 +71,7 @@ internal static class OpeningsFigures
         });
         // As the program does.
         JitWarmup.CompileStart(host.Folders.Cache);
-        using var cloud = Rehearsal.NewCloud(host);
+        using var cloud = Rehearsal.OpenCloudWithoutOnboarding(host);
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         var slowest = 0.0;

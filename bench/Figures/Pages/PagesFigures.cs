@@ -14,9 +14,9 @@ internal static class PagesFigures
     /// <summary>The whole application behind its splash, without an onboarding.</summary>
     internal static Cloud Open(HeadlessHost host, Func<HttpRequestMessage, Task<HttpResponseMessage?>>? web = null)
     {
-        var cloud = Rehearsal.NewCloud(host);
+        var cloud = Rehearsal.OpenCloudWithoutOnboarding(host);
         cloud.Web.Interceptor = web;
-        Rehearsal.Begin(host, cloud);
+        Rehearsal.StartApplication(host, cloud);
         host.Step(120);
         return cloud;
     }

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Figures;
 
-/// <summary>What each page costs a core while nothing moves, plays or listens, in a window on the present screen. 0.5 %
+/// <summary>What each page costs a core while nothing moves, plays or listens, in a window on the current screen. 0.5 %
 /// is the limit. Rest [seconds for each [pages]]</summary>
 internal static class RestFigures
 {

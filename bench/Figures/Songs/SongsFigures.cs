@@ -67,7 +67,7 @@ internal static class SongsFigures
         }
     }
 
-    /// <summary>Into a file, for what is measured should hold no copy of it.</summary>
+    /// <summary>Into a file, since what is measured should hold no copy of it.</summary>
     private static string WriteCatalogue(int count)
     {
         var file = Path.GetTempFileName();

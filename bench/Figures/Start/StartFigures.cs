@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Figures;
 
 /// <summary>From the start of the process to the first picture (goal: 200 ms) and to a page that can be used (600 ms),
-/// in a window on the present screen: for a new learner and for one who comes back. Each line is the median of
+/// in a window on the current screen: for a new learner and for one who comes back. Each line is the median of
 /// several.</summary>
 internal static class StartFigures
 {

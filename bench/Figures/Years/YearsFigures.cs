@@ -77,7 +77,7 @@ internal static class YearsFigures
         };
 
     private static Cloud NewCloud(HeadlessHost host, string place) => place != Server
-        ? Rehearsal.NewCloud(host) : Rehearsal.NewCloud(host, new(MeasuredServer.Address, host.Folders.Data)
+        ? Rehearsal.OpenCloudWithoutOnboarding(host) : Rehearsal.OpenCloudWithoutOnboarding(host, new(MeasuredServer.Address, host.Folders.Data)
         {
             ContentFolder = host.Folders.Content, OperatorKey = MeasuredServer.OperatorKey,
         });
@@ -85,8 +85,8 @@ internal static class YearsFigures
     private static void WriteLearner(string folder, int days)
     {
         using var host = NewHost(folder);
-        using var cloud = Rehearsal.NewCloud(host);
-        Rehearsal.Begin(host, cloud);
+        using var cloud = Rehearsal.OpenCloudWithoutOnboarding(host);
+        Rehearsal.StartApplication(host, cloud);
         FormerYears years = new(days, host.Time.GetUtcNow().UtcDateTime);
         CoreModelLocator.CoreModel.Swap(years.AddTo);
         host.Step(60);
@@ -100,7 +100,7 @@ internal static class YearsFigures
         JitWarmup.CompileStart(host.Folders.Cache);
         var begin = Stopwatch.GetTimestamp();
         using var cloud = NewCloud(host, place);
-        Rehearsal.Begin(host, cloud);
+        Rehearsal.StartApplication(host, cloud);
         Tell("Start: until the first page, ms", Stopwatch.GetElapsedTime(begin).TotalMilliseconds);
         Tell("Start: main thread, ms", ThreadTime.Milliseconds - main);
         Tell("Start: all threads, ms", (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds);

@@ -88,11 +88,10 @@ internal sealed class NodeCacheReader(
         var clearCount = cache.ClearCount;
         var hasChanged = false;
         HashSet<string>? maps = null;
+        ChangePages pages = new(cloud, tree, node.Path);
         while (true)
         {
-            CallData page = new(await cloud.Ask(OfflineRule.Wait, $"{tree}/changes", CallData.MapOf(
-                ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
-                ("after", node.After))));
+            var page = await pages.ReadNextAsync(node);
             if (page["isNew"] is not null)
                 maps = [];
             node = new(node.Path, page.Text("history"), page.Number("revision"), page.Text("after"));

@@ -28,6 +28,10 @@ internal sealed class NodeStore
     private long _valuesLeft = long.MaxValue;
     private bool _isLimited;
 
+    /// <summary>The node that the present change has located last; null after a write. A change asks for the same node
+    /// several times, and each query to a database on a server takes time.</summary>
+    private NodeLocation? _lastLocation;
+
     /// <param name="revisions">Notes all changes; null if no device asks for them.</param>
     public NodeStore(CloudStore store, Revisions? revisions = null)
     {
@@ -122,6 +126,7 @@ internal sealed class NodeStore
     {
         _valuesLeft = max;
         _isLimited = max < int.MaxValue;
+        _lastLocation = null;
         try
         {
             return change();
@@ -133,14 +138,26 @@ internal sealed class NodeStore
         }
     }
 
+    /// <summary>Throws if these writes exceed the limit together, once <see cref="RemoveBatch"/> has no more to
+    /// do.</summary>
+    public void CheckLimit(IEnumerable<NodeWrite> writes)
+    {
+        if (_isLimited && DeleteBatchSize + writes.Sum(CostOf) > _valuesLeft)
+            throw TooMuch;
+    }
+
     /// <summary>Replaces a whole node.</summary>
     public void Write(string tree, NodeWrite write)
     {
-        CountForLimit(write);
         string[] path = [tree, .. write.Path];
         var value = write.Value;
-        var rows = Table.FindAncestors(path);
-        var leafIndex = FindLeafIndex(path, rows);
+        var location = Locate(path);
+        var rows = location.Ancestors;
+        var leafIndex = location.LeafIndex;
+        // Removing rows takes as long as writing them.
+        if (_isLimited)
+            UseValues(CostOf(write) + CountRows(location, (int)_valuesLeft + 1));
+        _lastLocation = null;
         if (leafIndex >= 0 && leafIndex < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
@@ -154,7 +171,7 @@ internal sealed class NodeStore
         var map = MapRow.PathOf(path[..^1]);
         var name = path[^1];
         var inner = value as SortedDictionary<string, object>;
-        if (leafIndex < 0)
+        if (leafIndex < 0 && location.RowCount != 0)
             Table.Remove(MapRow.PathOf(path), MapRow.EndOfMap(MapRow.PathOf(path)));
         if (leafIndex >= 0 || value is not null && inner is null)
             Table.Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
@@ -178,19 +195,19 @@ internal sealed class NodeStore
         $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.InRange} LIMIT $3) AS found",
         [.. MapTable.RangeOf(tree, path), (long)max]);
 
-    /// <summary>Whether a node has too many rows to be removed at once.</summary>
-    public bool IsLarge(string tree, ReadOnlySpan<string> path) => EndOfBatch(tree, path) is not null;
+    /// <summary>Whether nodes have too many rows together to be removed at once.</summary>
+    public bool AreLarge(string tree, IEnumerable<string[]> paths) => FindBatch(tree, paths) is not null;
 
-    /// <summary>Removes the next rows of a large node. Does nothing if the rest can be removed at once.</summary>
+    /// <summary>Removes the next rows of large nodes. Does nothing if the rest can be removed at once.</summary>
     /// <param name="deletesRevisions">Whether the revisions are deleted too, as no device will ask for them.</param>
-    public void RemoveBatch(string tree, ReadOnlySpan<string> path, bool deletesRevisions = false)
+    public void RemoveBatch(string tree, IEnumerable<string[]> paths, bool deletesRevisions = false)
     {
-        if (EndOfBatch(tree, path) is not { } end)
+        if (FindBatch(tree, paths) is not var (from, to))
             return;
-        var from = MapRow.PathOf([tree, .. path]);
-        Table.Remove(from, end);
+        _lastLocation = null;
+        Table.Remove(from, to);
         if (deletesRevisions)
-            _revisions?.Delete(from, end);
+            _revisions?.Delete(from, to);
     }
 
     /// <summary>Writes the parts of a value that don't exist yet, and returns them.</summary>
@@ -200,6 +217,7 @@ internal sealed class NodeStore
         string[] path = [tree, .. write.Path];
         if (FindLeafIndex(path, Table.FindAncestors(path)) >= 0)
             return added;
+        _lastLocation = null;
         if (!IsMap(tree, write.Path))
         {
             Write(tree, write);
@@ -219,6 +237,27 @@ internal sealed class NodeStore
         return _store.Query(
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
             row => row.GetString(0)[map.Length..], map + after, MapRow.EndOfMap(map), (long)max);
+    }
+
+    /// <param name="path">The names, beginning with the tree's.</param>
+    private NodeLocation Locate(string[] path)
+    {
+        if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
+            return _lastLocation;
+        var rows = Table.FindAncestors(path);
+        return _lastLocation = new(path, rows, FindLeafIndex(path, rows));
+    }
+
+    /// <summary>Returns the number of rows at and below a node.</summary>
+    /// <param name="max">Where to stop counting.</param>
+    private int CountRows(NodeLocation node, int max)
+    {
+        if (node.LeafIndex >= 0)
+            return 0;
+        if (node.RowCount is { } known && known < DeleteBatchSize)
+            return known;
+        node.RowCount = Count(node.Path[0], node.Path.AsSpan(1), max);
+        return node.RowCount.Value;
     }
 
     /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
@@ -259,7 +298,8 @@ internal sealed class NodeStore
             foreach (var (name, value) in missing)
             {
                 NodeWrite write = new([.. path[1..], name], value);
-                CountForLimit(write);
+                if (_isLimited)
+                    UseValues(CostOf(write));
                 added.Add(write);
             }
 
@@ -274,13 +314,42 @@ internal sealed class NodeStore
         }
     }
 
-    private string? EndOfBatch(string tree, ReadOnlySpan<string> path) => _store.Text(
-        $"SELECT path FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT 1 OFFSET $3",
-        [.. MapTable.RangeOf(tree, path), (long)DeleteBatchSize]);
-
-    private void CountForLimit(NodeWrite write)
+    /// <summary>Returns the range of rows to remove next; null if all nodes can be removed at once.</summary>
+    private (string From, string To)? FindBatch(string tree, IEnumerable<string[]> paths)
     {
-        if (_isLimited && (_valuesLeft -= TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost) < 0)
+        var count = 0;
+        foreach (var path in paths)
+        {
+            count += CountRows(Locate([tree, .. path]), DeleteBatchSize + 1);
+            if (count <= DeleteBatchSize)
+                continue;
+            var map = MapRow.PathOf([tree, .. path]);
+            var end = _store.Text(
+                $"SELECT path FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT 1 OFFSET $3",
+                map, MapRow.EndOfMap(map), (long)DeleteBatchSize);
+            return (map, end ?? MapRow.EndOfMap(map));
+        }
+
+        return null;
+    }
+
+    private void UseValues(long count)
+    {
+        _valuesLeft -= count;
+        if (_valuesLeft < 0)
             throw TooMuch;
+    }
+
+    private static long CostOf(NodeWrite write) =>
+        TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost;
+
+    /// <summary>Where a node is stored.</summary>
+    /// <param name="Path">The names, beginning with the tree's.</param>
+    /// <param name="Ancestors">The rows above the node, by index in the path.</param>
+    /// <param name="LeafIndex">The index of the first name whose value isn't a map; -1 if there is none.</param>
+    private sealed record NodeLocation(string[] Path, MapRow?[] Ancestors, int LeafIndex)
+    {
+        /// <summary>The number of rows at and below the node; null until they are counted.</summary>
+        public int? RowCount { get; set; }
     }
 }

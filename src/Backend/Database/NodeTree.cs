@@ -25,6 +25,9 @@ internal sealed class NodeTree
     /// <summary>Background reads that are running, or whose result no device has asked for yet.</summary>
     private readonly List<BackgroundRead> _backgroundReads = [];
 
+    /// <summary>For each device that reads changes: the path of the node, and where its last page has ended.</summary>
+    private readonly Dictionary<Caller, (string Path, CallData PageEnd)> _changeReaders = [];
+
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
@@ -115,11 +118,9 @@ internal sealed class NodeTree
     /// own.</summary>
     public IEnumerable<Action> PrepareToRemove(string uid)
     {
-        foreach (var path in _access.OwnedBy(uid).ToList())
-        {
-            while (_cloud.Nodes.IsLarge(Name, path))
-                yield return () => _cloud.Nodes.RemoveBatch(Name, path, deletesRevisions: true);
-        }
+        var paths = _access.OwnedBy(uid).ToList();
+        while (_cloud.Nodes.AreLarge(Name, paths))
+            yield return () => _cloud.Nodes.RemoveBatch(Name, paths, deletesRevisions: true);
     }
 
     /// <summary>Removes all nodes of a user, inside a commit.</summary>
@@ -147,9 +148,13 @@ internal sealed class NodeTree
         {
             if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
                 || _pendingNotifications.Any(pending => pending.Path == path))
+            {
                 QueueNotification(path, writes);
+            }
             else
+            {
                 affected.AddRange(_subscriptions.ItemsAt(path));
+            }
         }
 
         var mayRead = _access.CreateReadCheck();
@@ -175,7 +180,7 @@ internal sealed class NodeTree
         _access.Reset();
         _backgroundReads.RemoveAll(static reading => reading.IsUnclaimed);
         _backgroundReads.ForEach(static reading => reading.Restart());
-        // All listeners read their nodes anew, so older changes needn't be sent.
+        // All listeners read their nodes again, so older changes needn't be sent.
         _pendingNotifications.Clear();
         var mayRead = _access.CreateReadCheck();
         foreach (var subscription in _subscriptions.All.OrderBy(l => l.Id).ToList())
@@ -195,6 +200,7 @@ internal sealed class NodeTree
 
     public void Leave(Caller caller)
     {
+        _changeReaders.Remove(caller);
         foreach (var subscription in SubscriptionsOf(caller))
             Remove(subscription);
     }
@@ -214,18 +220,39 @@ internal sealed class NodeTree
             : _cloud.Nodes.ReadPage(Name, path, after);
 
     /// <summary>Returns the next page of changes for a device that has a copy of the node.</summary>
+    /// <returns>Null if a device asks for the next page after the last one.</returns>
     private object? ReadChanges(Caller caller, CallData call)
     {
         var path = PathToRead(caller, call);
         if (AccessRules.OwnerOf(path) is not { } owner || _cloud.Revisions is not { } revisions)
             throw new CloudException(CloudError.NotFound, "Only what belongs to somebody is read like this.");
-        return _cloud.Store.Read(() =>
+        var lastPage = call;
+        if (call["isNext"] is not null)
         {
-            var page = revisions.Read(owner, Name, path, call);
-            if (page.ContainsKey("isLast") && !_cloud.Nodes.IsMap(Name, path) && Read(path) is { } value)
-                page["value"] = value;
-            return page;
+            var reader = _changeReaders.GetValueOrDefault(caller);
+            if (reader.Path != call.Text("path"))
+                return null;
+            lastPage = reader.PageEnd;
+        }
+
+        var page = _cloud.Store.Read(() =>
+        {
+            var changes = revisions.Read(owner, Name, path, lastPage);
+            if (changes.ContainsKey("isLast") && !_cloud.Nodes.IsMap(Name, path) && Read(path) is { } value)
+                changes["value"] = value;
+            return changes;
         });
+        if (page.ContainsKey("isLast"))
+        {
+            _changeReaders.Remove(caller);
+        }
+        else
+        {
+            _changeReaders[caller] = (call.Text("path"), new(CallData.MapOf(
+                ("history", page["history"]), ("revision", page["revision"]), ("after", page["after"]))));
+        }
+
+        return page;
     }
 
     /// <summary>Reads a node in the background, so that the cloud's thread stays free for other calls of a starting
@@ -252,15 +279,15 @@ internal sealed class NodeTree
     }
 
     /// <summary>Writes the node, or the given writes, if the node still has the value that the caller knows. Otherwise
-    /// returns its present value.</summary>
+    /// returns its current value.</summary>
     private object? Replace(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        var present = Read(path);
-        if (!Tree.AreEqual(present, call["known"]))
-            return CallData.MapOf(("isOther", true), ("present", present));
-        var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
+        var current = Read(path);
+        if (!Tree.AreEqual(current, call["known"]))
+            return CallData.MapOf(("isOther", true), ("present", current));
+        var writes = call["writes"] is { } callWrites ? NodeWrite.FromData(callWrites) : [new(path, call["value"])];
         return CheckAndStore(writes, caller);
     }
 
@@ -278,9 +305,9 @@ internal sealed class NodeTree
         [
             .. from change in changes
                where change.Entry is null || _cloud.Nodes.Has(Name, change.Entry)
-               let present = Read(change.Path)
-               let value = change.ApplyTo(present, hasLastWord)
-               where !Tree.AreEqual(value, present)
+               let current = Read(change.Path)
+               let value = change.ApplyTo(current, hasLastWord)
+               where !Tree.AreEqual(value, current)
                select new NodeWrite(change.Path, value),
         ];
         return writes.Count > 0 ? CheckAndStore(writes, caller) : null;
@@ -301,13 +328,13 @@ internal sealed class NodeTree
     /// between. Returns false if there is none.</summary>
     private bool RemoveBatch(List<NodeWrite> writes)
     {
-        if (_cloud.Options.MaxValuesOfCall == int.MaxValue
-            || writes.Find(write => _cloud.Nodes.IsLarge(Name, write.Path)) is not { Path: { } path })
-        {
+        var paths = writes.ConvertAll(static write => write.Path);
+        if (_cloud.Options.MaxValuesOfCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
             return false;
-        }
 
-        _cloud.Nodes.RemoveBatch(Name, path);
+        // A write that is refused must leave the old value whole.
+        _cloud.Nodes.CheckLimit(writes);
+        _cloud.Nodes.RemoveBatch(Name, paths);
         return true;
     }
 
@@ -448,8 +475,8 @@ internal sealed class NodeTree
         _access.OnWrite(write);
     }
 
-    private static CloudException Refused(string[] path, string what) =>
-        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+    private static CloudException Refused(string[] path, string operation) =>
+        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
 
     /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
     private sealed class PendingNotification(string path)

@@ -17,6 +17,9 @@ internal sealed class Journal : IDisposable
     /// <summary>The numbers of answered calls that are still to be deleted, as after an error on a full disk.</summary>
     private readonly List<long> _answered = [];
 
+    /// <summary>The highest number of a call so far, saved or not.</summary>
+    private long _lastNumber;
+
     public Journal(string folder, bool cachesNodes)
     {
         _file = Open(Path.Combine(folder, FileName));
@@ -29,6 +32,7 @@ internal sealed class Journal : IDisposable
             _file.SaveSchemaHash();
             return made;
         });
+        _lastNumber = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
         if (cachesNodes)
             return;
         NodeCache.Clear();
@@ -45,12 +49,17 @@ internal sealed class Journal : IDisposable
     public IEnumerable<Call> Read() => _file.Query(
         "SELECT number, name, coalesce(data, '') FROM calls ORDER BY number", ReadCall).OfType<Call>();
 
-    /// <summary>Saves calls and gives them their numbers. A number must never be used twice, even after this file was
-    /// restored or copied, so it is made of the time and a random step.</summary>
+    /// <summary>Gives calls their numbers and saves them: all or none.</summary>
     public void Add(List<Call> calls)
     {
-        foreach (var (call, number) in calls.Zip(_file.Write(() => calls.ConvertAll(Insert))))
-            call.Number = number;
+        // Before saving: if that fails, the calls may still be sent, and the cloud must recognise them when they are
+        // repeated.
+        calls.ForEach(call => call.Number = NextNumber());
+        _file.Write(() =>
+        {
+            calls.ForEach(Insert);
+            return true;
+        });
     }
 
     public void Remove(Call call)
@@ -76,15 +85,18 @@ internal sealed class Journal : IDisposable
         _file.Dispose();
     }
 
-    private long Insert(Call call)
+    /// <summary>Returns a number for a call. It must never be used twice, even after this file was restored or copied,
+    /// so it is made of the time and a random step.</summary>
+    private long NextNumber()
     {
-        var last = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
-        var number = Math.Max(last, CompletedCallStore.LowestNumberAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, MaxStep);
-        _file.Run(
-            "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", number, call.Name,
-            Tree.ToJson(call.Data).ToJson());
-        return number;
+        var lowest = Math.Max(_lastNumber, CompletedCallStore.LowestNumberAt(DateTimeOffset.UtcNow));
+        _lastNumber = lowest + Random.Shared.NextInt64(1, MaxStep);
+        return _lastNumber;
     }
+
+    private void Insert(Call call) => _file.Run(
+        "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", call.Number, call.Name,
+        Tree.ToJson(call.Data).ToJson());
 
     private static void CreateCallTable(SqliteStore file) => file.Run("""
         CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
@@ -129,7 +141,8 @@ internal sealed class Journal : IDisposable
         _ = new ChangeArchive(repaired);
         using var damaged = DatabaseRepair.TryOpen(damagedPath);
         var isComplete = repaired.Write(
-            () => DatabaseRepair.CopyRows(damaged, repaired, "calls") & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
+            () => DatabaseRepair.CopyRows(damaged, repaired, "calls")
+                & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\". " + (isComplete
             ? "What waits for the network in it goes on waiting."
             : "Some of what waited for the network in it may be lost."));

@@ -10,14 +10,16 @@ internal static class ProtocolVersion
 
     /// <summary>The version of this program. Increment it when devices make calls that older servers don't
     /// know.</summary>
-    private const int CurrentVersion = 1;
+    private const int CurrentVersion = 2;
 
     /// <summary>The lowest version of a device that this server supports.</summary>
     private const int OldestSupportedVersion = 1;
 
     /// <summary>The header's value: the lowest and the highest supported version, and the longest allowed
     /// call.</summary>
-    public static string HeaderValue => string.Create(CultureInfo.InvariantCulture, $"{OldestSupportedVersion} {CurrentVersion} {CloudProtocol.MaxCallLength}");
+    public static string HeaderValue => string.Create(
+        CultureInfo.InvariantCulture,
+        $"{OldestSupportedVersion} {CurrentVersion} {CloudProtocol.MaxCallLength}");
 
     /// <summary>Compares a server's header with this program. Returns a message for the user if one of them is too old;
     /// otherwise null.</summary>

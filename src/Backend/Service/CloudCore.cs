@@ -58,7 +58,8 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>Creates the cloud and all its tables in one transaction, since other processes may do so at the same
     /// moment. Closes the store after an error.</summary>
-    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
+    public static CloudCore Begin(
+        CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
     {
         try
         {
@@ -126,7 +127,8 @@ internal sealed class CloudCore : IDisposable
     /// repeated. Its answer is null, or says why nothing was changed.</summary>
     public void AddChange(string name, Func<Caller, CallData, object?> handler) => _changeHandlers.Add(name, handler);
 
-    public bool IsChange(Request request) => request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
+    public bool IsChange(Request request) =>
+        request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
 
     public bool IsConcurrent(string name) => _concurrentCalls.Contains(name);
 
@@ -178,9 +180,15 @@ internal sealed class CloudCore : IDisposable
         var answer = Nodes.RunLimited(Options.MaxValuesOfCall, () => _changeHandlers[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
             _completedCalls.Remove(caller.Journal, call.CallNumber);
+        if (answer == Dispatcher.Unfinished)
+        {
+            // The next turn counts the same again.
+            DiskQuota.Refund();
+            return answer;
+        }
+
         // Count the length twice, since the commit log contains the values as well.
-        if (answer != Dispatcher.Unfinished)
-            DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - paths);
+        DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - paths);
         return answer;
     }
 
@@ -246,7 +254,7 @@ internal sealed class CloudCore : IDisposable
     {
         if (Store.IsInTransaction)
             return change();
-        var result = Store.Write(change);
+        var result = DiskQuota.RunWithRefund(() => Store.Write(change));
         _backup?.OnWritten();
         try
         {
@@ -278,7 +286,7 @@ internal sealed class CloudCore : IDisposable
         return read();
     });
 
-    /// <summary>Makes all devices read anew in a second. Called after notifications have failed.</summary>
+    /// <summary>Makes all devices read again in a second. Called after notifications have failed.</summary>
     public void RetryNotificationsSoon() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
@@ -366,7 +374,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Makes all services and subscriptions read anew, since it isn't known what the missed commits have
+    /// <summary>Makes all services and subscriptions read again, since it isn't known what the missed commits have
     /// changed.</summary>
     private void OnCommitsMissed()
     {

@@ -29,4 +29,11 @@ internal sealed class DailyQuota(long maxPerDay, TimeProvider time)
         _entries[key] = (UsedBy(key) + amount, time.GetUtcNow());
         return true;
     }
+
+    /// <summary>Makes an amount available again that was used in vain.</summary>
+    public void Refund(string key, long amount)
+    {
+        if (_entries.ContainsKey(key))
+            _entries[key] = (Math.Max(0, UsedBy(key) - amount), time.GetUtcNow());
+    }
 }

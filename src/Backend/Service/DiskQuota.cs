@@ -6,8 +6,8 @@ namespace Backend;
 /// <param name="bytesPerAddress">Bytes for all accounts at a network address together.</param>
 internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, TimeProvider time)
 {
-    /// <summary>More than a learner writes on a usual day. Accounts that write more have a separate quota at their
-    /// network address, so that they use up nothing of the others'.</summary>
+    /// <summary>The bytes that a learner may write in a day, which is more than usual. Accounts that write more share a
+    /// separate quota at their network address, so that the other learners there aren't affected.</summary>
     private const int LearnerBytes = 3_000_000;
 
     /// <summary>Up to this length, calls that aren't registered as changes don't count. Longer ones usually store
@@ -45,8 +45,41 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     private readonly DailyQuota _trackedLinks = new(bytesPerAddress, time);
     private readonly DailyQuota _plays = new(MaxPlays, time);
 
+    /// <summary>What the running change has used of each quota; null while none is running.</summary>
+    private List<(DailyQuota Quota, string Key, long Amount)>? _usedByChange;
+
     public static RetryLaterException ExceededError =>
         new("More has been written from there than anybody should need in a day.");
+
+    /// <summary>Runs a change, and refunds what it has used if it fails.</summary>
+    public T RunWithRefund<T>(Func<T> change)
+    {
+        var usedByOuterChange = _usedByChange;
+        _usedByChange = [];
+        try
+        {
+            var result = change();
+            usedByOuterChange?.AddRange(_usedByChange);
+            return result;
+        }
+        catch
+        {
+            Refund();
+            throw;
+        }
+        finally
+        {
+            _usedByChange = usedByOuterChange;
+        }
+    }
+
+    /// <summary>Refunds what the running change has used so far.</summary>
+    public void Refund()
+    {
+        foreach (var (quota, key, amount) in _usedByChange ?? [])
+            quota.Refund(key, amount);
+        _usedByChange?.Clear();
+    }
 
     public bool HasLeft(Caller caller, long bytes)
     {
@@ -84,37 +117,61 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     public void CountPlay(Caller caller)
     {
-        if (!_plays.TryUse(caller.Uid ?? "", 1))
+        if (!TryUse(_plays, caller.Uid ?? "", 1))
             throw new CloudException(CloudError.PermissionDenied, "Nobody plays as many songs in a day.");
     }
 
     /// <summary>Counts a new parent of owned nodes.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
-    public void CountOwnedPath(string uid, string address) => Count(uid, address, bytesPerAccount / MaxOwnedPaths);
+    public void CountOwnedPath(string uid, string address)
+    {
+        // Without a refund: the path stays in memory even if the change fails.
+        var usedByChange = _usedByChange;
+        _usedByChange = null;
+        try
+        {
+            Count(uid, address, bytesPerAccount / MaxOwnedPaths);
+        }
+        finally
+        {
+            _usedByChange = usedByChange;
+        }
+    }
 
     /// <summary>Counts a new account without a password. It has a quota of its own, so that other writes at the address
     /// can't prevent it.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountAccount(Caller caller)
     {
-        if (!caller.IsLocal && !_newAccounts.TryUse(caller.Address, AccountBytes))
+        if (!caller.IsLocal && !TryUse(_newAccounts, caller.Address, AccountBytes))
             throw ExceededError;
     }
 
     /// <summary>Counts an opened link. Returns false if the quota is used up.</summary>
     /// <param name="address">The network address; empty within this process.</param>
-    public bool CountTrackedLink(string address) => address.Length == 0 || _trackedLinks.TryUse(address, TrackedLinkBytes);
+    public bool CountTrackedLink(string address) =>
+        address.Length == 0 || TryUse(_trackedLinks, address, TrackedLinkBytes);
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
-    /// used up; the device may go on without the entry.</summary>
-    public bool CountEntry(Caller caller) => caller.IsLocal || _entries.TryUse(caller.Address, EntryBytes);
+    /// used up; the device may continue without the entry.</summary>
+    public bool CountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.Address, EntryBytes);
 
     private bool TryCount(string account, string address, long bytes)
     {
         if (address.Length == 0)
             return true;
         // In this order, so that a refused write uses up nothing.
-        return _accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).TryUse(address, bytes) && _accounts.TryUse(account, bytes);
+        return _accounts.HasLeft(account, bytes)
+            && TryUse(AddressQuotaFor(account, bytes), address, bytes)
+            && TryUse(_accounts, account, bytes);
+    }
+
+    private bool TryUse(DailyQuota quota, string key, long amount)
+    {
+        if (!quota.TryUse(key, amount))
+            return false;
+        _usedByChange?.Add((quota, key, amount));
+        return true;
     }
 
     private DailyQuota AddressQuotaFor(string account, long bytes) =>

@@ -208,7 +208,8 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         try
         {
-            return Task.FromResult(cloud.Store.WriteInSavepoint(() => Change(request)));
+            return Task.FromResult(cloud.DiskQuota.RunWithRefund(
+                () => cloud.Store.WriteInSavepoint(() => Change(request))));
         }
         catch (Exception error) when (error is not InvalidOperationException)
         {

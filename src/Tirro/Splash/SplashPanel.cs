@@ -20,8 +20,8 @@ internal sealed class SplashPanel : Behaviour
     /// <param name="parts">The elements, at their positions on a phone.</param>
     public static SceneObject Build(string name, params IEnumerable<SceneObject> parts)
     {
-        SplashPanel words = new();
-        return new(name) { RectNode.Fill(), words, words._background, words._content.With(parts) };
+        SplashPanel panel = new();
+        return new(name) { RectNode.Fill(), panel, panel._background, panel._content.With(parts) };
     }
 
     /// <summary>Builds a background that covers what is behind.</summary>
@@ -31,9 +31,9 @@ internal sealed class SplashPanel : Behaviour
         new RoundedImage { Radius = new CornerRadius(34, 34, 0, 0), Colour = Theme.Colour("surface-page") },
     };
 
-    protected override void EnableStep() => StartRoutine(Fit());
+    protected override void EnableStep() => StartRoutine(ScaleToScreen());
 
-    private IEnumerator<Wait> Fit()
+    private IEnumerator<Wait> ScaleToScreen()
     {
         while (true)
         {

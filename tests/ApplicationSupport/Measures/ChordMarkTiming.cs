@@ -10,7 +10,7 @@ internal sealed class ChordMarkTiming(HeadlessHost host)
     /// <summary>The largest measurable distance between a mark and its beat, in sample frames.</summary>
     private const int MaxDistance = Mixer.Rate / 10;
 
-    private readonly float[] _accent = Clicks.Get("accent");
+    private readonly float[] _accent = Clicks.Load("accent");
 
     private TirrookeViewContent Page => host.Stage.Scenes.Find<TirrookeViewContent>()
         ?? throw new InvalidOperationException("No song is open.");

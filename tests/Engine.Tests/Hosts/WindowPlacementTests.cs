@@ -20,17 +20,17 @@ public sealed class WindowPlacementTests
     [InlineData("5000 50 400 400", "483 199 400 400", false)]
     // The title was above the screen.
     [InlineData("300 -200 400 700", "300 60 400 700")]
-    public void AWindowOpensWhereItWasIfItCanBeSeenThere(string left, string found, bool hasSecond = true)
+    public void RestoresAWindowWhereItIsVisible(string saved, string expected, bool hasSecond = true)
     {
-        var numbers = left.Split(' ').Select(int.Parse).ToArray();
-        var place = WindowPlacement.Fit(
+        var numbers = saved.Split(' ').Select(int.Parse).ToArray();
+        var restored = WindowPlacement.MoveOntoScreen(
             new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] },
             hasSecond ? [Main, Second] : [Main], titleBar: 30);
-        Assert.Equal(found, $"{place.x} {place.y} {place.w} {place.h}");
+        Assert.Equal(expected, $"{restored.x} {restored.y} {restored.w} {restored.h}");
     }
 
     [Fact]
-    public void ATurnedWindowGoesBackUnlessTheUserHasSizedItMeanwhile()
+    public void RestoresTheSizeOfATurnedWindow()
     {
         WindowOrientation turn = new();
         var room = (1920, 1080);

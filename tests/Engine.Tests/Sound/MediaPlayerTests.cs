@@ -16,7 +16,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void ASongPlaysFromTheExactSampleAndEnds()
+    public void PlaysFromTheExactPositionToTheEnd()
     {
         Assert.True(double.IsNaN(_player.Duration));
         _player.Open("https://music.example/song");
@@ -52,7 +52,7 @@ public sealed class MediaPlayerTests : StageTest
     [InlineData("file:///etc/hostname")]
     [InlineData("missing.ogg")]
     [InlineData("../outside.ogg")]
-    public void WhateverDoesNotOpenSaysSo(string address)
+    public void ReportsFilesThatCannotBeOpened(string address)
     {
         _player.Open(address);
         Assert.Empty(_events);
@@ -61,7 +61,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void ASongThatBreaksOffIsClosed()
+    public void ClosesAFileThatCannotBeReadFurther()
     {
         Host.Stage.OpenWebMedia = _ =>
             Task.FromResult<Stream>(new BreakingStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))));
@@ -79,7 +79,7 @@ public sealed class MediaPlayerTests : StageTest
     [Theory]
     [InlineData(0.5f)]
     [InlineData(1.5f)]
-    public void AnotherRateChangesTheSpeedAndNeitherPitchNorLoudness(float rate)
+    public void TheRateChangesOnlyTheSpeed(float rate)
     {
         const double pitch = 440;
         const double step = 2 * Math.PI * pitch / Mixer.Rate;
@@ -97,7 +97,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void ALoopGoesOnWithoutAGap()
+    public void LoopsWithoutAGap()
     {
         _player.Loop = true;
         _player.Open("https://music.example/song", plays: true);

@@ -15,7 +15,7 @@ public static class ChordButtonsScene
         return new("Chord buttons")
         {
             new Canvas(), PageFrame.Background(), Text("Chord buttons", "Heading 2", 20, 24),
-            new Starting { Begin = () => buttons.ShowButtons(["C", "G", "Am", "F", "C", "Dm", "E7", "Bb", "F#m"]) },
+            new StartAction { OnStart = () => buttons.ShowButtons(["C", "G", "Am", "F", "C", "Dm", "E7", "Bb", "F#m"]) },
             new SceneObject("Song") { At(20, 90, 372, 110), buttons },
             new SceneObject("Told") { At(20, 220, 372, 30), told },
             new SceneObject("Settings")

@@ -5,7 +5,7 @@ namespace Spare.Tests;
 public sealed class FillTests : StageTest
 {
     [Fact]
-    public void ThingsFollowTheSizeOfTheirParent()
+    public void FillsTheParent()
     {
         RectNode parent = new() { SizeDelta = new(300, 200) };
         RectNode turned = new();

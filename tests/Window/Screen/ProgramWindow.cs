@@ -28,14 +28,14 @@ public sealed class ProgramWindow : IDisposable
 
     /// <summary>The position and size of the window on the screen.</summary>
     public SKRectI Area =>
-        _screen.PlaceOf(_id) ?? throw new InvalidOperationException($"The window is gone. {Errors}");
+        _screen.FindWindowArea(_id) ?? throw new InvalidOperationException($"The window is gone. {Errors}");
 
-    public SKBitmap Picture() => _screen.Picture(Area);
+    public SKBitmap Picture() => _screen.ReadPixels(Area);
 
     /// <summary>Clicks at a position, counted from the window's upper left corner.</summary>
     public void Click(int x, int y) => Do("mousemove", $"{Area.Left + x}", $"{Area.Top + y}", "click", "1");
 
-    public void Do(params string[] words) => _screen.Do(words);
+    public void Do(params string[] words) => _screen.RunXdotool(words);
 
     public void Resize(int width, int height) => Do("windowsize", $"{_id}", $"{width}", $"{height}");
 

@@ -17,7 +17,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheSplashSaysThatItWaitsForTheNetworkAndGoesWhenItIsThere()
+    public void TheSplashScreenShowsThatItWaitsForTheNetwork()
     {
         using var window = _screen.Open("Tirro", ["--data", _data.FullName, .. _checks.Arguments]);
         window.WaitFor(p => IsSplash(p) && !HasStatus(p), "the splash");
@@ -32,7 +32,7 @@ public sealed class StartTests : IDisposable
     [Theory]
     [InlineData("icuuc", "Tirro")]
     [InlineData("ssl", "Tirro can't start")]
-    public void ThereIsAWindowAlsoWhereTheSystemLacksALibrary(string library, string title)
+    public void ShowsAWindowWhenASystemLibraryIsMissing(string library, string title)
     {
         // The system looks here first, and then no further.
         var missing = _data.CreateSubdirectory("missing");

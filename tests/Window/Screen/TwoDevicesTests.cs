@@ -21,14 +21,14 @@ public sealed class TwoDevicesTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverPlaysLastKeepsTheProgressAndTheOtherOneWritesNothingOverIt()
+    public void TheLastActiveDeviceKeepsTheProgress()
     {
         string phone = Path.Combine(_folder.FullName, "phone"), laptop = Path.Combine(_folder.FullName, "laptop");
         using (var window = Open(phone))
             window.WaitFor(_ => Owner(phone) != "", "the learner's account");
         Copy(phone, laptop);
 
-        // Each start owns the progress anew. Whoever still starts would take it from the device that comes next.
+        // Each start owns the progress again. Whoever still starts would take it from the device that comes next.
         var owner = Owner(phone);
         using var first = Open(phone);
         first.WaitFor(_ => Owner(phone) != owner, "the first device");

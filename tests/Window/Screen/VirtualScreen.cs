@@ -10,7 +10,7 @@ public sealed class VirtualScreen : IDisposable
 {
     private readonly Process _server;
     private readonly string _display;
-    private readonly DirectoryInfo _memory = Directory.CreateTempSubdirectory("screen-");
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("screen-");
     private readonly MemoryMappedViewAccessor _pixels;
     private readonly ScreenConnection _connection;
 
@@ -22,7 +22,7 @@ public sealed class VirtualScreen : IDisposable
             "Xvfb",
             [
                 "-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp", "-noreset", "-nocursor",
-                "-extension", "GLX", "-fbdir", _memory.FullName,
+                "-extension", "GLX", "-fbdir", _folder.FullName,
             ])
         {
             RedirectStandardOutput = true, RedirectStandardError = true,
@@ -30,8 +30,8 @@ public sealed class VirtualScreen : IDisposable
         _display = ":" + _server.StandardOutput.ReadLine();
         _connection = new(_display);
         // A program remembers its window there, and one on another screen shall not open in its place.
-        Settings["XDG_DATA_HOME"] = _memory.FullName;
-        using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_memory.FullName, "Xvfb_screen0"));
+        Settings["XDG_DATA_HOME"] = _folder.FullName;
+        using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_folder.FullName, "Xvfb_screen0"));
         _pixels = file.CreateViewAccessor();
     }
 
@@ -55,7 +55,7 @@ public sealed class VirtualScreen : IDisposable
     }
 
     /// <summary>Runs xdotool with these arguments, to move, press and type.</summary>
-    public string Do(params string[] words)
+    public string RunXdotool(params string[] words)
     {
         ProcessStartInfo start = new("xdotool", words) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["DISPLAY"] = _display;
@@ -69,11 +69,11 @@ public sealed class VirtualScreen : IDisposable
     public nint Find(string title) => _connection.Find(title);
 
     /// <summary>Returns the position and size of a window, or null if it is closed.</summary>
-    public SKRectI? PlaceOf(nint window) => _connection.PlaceOf(window);
+    public SKRectI? FindWindowArea(nint window) => _connection.PlaceOf(window);
 
     /// <summary>Returns a live picture of a part of the screen. It reads the server's framebuffer file, which has a
     /// header, a colour table and the pixels.</summary>
-    public SKBitmap Picture(SKRectI area)
+    public SKBitmap ReadPixels(SKRectI area)
     {
         var (headLength, width, height, colours) = (Word(0), Word(4), Word(5), Word(19));
         using SKBitmap screen = new();
@@ -94,6 +94,6 @@ public sealed class VirtualScreen : IDisposable
         _server.Kill();
         _server.WaitForExit();
         _server.Dispose();
-        _memory.Delete(recursive: true);
+        _folder.Delete(recursive: true);
     }
 }

@@ -10,7 +10,7 @@ public sealed class WindowTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void AClickOpensAPageTheBackKeyReturnsAndTheWindowMayHaveAnySize()
+    public void OpensPagesGoesBackAndResizes()
     {
         using var window = _screen.Open("Gallery");
         Assert.Equal((412, 892), (window.Area.Width, window.Area.Height));
@@ -30,7 +30,7 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
-    public void APageTurnsTheWindowAndStaysInShapeWhenTheUserDragsAgainstIt()
+    public void APageCanRotateTheWindow()
     {
         using var window = _screen.Open("Gallery", "machine");
         window.WaitFor(p => IsButton(p, 40, 110), "the page");

@@ -34,7 +34,7 @@ internal static class LevelOverview
     private static SceneObject Category(ProgressionUIConfig config, CategoryLevel level, float progress, bool isReached)
     {
         var number = Parts.Label($"{level.Reached}", "Title 1", config.BarColorId, HorizontalAlignment.Center);
-        SceneObject shown = new(config.Name)
+        SceneObject ring = new(config.Name)
         {
             new LayoutElement { Preferred = new(RingSize, RingSize + 30) },
             Progress.Ring(new()
@@ -44,7 +44,7 @@ internal static class LevelOverview
             new SceneObject("Number") { Anchored.Bottom(26), number },
         };
         if (isReached)
-            shown.Add(new RunAtStart(() => number.Rect.TweenScale(PulseScale, 1).Repeat(6, LoopKind.BackAndForth)));
-        return shown;
+            ring.Add(new RunAtStart(() => number.Rect.TweenScale(PulseScale, 1).Repeat(6, LoopKind.BackAndForth)));
+        return ring;
     }
 }

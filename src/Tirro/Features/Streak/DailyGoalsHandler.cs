@@ -58,7 +58,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => RefreshDailyGoals(now.Item1));
     }
 
-    private static SceneObject Row(int count, string title, string words)
+    private static SceneObject Row(int count, string title, string description)
     {
         SceneObject mark = new("Chosen", active: false)
         {
@@ -79,7 +79,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             },
             mark,
             Parts.Text(title, "Title 2", Anchored.Inside(78, 14, 50, 34)),
-            Parts.Text(words, "Caption 1", Anchored.Inside(78, 37, 50, 12)));
+            Parts.Text(description, "Caption 1", Anchored.Inside(78, 37, 50, 12)));
     }
 
     private static SceneObject Number(int count, string background, string colour) => new("Number")
@@ -100,7 +100,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         {
             RectNode.Fill(),
             new RoundedImage { Radius = 24, Colour = Theme.Colour(isReached ? "surface-success" : "blue/50") },
-            GoalTarget.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
+            GoalTargetPicture.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
             Parts.Text("Today", "Overline", Anchored.At(192, 49, 150, 16), colour),
             Parts.Text($"{completed}/{goal}", "Number 1", Anchored.At(192, 62, 170, 64), colour),
             Parts.Text("completed", "Title 2", Anchored.At(192, 124, 150, 24), colour),

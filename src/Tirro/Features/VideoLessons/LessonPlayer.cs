@@ -37,16 +37,16 @@ internal sealed class LessonPlayer
     {
         BusyIndicator spinner = new();
         MediaPlayer player = new() { Screen = new() };
-        Icon sign = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
+        Icon playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
         var play = Buttons.Primary("", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68))
-            .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), sign });
+            .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), playIcon });
         play.Name = "play";
         _bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 98, 76), "blue/500").With(
             Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideSlider()));
         Controls = new()
         {
             Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _currentTime, TotalTime = _totalTime,
-            PlayButton = sign, PlayPicture = Theme.Icon("play"),
+            PlayButton = playIcon, PlayPicture = Theme.Icon("play"),
             PausePicture = Theme.Icon("pause"), Spinner = spinner, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
         };
@@ -106,7 +106,8 @@ internal sealed class LessonPlayer
             RectNode.Fill(), Subtitles.Background,
             new SceneObject("Ground")
             {
-                captionRect, new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
+                captionRect,
+                new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
                 new SceneObject("Words") { Anchored.Inside(12, 6, 12, 6), caption },
             },
         };
@@ -145,8 +146,8 @@ internal sealed class LessonPlayer
         _background.Radius = isWide ? new(28) : new(28, 28, 0, 0);
         _background.Colour = Theme.Colour(isWide ? "player-ground" : "surface-white");
         _currentTime.Colour = _totalTime.Colour = Theme.Colour(isWide ? "white/default" : "text-tertiary");
-        foreach (var sign in _icons)
-            sign.Colour = Theme.Colour(isWide ? "white/default" : "text-primary");
+        foreach (var icon in _icons)
+            icon.Colour = Theme.Colour(isWide ? "white/default" : "text-primary");
         _subtitleIcon.Colour = Theme.Colour(isWide ? "accent1" : "action-primary");
         var colour = Theme.Colour(isWide ? "accent1" : "blue/500");
         _bar.Find("Line")?.Get<RoundedImage>()?.Colour =
@@ -159,7 +160,7 @@ internal sealed class LessonPlayer
             Size = isWide ? 22 : 14,
             LineHeight = isWide ? 31 : 20,
         };
-        Subtitles.Fit();
+        Subtitles.UpdateLayout();
     }
 
     /// <summary>Returns to normal speed for the next video.</summary>
@@ -215,19 +216,19 @@ internal sealed class LessonPlayer
     {
         var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28)
             .With(new Shortcut { Key = key });
-        if (button.GetBelow<Icon>(withInactive: true) is { } sign)
-            _icons.Add(sign);
+        if (button.GetBelow<Icon>(withInactive: true) is { } iconImage)
+            _icons.Add(iconImage);
         return WithLayouts(button, upright, wide);
     }
 
-    private SceneObject IconButton(string name, Icon sign, Action clicked, RectNode upright, RectNode wide)
+    private SceneObject IconButton(string name, Icon icon, Action clicked, RectNode upright, RectNode wide)
     {
-        if (sign == _rotateIcon)
-            _icons.Add(sign);
+        if (icon == _rotateIcon)
+            _icons.Add(icon);
         return new(name)
         {
             upright, Responsive.Layouts(upright, wide), new Touchable(), new Button { Clicked = { clicked } },
-            new FocusRing(), new HoverShade(), new SceneObject("Sign") { Anchored.Middle(24, 24), sign },
+            new FocusRing(), new HoverShade(), new SceneObject("Sign") { Anchored.Middle(24, 24), icon },
         };
     }
 

@@ -44,12 +44,12 @@ public sealed class Subtitles : LifecycleBehaviour
         _hasWords = text.Length > 0;
         if (_hasWords || !isAnimated)
             Text.Text = text;
-        Fit();
+        UpdateLayout();
         ShowBox(isAnimated);
     }
 
     /// <summary>Fits the box to the text and the screen.</summary>
-    public void Fit()
+    public void UpdateLayout()
     {
         var availableWidth = Panel.Object.Parent?.Rect.Width ?? 0;
         var width = Math.Min(availableWidth, Text.PreferredWidth + 24);

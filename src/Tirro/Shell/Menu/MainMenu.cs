@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The main menu. The address "menu/" opens it above the present page, and any other address closes
+/// <summary>The main menu. The address "menu/" opens it above the current page, and any other address closes
 /// it.</summary>
 public sealed class MainMenu
 {
@@ -62,7 +62,7 @@ public sealed class MainMenu
     private void Show()
     {
         _menu.Active = true;
-        // If it was still sliding out, its content hasn't woken anew.
+        // A menu that was still sliding out isn't activated again, so its animations have to be started here.
         _dimmer.Appear();
         _view.Appear();
     }

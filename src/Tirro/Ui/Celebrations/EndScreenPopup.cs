@@ -42,7 +42,8 @@ internal static class EndScreenPopup
         var popup = PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
             [
                 .. content,
-                PopupFrame.AnswerButtons(answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
+                PopupFrame.AnswerButtons(
+                    answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
             ]).With(dismissible);
         return !config.IsPraise ? popup : popup
             .With(new RunAtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
@@ -56,8 +57,8 @@ internal static class EndScreenPopup
             new SceneObject("Words") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) },
         };
 
-    private static SceneObject Plain(string words) =>
-        new("Text") { Parts.Label(words, "Body 1", align: HorizontalAlignment.Center) };
+    private static SceneObject Plain(string text) =>
+        new("Text") { Parts.Label(text, "Body 1", align: HorizontalAlignment.Center) };
 
     private static SceneObject Achievement(string description) => new("Achievement", active: description.Length > 0)
     {

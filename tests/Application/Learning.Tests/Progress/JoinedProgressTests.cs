@@ -7,7 +7,7 @@ namespace Learning.Tests;
 public sealed class JoinedProgressTests : ApplicationTest
 {
     [Fact]
-    public void WhatTwoDevicesDidApartCountsTogether()
+    public void ProgressOfTwoDevicesIsCombined()
     {
         Open();
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null

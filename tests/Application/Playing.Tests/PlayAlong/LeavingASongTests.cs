@@ -11,7 +11,7 @@ namespace Playing.Tests;
 public sealed class LeavingASongTests : SongPageTest
 {
     [Fact]
-    public void WhoeverTunesInTheMiddleOfASongGoesOnThere()
+    public void ASongContinuesWhereItWasAfterTuning()
     {
         Open();
         Play();
@@ -39,7 +39,7 @@ public sealed class LeavingASongTests : SongPageTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverPlaysOnAnotherDeviceIsToldAndTheSongWaits(bool isFirstSong)
+    public void PausesTheSongWhenAnotherDeviceTakesOver(bool isFirstSong)
     {
         Open(isFirstSong: isFirstSong);
         if (isFirstSong)
@@ -62,7 +62,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverComesBackFromAnotherDeviceFindsTheirSongAsItWas()
+    public void TakingOverFromAnotherDeviceKeepsTheSong()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -81,7 +81,7 @@ public sealed class LeavingASongTests : SongPageTest
 
     /// <summary>The page is still sliding out when the learner returns.</summary>
     [Fact]
-    public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
+    public void ReturningWhileTheSongClosesOpensItAgain()
     {
         Open();
         Play();
@@ -99,7 +99,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void ThePageOfSongsLeadsToASongAndBack()
+    public void BackFromASongReturnsToTheSongs()
     {
         Open("play/");
         Host.WaitFor("Evening Lamps");
@@ -126,7 +126,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverHasGoneFromSongToSongInAPlaylistLeavesAllOfThemAtOnce()
+    public void ClosingAPlaylistSongSkipsTheSongsBeforeIt()
     {
         Open("play/");
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
@@ -158,7 +158,7 @@ public sealed class LeavingASongTests : SongPageTest
     /// <summary>The lesson's address redirects to the song, and must not become a second entry in the
     /// history.</summary>
     [Fact]
-    public void WhoeverLooksAtTheResultsOfALessonLeavesItsSongOnce()
+    public void ViewingResultsAddsNoSecondSongToTheHistory()
     {
         Open("learn/module_2_5.json");
         RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
@@ -176,7 +176,7 @@ public sealed class LeavingASongTests : SongPageTest
     [Theory]
     [InlineData("back", true)]
     [InlineData("Play again", false)]
-    public void TheEndOfALessonWaitsForWhoeverOnlyLooksAtItsResults(string way, bool isAtEnd)
+    public void ReturningFromTheResultsShowsTheEndScreenAgain(string button, bool isAtEnd)
     {
         AudioRouting.IsWearingHeadphones = true;
         Open("learn/module_2_5.json");
@@ -192,7 +192,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Step(60);
         Host.Click("More results");
         Host.Step(60);
-        Host.Click(way);
+        Host.Click(button);
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Host.Step(60);
@@ -204,7 +204,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatAFingerLetsGoAgainTakesItsQuestionAlong()
+    public void CancellingABackGestureClosesTheQuestionOfTheSong()
     {
         Open("karaoke/102/player/");
         Host.StepUntil(() => HasSong);
@@ -223,7 +223,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatIsNotThereIsToldAndLeft()
+    public void AnUnknownSongShowsAnErrorAndCanBeClosed()
     {
         Open("karaoke/none/player/");
         Host.StepUntil(() =>

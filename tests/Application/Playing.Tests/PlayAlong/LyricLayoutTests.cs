@@ -26,12 +26,12 @@ public sealed class LyricLayoutTests
     // The first one begins too late for the second; from the left edge there is room for both.
     [InlineData("100@0.8 100@0.9", false, false, "228 -")]
     [InlineData("200@0 100@0.5", true, false, "105 -")]
-    public void WordsStandWhereTheyAreSung(string words, bool fromLeft, bool fits, string places)
+    public void PlacesWordsAtTheirTimes(string words, bool fromLeft, bool fits, string expected)
     {
         var line = Read(words);
         Assert.Equal(fits, line.LayoutInitial(fromLeft));
         line.Distribute();
-        var found = words.Split(' ').Select((_, i) => line.XOf(i)?.ToString("0") ?? "-");
-        Assert.Equal(places, string.Join(' ', found));
+        var positions = words.Split(' ').Select((_, i) => line.XOf(i)?.ToString("0") ?? "-");
+        Assert.Equal(expected, string.Join(' ', positions));
     }
 }

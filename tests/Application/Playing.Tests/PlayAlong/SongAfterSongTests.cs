@@ -10,7 +10,7 @@ namespace Playing.Tests;
 public sealed class SongAfterSongTests : SongPageTest
 {
     [Fact]
-    public void OfTwoSongsTheLaterOneIsPlayedAndNothingSoundsBehindOtherPages()
+    public void PlaysTheLaterSongAndPausesOnOtherPages()
     {
         Open();
         RouterSingleton.PushUrl("karaoke/102/player/");
@@ -27,7 +27,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void ABarThatCannotBeShownKeepsNoOtherBack()
+    public void ABarThatFailsToRenderIsSkipped()
     {
         Open();
         Play();
@@ -42,7 +42,7 @@ public sealed class SongAfterSongTests : SongPageTest
 
     /// <summary>Switches between songs faster than a learner could.</summary>
     [Fact]
-    public void WhatBelongsToASongBelongsToTheOneThatPlays()
+    public void QuickSongChangesKeepTheStoredSongCorrect()
     {
         Open();
         for (var i = 0; i < 12; i++)
@@ -59,7 +59,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatALinkOpensIsInItsPlaylistAndCountsByItsAddress()
+    public void ALinkedSongKeepsItsPlaylistAndAddress()
     {
         Open("home/");
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
@@ -91,7 +91,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void AChordThatWasHeardInOneSongIsNotTickedInTheNext()
+    public void ANewSongStartsWithoutTickedChords()
     {
         Open();
         Play();
@@ -110,7 +110,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void OnceASongCountsEachOfItsChordsIsKeptAtOnce()
+    public void SavesEachChordOnceTheSongCounts()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
@@ -133,7 +133,7 @@ public sealed class SongAfterSongTests : SongPageTest
 
     /// <summary>The program can be closed or killed at any moment, so the song is counted before its end.</summary>
     [Fact]
-    public void ASongCountsOnceAsSoonAsThreeQuartersArePlayed()
+    public void ASongCountsOnceAfterThreeQuarters()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -185,7 +185,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void TheFavouritesAreAPlaylistThatLeadsFromSongToSong()
+    public void APlaylistLeadsFromSongToSong()
     {
         Open();
         Host.StepUntil(() => HasSong);

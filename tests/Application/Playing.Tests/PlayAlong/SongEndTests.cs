@@ -13,7 +13,7 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(892, 412)]
-    public void AfterTheLastBarTheLearnerRatesAndSeesTheResult(int width, int height)
+    public void AsksForARatingAndShowsTheResult(int width, int height)
     {
         Host.Resize(width, height);
         AudioRouting.IsWearingHeadphones = true;
@@ -60,7 +60,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverDoesNotRateASongLeavesItAlsoIfALinkHasLedThere()
+    public void SkippingTheRatingClosesALinkedSong()
     {
         Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -79,7 +79,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverTakesTheSongBackFromItsLastBarIsNotAskedYet()
+    public void JumpingBackFromTheLastBarSkipsTheRating()
     {
         Open();
         Play();
@@ -98,7 +98,7 @@ public sealed class SongEndTests : SongPageTest
 
     /// <summary>The learner leaves by pressing a key twice, or by a link.</summary>
     [Fact]
-    public void WhoeverGoesElsewhereRightAfterSkippingStaysThere()
+    public void APageOpenedAfterSkippingTheRatingStaysOpen()
     {
         Open("play/");
         Host.Step(30);
@@ -117,10 +117,10 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(-0.8, "Your strings have moved.")]
     [InlineData(2, "Is your ukulele in tune?")]
-    public void WhoeverPlaysOnAnUntunedUkuleleIsLedToTheTuner(double sharp, string advice)
+    public void OffersTheTunerAfterPlayingOutOfTune(double sharp, string advice)
     {
-        var tracker = PlayToTheFirstChord();
-        StrumWanted(tracker, 8, sharp);
+        var tracker = PlayToFirstChord();
+        StrumExpectedChord(tracker, 8, sharp);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -135,9 +135,9 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverForgetsToPressHearsOfTheOpenStrings()
+    public void ReportsOpenStrings()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         for (var i = 0; i < 6; i++)
         {
             Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).WithStruckLevel(0.05));
@@ -164,7 +164,7 @@ public sealed class SongEndTests : SongPageTest
     [InlineData(StrumFault.QuietString, 60, StrumFault.TouchedString, 60, StrumFault.QuietString, 60)]
     [InlineData(StrumFault.QuietString, 60, StrumFault.QuietString, 64, null, 0)]
     [InlineData(StrumFault.None, 0, StrumFault.OpenString, 64, null, 0)]
-    public void WhatMostStrumsHadIsTheReason(
+    public void TheMostFrequentFaultIsTheReason(
         StrumFault first, int atFirst, StrumFault then, int atThen, StrumFault? reason, int at)
     {
         Playthrough round = new("101", default);
@@ -179,26 +179,26 @@ public sealed class SongEndTests : SongPageTest
 
     /// <summary>The learner may be tuning during the pause.</summary>
     [Fact]
-    public void WhatIsStrummedWhileTheSongStandsStillTellsNothingOfIt()
+    public void IgnoresStrumsWhileTheSongIsPaused()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         var judged = 0;
         tracker.Judge.StrumJudged.AddListener(_ => judged++);
         Host.Key(Key.Space);
-        StrumWanted(tracker, 6, sharp: -0.8);
+        StrumExpectedChord(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
         Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { MainFault: not null });
     }
 
     [Fact]
-    public void ALookAtTheStrumIsNoNewRound()
+    public void OpeningTheStrumTabKeepsTheCurrentRound()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         CoreModelLocator.CoreModel.Swap(static model => model with
         {
             TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
         });
-        StrumWanted(tracker, 1);
+        StrumExpectedChord(tracker, 1);
         Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
         Host.Click("Strum tab");
         Host.WaitFor("Strokes");
@@ -225,7 +225,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhatNobodyListenedToIsNoResult()
+    public void ShowsNoResultWithoutTheMicrophone()
     {
         Open();
         Play();
@@ -245,14 +245,14 @@ public sealed class SongEndTests : SongPageTest
 
     /// <summary>Some headsets send silence while nobody plays.</summary>
     [Fact]
-    public void AMicrophoneThatFellSilentHearsTheNextStrum()
+    public void CountsStrumsAfterTheMicrophoneIsUnmuted()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         Host.IsMicrophoneMuted = true;
         Host.PlayUntil(Transport, 4.1f);
         Assert.Equal(MicrophoneState.Muted, Host.Stage.Microphone.State);
         Host.IsMicrophoneMuted = false;
-        StrumWanted(tracker, 1);
+        StrumExpectedChord(tracker, 1);
         Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
     }
 
@@ -260,7 +260,7 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(20, "You nailed it!")]
     [InlineData(8, "A good start!")]
-    public void NobodyHasNailedASongOfWhichLittleWasHeard(int heard, string praise)
+    public void PraisesByTheNumberOfChordsHeard(int heard, string praise)
     {
         ShowEnd(heard, heard, null);
         Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
@@ -270,7 +270,7 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(StrumFault.Noise, false)]
     [InlineData(StrumFault.Other, true)]
-    public void WhoeverSangLouderThanTheyPlayedIsNotToldToPractise(StrumFault fault, bool isAdvised)
+    public void GivesNoAdviceIfSingingCoveredTheChords(StrumFault fault, bool isAdvised)
     {
         ShowEnd(heard: 8, due: 20, new(fault));
         Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
@@ -292,7 +292,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void AResultIsStillThereAfterTheWindowWasAway()
+    public void KeepsTheResultWhileTheWindowIsMinimised()
     {
         Open();
         Play();
@@ -313,7 +313,7 @@ public sealed class SongEndTests : SongPageTest
     private static (int Heard, int Due) Count(ChordHistoryDatapoint played) =>
         (played.repetitions.Sum(), played.totalChords.Sum());
 
-    private KaraokeChordTracker PlayToTheFirstChord()
+    private KaraokeChordTracker PlayToFirstChord()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
         AudioRouting.IsWearingHeadphones = true;
@@ -325,7 +325,7 @@ public sealed class SongEndTests : SongPageTest
         return tracker;
     }
 
-    private void StrumWanted(KaraokeChordTracker tracker, int times, double sharp = 0)
+    private void StrumExpectedChord(KaraokeChordTracker tracker, int times, double sharp = 0)
     {
         for (var i = 0; i < times; i++)
         {

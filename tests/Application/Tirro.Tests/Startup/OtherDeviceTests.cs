@@ -27,7 +27,7 @@ public sealed class OtherDeviceTests : ApplicationTest
     }
 
     [Fact]
-    public void TheProgressStaysWithWhoeverPlaysLast()
+    public void TakingOverFromAnotherDeviceRestoresTheProgress()
     {
         Open();
         CoreModelLocator.CoreModel.Swap(static model =>
@@ -45,7 +45,7 @@ public sealed class OtherDeviceTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverIsTooSlowToTakeOverIsStillTold()
+    public void ReportsTheOtherDeviceAfterAFailedTakeover()
     {
         Open();
         PlayElsewhere();
@@ -66,7 +66,7 @@ public sealed class OtherDeviceTests : ApplicationTest
 
     /// <summary>Otherwise a question on one device could be answered on the other.</summary>
     [Fact]
-    public void WorkflowsSpeakOnTheDeviceThatIsUsed()
+    public void WorkflowsRunOnlyOnTheActiveDevice()
     {
         Open();
         Wait(Cloud.Workflows.Root.Child("tov/v1/flows/greet").PublishAsync(JsonNode.Parse("""

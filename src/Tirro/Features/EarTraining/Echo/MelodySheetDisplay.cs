@@ -61,12 +61,13 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     /// just below C and not at the top.</summary>
     public static float StepNearTo(int expected, float pitch)
     {
-        var near = expected + MathF.IEEERemainder(pitch - expected, Octave);
-        return SemitonesToNote(near) + Steps * (MathF.Floor(near / Octave) - expected / Octave);
+        var nearestPitch = expected + MathF.IEEERemainder(pitch - expected, Octave);
+        return SemitonesToNote(nearestPitch) + Steps * (MathF.Floor(nearestPitch / Octave) - expected / Octave);
     }
 
     /// <summary>Returns the letter of a note, without its octave.</summary>
-    public static string LetterOf(float pitch) => ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
+    public static string LetterOf(float pitch) =>
+        ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
 
     /// <summary>Returns the position of a note, relative to the staff's height. Its lower edge is the second
     /// step.</summary>

@@ -30,18 +30,18 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
 
     protected override void Update(EarTrainingChallenge challenge)
     {
-        var chosen = challenge.Answer?.FirstOrDefault();
+        var answer = challenge.Answer?.FirstOrDefault();
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons.ToArray()))
         {
             var button = row.Require<ChoiceButton>();
-            button.State = (chosen is null, option == chosen, button.IsCorrect) switch
+            button.State = (answer is null, option == answer, button.IsCorrect) switch
             {
                 (true, _, _) => Unselected,
                 (_, true, var isCorrect) => isCorrect ? Correct : Incorrect,
                 (_, false, var isCorrect) => isCorrect ? CorrectUnselected : IncorrectUnselected,
             };
-            button.IsInteractive = chosen is null;
-            if (option == chosen)
+            button.IsInteractive = answer is null;
+            if (option == answer)
                 OnAnswered.Raise(button.IsCorrect);
         }
 

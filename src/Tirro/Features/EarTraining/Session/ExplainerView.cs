@@ -28,15 +28,15 @@ internal sealed class ExplainerView
     {
         foreach (var old in Object.Children.ToArray())
             old.DestroyNow();
-        var shown = explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>().ToList();
+        var parts = explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>().ToList();
         if (explainer.Elements.All(static element => element.Type != EarTrainingExplainerElementType.Image))
         {
-            shown.Insert(
-                Math.Min(1, shown.Count),
-                ChordPath.Build(colour, explainer) ?? ExplainerArt.Build(colour, isAlone: shown.Count < 3));
+            parts.Insert(
+                Math.Min(1, parts.Count),
+                ChordPathPicture.Build(colour, explainer) ?? WavePicture.Build(colour, isAlone: parts.Count < 3));
         }
 
-        Object.With(shown);
+        Object.With(parts);
     }
 
     private SceneObject? RenderExplainerElement(EarTrainingExplainerElement element) => element.Type switch

@@ -112,7 +112,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         new SceneObject("Text") { Parts.Label(text, "Body 2", "text-primary") },
     };
 
-    private static SceneObject Note(string text) => new(text)
+    private static SceneObject BuildNote(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 32) }, Parts.Icon("lock", Anchored.Left(2, 20, 20), "text-secondary"),
         Parts.Line(text, "Body 2", Anchored.Inside(32, 0, 0, 0)),
@@ -130,7 +130,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             Sections.Spacer(), name.Object.With(new CheckedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(), email.Object,
-            Note("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
+            BuildNote("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
             DiplomaSteps.Dots(1)));
         _isAskingForName = true;
         Fill();

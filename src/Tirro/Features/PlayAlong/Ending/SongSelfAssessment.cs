@@ -148,12 +148,12 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private static SceneObject Footer(string text) => Parts.Text(
         text, "Body 2", Anchored.Bottom(20, 66, 20), "text-secondary", HorizontalAlignment.Center);
 
-    private static SceneObject Choice((int Stars, string Meaning) choice, Action<int> chosen, float y) =>
+    private static SceneObject Choice((int Stars, string Meaning) choice, Action<int> onChosen, float y) =>
         new(choice.Meaning)
         {
             Anchored.Top(ChoiceHeight, y, 20),
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
-            new Button { Clicked = { () => chosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
+            new Button { Clicked = { () => onChosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
             Stars.Row(Anchored.Left(20, 92, 26), choice.Stars, 28, 2),
             Parts.Text(choice.Meaning, "Title 2", Anchored.Inside(124, 0, 12, 0), vertical: VerticalAlignment.Middle),

@@ -45,14 +45,14 @@ internal sealed class TirroLyricsChunk
 
     private static TextLabel Words(string style, string colour)
     {
-        var words = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        words.Wrap = false;
-        words.WithTags = false;
-        return words;
+        var label = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        label.Wrap = false;
+        label.WithTags = false;
+        return label;
     }
 
-    private static SceneObject Piece(TextLabel words) => new("Words", active: false)
+    private static SceneObject Piece(TextLabel label) => new("Words", active: false)
     {
-        new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) }, words,
+        new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) }, label,
     };
 }

@@ -102,7 +102,8 @@ internal sealed class ChordQuizHandler
             return;
         }
 
-        _incorrectText.Text = $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
+        _incorrectText.Text =
+            $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
         ShowToast(_toastIncorrect);
         SoundManager.Instance?.PlaySound("QuizWrong2");
     }
@@ -162,16 +163,16 @@ internal sealed class ChordQuizHandler
         };
     }
 
-    private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
+    private static SceneObject Toast(string icon, string colour, string background, TextLabel label) => new("Result")
     {
         Anchored.Top(48, 16, PageFrame.Margin), new MaxFormWidth(),
-        new RoundedImage { Radius = 16, Colour = Theme.Colour(ground) },
+        new RoundedImage { Radius = 16, Colour = Theme.Colour(background) },
         new SceneObject("Sign")
         {
             Anchored.Left(14, 26, 26),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
             Parts.Icon(icon, Anchored.Middle(16, 16), "white/default"),
         },
-        new SceneObject("Words") { Anchored.Inside(52, 0, 12, 0), words },
+        new SceneObject("Words") { Anchored.Inside(52, 0, 12, 0), label },
     };
 }

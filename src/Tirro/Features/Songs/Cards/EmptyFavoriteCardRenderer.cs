@@ -34,9 +34,9 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
     }
 
     /// <summary>Builds the heart icon, which fills a gap of spaces in the text's first line.</summary>
-    private static IEnumerable<SceneObject> Heart(string words)
+    private static IEnumerable<SceneObject> Heart(string body)
     {
-        var line = words.Split('\n')[0];
+        var line = body.Split('\n')[0];
         if (line.IndexOf(Gap, StringComparison.Ordinal) is var gap and >= 0)
         {
             yield return Parts.Icon("heart", new()

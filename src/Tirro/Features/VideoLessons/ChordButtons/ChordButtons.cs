@@ -12,13 +12,13 @@ internal static class ChordButtons
     private const float Radius = 14;
 
     /// <summary>Builds rows of buttons that fill the width of their parent.</summary>
-    public static TirroChordButtonHandler Build(Action<string?> chosen)
+    public static TirroChordButtonHandler Build(Action<string?> onChosen)
     {
         SceneObject grid = new("Chord buttons")
         {
             new GridGroup { CellSize = new(68, 48), Spacing = new(8) },
         };
-        TirroChordButtonHandler handler = new() { ButtonPrefab = Button, Grid = grid, ChordSelected = { chosen } };
+        TirroChordButtonHandler handler = new() { ButtonPrefab = Button, Grid = grid, ChordSelected = { onChosen } };
         grid.Add(handler);
         return handler;
     }
