@@ -15,7 +15,7 @@ public sealed class HumRemoverTests
     public void HumIsRemovedWhileSomebodyPlays(double mains, double actual)
     {
         var hum = Noise.Hum(End, 0.01, actual);
-        var left = hum.MixedWith(Remove(PlayEighths().MixedWith(hum), mains).Times(-1));
+        var left = hum.MixedWith(Remove(PlayEighths().MixedWith(hum), mains).WithGain(-1));
         Assert.InRange(Sound.Rms(left.AsSpan(left.Length / 2)), 0, 0.3 * Sound.Rms(hum));
     }
 
@@ -55,6 +55,6 @@ public sealed class HumRemoverTests
         var rest = (float[])sound.Clone();
         for (var i = 0; i + Hop <= rest.Length; i += Hop)
             remover.Process(rest.AsSpan(i, Hop), removesHum: true);
-        return sound.MixedWith(rest.Times(-1));
+        return sound.MixedWith(rest.WithGain(-1));
     }
 }

@@ -39,6 +39,12 @@ internal sealed class HumHarmonics
 
     /// <summary>The amplitudes of the harmonics in the latest blocks.</summary>
     private readonly Complex[][] _blocks;
+    /// <summary>The power of the whole signal in these blocks.</summary>
+    private readonly double[] _powers = new double[MaxBlocks];
+
+    /// <summary>The quieter half of the blocks, the latest first. Hum is learned from them, between the
+    /// strums.</summary>
+    private readonly List<Complex[]> _quietBlocks = [];
 
     /// <summary>The median amplitude of each harmonic.</summary>
     private readonly Complex[] _medians;
@@ -64,8 +70,9 @@ internal sealed class HumHarmonics
     /// <summary>Learns from a block.</summary>
     /// <param name="periodSum">The sum of its periods.</param>
     /// <param name="periods">Their number.</param>
+    /// <param name="power">The power of the signal in the block.</param>
     /// <returns>The samples by which the hum is later than before, and how little else sounds, from 0 to 1.</returns>
-    public (double Delay, double Certainty) AddBlock(ReadOnlySpan<float> periodSum, int periods)
+    public (double Delay, double Certainty) AddBlock(ReadOnlySpan<float> periodSum, int periods, double power)
     {
         var block = _blocks[_next];
         var scale = 2.0 / (periods * periodSum.Length);
@@ -78,10 +85,12 @@ internal sealed class HumHarmonics
         var (phaseError, certainty) = FindPhaseError(block);
         for (var i = 0; i < block.Length; i++)
             block[i] *= Complex.FromPolarCoordinates(1, -(i + 1) * phaseError);
+        _powers[_next] = power;
         _next = (_next + 1) % MaxBlocks;
         _count = Math.Min(_count + 1, MaxBlocks);
         if (HasStopped())
             _count = BlocksToStop;
+        FindQuietBlocks();
         FindHum();
         return (phaseError / (2 * Math.PI) * periodSum.Length, certainty);
     }
@@ -104,8 +113,8 @@ internal sealed class HumHarmonics
         return (values[(values.Length - 1) / 2] + values[values.Length / 2]) / 2;
     }
 
-    /// <summary>Returns a block by its age; 0 is the latest.</summary>
-    private Complex[] Block(int age) => _blocks[(_next - 1 - age + MaxBlocks) % MaxBlocks];
+    /// <summary>Returns the index of a block by its age; 0 is the latest.</summary>
+    private int IndexOf(int age) => (_next - 1 - age + MaxBlocks) % MaxBlocks;
 
     /// <summary>Finds by how much the phase of the fundamental differs from the blocks before, in radians, and how
     /// little else sounds, from 0 to 1. Harmonics at which a string sounds count little.</summary>
@@ -140,10 +149,27 @@ internal sealed class HumHarmonics
         for (var i = 0; i < _medians.Length; i++)
         {
             for (var age = 0; _ratios[i] > LikelyRatio && age < BlocksToStop; age++)
-                removed += Power(Block(age)[i]) - Power(Block(age)[i] - _medians[i]);
+            {
+                var amplitude = _blocks[IndexOf(age)][i];
+                removed += Power(amplitude) - Power(amplitude - _medians[i]);
+            }
         }
 
         return removed < 0;
+    }
+
+    private void FindQuietBlocks()
+    {
+        Span<double> powers = stackalloc double[_count];
+        for (var age = 0; age < _count; age++)
+            powers[age] = _powers[IndexOf(age)];
+        var maxPower = _count < 2 * MinBlocks ? double.MaxValue : Median(powers);
+        _quietBlocks.Clear();
+        for (var age = 0; age < _count; age++)
+        {
+            if (_powers[IndexOf(age)] <= maxPower)
+                _quietBlocks.Add(_blocks[IndexOf(age)]);
+        }
     }
 
     private void FindHum()
@@ -168,20 +194,21 @@ internal sealed class HumHarmonics
     /// changes.</summary>
     private double FindRatio(int harmonic)
     {
-        Span<double> values = stackalloc double[_count];
-        for (var age = 0; age < _count; age++)
-            values[age] = Block(age)[harmonic].Real;
+        var count = _quietBlocks.Count;
+        Span<double> values = stackalloc double[count];
+        for (var i = 0; i < count; i++)
+            values[i] = _quietBlocks[i][harmonic].Real;
         var real = Median(values);
-        for (var age = 0; age < _count; age++)
-            values[age] = Block(age)[harmonic].Imaginary;
+        for (var i = 0; i < count; i++)
+            values[i] = _quietBlocks[i][harmonic].Imaginary;
         var median = new Complex(real, Median(values));
         _medians[harmonic] = median;
-        if (_count < MinBlocks)
+        if (count < MinBlocks)
             return 0;
-        for (var age = 0; age < _count; age++)
-            values[age] = Power(Block(age)[harmonic] - median);
-        var ratio = Power(median) * _count / (Median(values) + double.Epsilon);
-        return ratio > LikelyRatio && IsSteady(harmonic, values[..(_count / 2)]) ? ratio : 0;
+        for (var i = 0; i < count; i++)
+            values[i] = Power(_quietBlocks[i][harmonic] - median);
+        var ratio = Power(median) * count / (Median(values) + double.Epsilon);
+        return ratio > LikelyRatio && IsSteady(harmonic, values[..(count / 2)]) ? ratio : 0;
     }
 
     /// <summary>Whether a harmonic is about as loud in the newer half of the blocks as in the older one.</summary>
@@ -191,10 +218,10 @@ internal sealed class HumHarmonics
     {
         var median = Complex.Conjugate(_medians[harmonic]);
         for (var i = 0; i < values.Length; i++)
-            values[i] = (Block(i)[harmonic] * median).Real;
+            values[i] = (_quietBlocks[i][harmonic] * median).Real;
         var newer = Median(values);
         for (var i = 0; i < values.Length; i++)
-            values[i] = (Block(_count - 1 - i)[harmonic] * median).Real;
+            values[i] = (_quietBlocks[^(i + 1)][harmonic] * median).Real;
         var older = Median(values);
         return newer > 0 && older > 0
             && Math.Abs(20 * Math.Log10(newer / older)) < MaxChangeDecibels * values.Length;

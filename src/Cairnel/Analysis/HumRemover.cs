@@ -25,6 +25,7 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
     /// <summary>The hum in the latest samples.</summary>
     private readonly float[] _hum = new float[hop];
     private int _periodsInBlock;
+    private double _blockPower;
 
     /// <summary>The position of the next sample in the period.</summary>
     private double _phase;
@@ -62,14 +63,17 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
         for (var offset = 0; offset < hop;)
         {
             var (start, count) = NextRun(ref _phase, hop - offset);
-            VectorMath.AddScaled(_periodSum.AsSpan(start, count), samples.Slice(offset, count), 1);
+            var run = samples.Slice(offset, count);
+            VectorMath.AddScaled(_periodSum.AsSpan(start, count), run, 1);
+            _blockPower += VectorMath.Dot(run, run);
             offset += count;
             var isPeriodOver = _phase < start;
             if (!isPeriodOver || ++_periodsInBlock < BlockPeriods)
                 continue;
-            var (delay, certainty) = _harmonics.AddBlock(_periodSum, BlockPeriods);
+            var (delay, certainty) = _harmonics.AddBlock(_periodSum, BlockPeriods, _blockPower);
             Array.Clear(_periodSum);
             _periodsInBlock = 0;
+            _blockPower = 0;
             CorrectPhase(delay, certainty);
         }
     }
