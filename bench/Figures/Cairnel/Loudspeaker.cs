@@ -9,7 +9,7 @@ internal static class Loudspeaker
 {
     private const double Firm = 0.07, Soft = 0.02;
 
-    /// <summary>Seconds by which devices are sooner once they were opened anew.</summary>
+    /// <summary>Seconds by which devices are sooner once they were opened again.</summary>
     private const double Reopened = 0.01;
 
     /// <summary>Whose sound breaks off again and again.</summary>

@@ -193,7 +193,7 @@ public sealed class Database
 
     internal void Post(Action raise) => _cloud.Post(raise);
 
-    /// <summary>Registers all listeners anew with a new connection.</summary>
+    /// <summary>Registers all listeners again with a new connection.</summary>
     internal void OnConnected()
     {
         _connectionCount++;
@@ -225,7 +225,7 @@ public sealed class Database
         return true;
     }
 
-    /// <summary>Reads a listener's node anew, after the cloud has missed changes. Returns false if this tree has no
+    /// <summary>Reads a listener's node again, after the cloud has missed changes. Returns false if this tree has no
     /// such listener.</summary>
     internal bool OnMissed(long id)
     {
@@ -342,7 +342,7 @@ public sealed class Database
         }
         catch (CloudException error) when (error.Code == CloudError.Network)
         {
-            // The next connection reads it anew.
+            // The next connection reads it again.
         }
         catch (CloudException error)
         {

@@ -176,7 +176,7 @@ internal sealed class NodeTree
         _access.Reset();
         _backgroundReads.RemoveAll(static reading => reading.IsUnclaimed);
         _backgroundReads.ForEach(static reading => reading.Restart());
-        // All listeners read their nodes anew, so older changes needn't be sent.
+        // All listeners read their nodes again, so older changes needn't be sent.
         _pendingNotifications.Clear();
         var mayRead = _access.CreateReadCheck();
         foreach (var subscription in _subscriptions.All.OrderBy(l => l.Id).ToList())

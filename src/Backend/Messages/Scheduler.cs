@@ -85,7 +85,7 @@ internal sealed class Scheduler
             Math.Clamp(Now.UtcTicks + (time - deviceNow).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
-    /// <summary>Adds the tasks among these writes, without reading all others anew.</summary>
+    /// <summary>Adds the tasks among these writes, without reading all others again.</summary>
     public void OnCommit(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var (path, value) in writes)

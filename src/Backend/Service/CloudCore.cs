@@ -286,7 +286,7 @@ internal sealed class CloudCore : IDisposable
         return read();
     });
 
-    /// <summary>Makes all devices read anew in a second. Called after notifications have failed.</summary>
+    /// <summary>Makes all devices read again in a second. Called after notifications have failed.</summary>
     public void RetryNotificationsSoon() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
@@ -374,7 +374,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Makes all services and subscriptions read anew, since it isn't known what the missed commits have
+    /// <summary>Makes all services and subscriptions read again, since it isn't known what the missed commits have
     /// changed.</summary>
     private void OnCommitsMissed()
     {

@@ -77,7 +77,7 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>Whether the connection to the database is lost for good. The cloud then has to be opened
-    /// anew.</summary>
+    /// again.</summary>
     public virtual bool IsLost => false;
 
     /// <summary>Called after all tables were created, in the same transaction.</summary>

@@ -92,7 +92,7 @@ public sealed class SingleInstance : IDisposable
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
             {
-                // One that has just gone, such as a file that is being written anew, seems to have all attributes.
+                // One that has just gone, such as a file that is being written again, seems to have all attributes.
                 if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
                     entry.Attributes &= ~FileAttributes.ReadOnly;
             }

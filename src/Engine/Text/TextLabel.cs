@@ -122,7 +122,7 @@ public class TextLabel : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Measures the text anew if its minimum size has changed: it may have been measured before it had its
+    /// <summary>Measures the text again if its minimum size has changed: it may have been measured before it had its
     /// parent.</summary>
     protected internal override void EnableStep()
     {

@@ -72,7 +72,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         DateTime due;
         lock (_lock)
         {
-            // Computed anew each time, since the clock may have been set.
+            // Computed again each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
                 now - ReminderNotice.Timeout, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
                 .FirstOrDefault(now);

@@ -94,7 +94,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             try
             {
                 var modelBefore = model.Value;
-                // Created anew for each attempt, for they read their stores only once.
+                // Created again for each attempt, for they read their stores only once.
                 FirebaseModelPersistence profile = new(node, historyCollections: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);

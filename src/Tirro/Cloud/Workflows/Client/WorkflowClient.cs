@@ -36,7 +36,7 @@ internal sealed class WorkflowClient(
     public void SetProperty(string name, object? value, DateTime timestamp) =>
         LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.Of(value))).LogErrors();
 
-    /// <summary>Starts anew if another learner has signed in. A new name or address of the same learner doesn't
+    /// <summary>Restarts if another learner has signed in. A new name or address of the same learner doesn't
     /// count.</summary>
     public void OnUserIdentityChanged(IUserIdentity? identity)
     {

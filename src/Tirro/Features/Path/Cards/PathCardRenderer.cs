@@ -154,7 +154,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
     /// <summary>Animates a lock that opens, if the card was locked when it was shown last. That is remembered by link,
-    /// since cards are built anew.</summary>
+    /// since cards are rebuilt.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
         var lockedLinks = Stage.GetState<State>();
