@@ -41,7 +41,7 @@ internal static class Production
         ProductPictures.Write(tokens, PathOf);
         ProgramIcon.Write(tokens, PathOf);
 
-        // What is only written as text, or plays no part in a sound, may change without any sound being made again.
+        // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
         Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos", "Uncompressed")),
             ears = new(HashOfSource("Documents", "Course", "Songs", "Videos")),
             effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Videos")),

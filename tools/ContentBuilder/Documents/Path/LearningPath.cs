@@ -19,7 +19,7 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
             File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), PathWords.Read(content, songs));
 }
 
-/// <summary>Units are numbered again on each path.</summary>
+/// <summary>Units are numbered anew on each path.</summary>
 internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone)
 {
     public List<Module> Modules { get; } = [];
