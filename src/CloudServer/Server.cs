@@ -147,7 +147,10 @@ internal static class Server
     {
         if (context.Request.IsHttps || context.Connection.RemoteIpAddress is not { } address
             || IPAddress.IsLoopback(address))
+        {
             return next(context);
+        }
+
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return context.Response.WriteAsync("Only https is answered here.");
     }

@@ -17,7 +17,19 @@ public class NodeStoreTests : DevicesTest
         for (var i = 0; i < 500; i++)
         {
             var write = CreateWrite();
-            if (_random.Next(4) > 0)
+            if (_random.Next(3) == 0)
+            {
+                // As a server does: it looks at all nodes before it writes them.
+                List<NodeWrite> writes = [CreateWrite(), write, CreateWrite(), write];
+                nodes.RunLimited(1_000_000, () =>
+                {
+                    Assert.False(nodes.AreLarge("default", writes.ConvertAll(static w => w.Path)));
+                    writes.ForEach(each => nodes.Write("default", each));
+                    return true;
+                });
+                expected = Tree.Apply(expected, [], writes);
+            }
+            else if (_random.Next(4) > 0)
             {
                 nodes.Write("default", write);
                 expected = Tree.Apply(expected, [], [write]);

@@ -48,6 +48,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public Stage Stage { get; }
 
+    /// <summary>Raised after each frame, whichever method has run it.</summary>
+    public event Action? FrameEnded;
+
     /// <summary>Every line that was logged since the start, from any thread.</summary>
     public IReadOnlyList<LogLine> Log => _log.Lines;
 
@@ -161,12 +164,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Stage.Renderer.IsSuspended = !isDrawn;
         Stage.Frame();
         Stage.Renderer.IsSuspended = false;
+        FrameEnded?.Invoke();
     }
 
     internal void PostAndStep(Action<Stage> change)
     {
         Stage.Events.Post(change);
         Time.Advance(FrameTime);
-        Stage.Frame();
+        Frame(isDrawn: true);
     }
 }

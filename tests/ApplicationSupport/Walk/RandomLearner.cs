@@ -212,10 +212,7 @@ internal sealed class RandomLearner
     private void Pass(int frames)
     {
         for (var i = 0; i < frames; i++)
-        {
             _host.StepWithoutDrawing();
-            _rules.Observe();
-        }
     }
 
     private void Check()

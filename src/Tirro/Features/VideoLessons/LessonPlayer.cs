@@ -106,7 +106,8 @@ internal sealed class LessonPlayer
             RectNode.Fill(), Subtitles.Background,
             new SceneObject("Ground")
             {
-                captionRect, new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
+                captionRect,
+                new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
                 new SceneObject("Words") { Anchored.Inside(12, 6, 12, 6), caption },
             },
         };

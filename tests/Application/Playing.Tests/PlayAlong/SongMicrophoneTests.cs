@@ -81,6 +81,52 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(correct, least, most);
     }
 
+    /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
+    [Fact]
+    public void AJumpWithinAChordDoesNotCountItAgain()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.2f);
+        JumpTo(1.6f);
+        Host.PlayUntil(Transport, 1.9f);
+        Assert.Equal([2], Player.Follower.Tracker.CurrentChordDatapoint.totalChords);
+    }
+
+    /// <summary>The second bar is due twice, and the third one not yet.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AChordThatIsRepeatedCountsAgainAlsoAfterAVisitToTheTuner(bool opensTuner)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 2.2f);
+        Host.Click("Play");
+        JumpTo(1.3f);
+        if (opensTuner)
+        {
+            Host.Click(Host.Find("Place of tuner").Rect.WorldMiddle);
+            Host.Step(60);
+            RouterSingleton.GoBack();
+            Host.Step(30);
+            Host.StepUntil(() => HasSong);
+        }
+
+        Play();
+        Host.PlayUntil(Transport, 1.9f);
+        Assert.Equal([3], Player.Follower.Tracker.CurrentChordDatapoint.totalChords);
+    }
+
+    private void JumpTo(float position)
+    {
+        Player.SongTransport.BeginPositionChange();
+        Player.SongTransport.UpdatePositionChange(position);
+        Player.SongTransport.EndPositionChange();
+    }
+
     [Fact]
     public void OffersAChordMinuteForTheWeakestChord()
     {

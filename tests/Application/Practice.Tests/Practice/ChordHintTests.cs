@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
 using Support.Sounds;
+using Tirro.Model;
 using Tirro.Practice;
 using Ukulele = Support.Sounds.Strum;
 
@@ -219,6 +220,22 @@ public sealed class ChordHintTests : ApplicationTest
         RouterSingleton.GoBack();
         Host.Step(90);
         Assert.Equal("F", Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.CurrentChord);
+    }
+
+    [Fact]
+    public void AnExerciseContinuesWhenTheTuningChanges()
+    {
+        OpenPage("practice/chord/2-2?chords=C,Am,F");
+        var content = Host.Stage.Scenes.Find<ChordPracticeViewContent>()!;
+        content.CompleteChord();
+        Host.Step(120);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+            static data => data with { UkuleleTuning = TuningType.LowG });
+        const int lowG = 55;
+        Host.StepUntil(() => Enumerable.Range(0, 4).Any(
+            i => content.Value.InstrumentDefinition!.PitchForFretOnString(i, 0) == lowG));
+        Host.Step(30);
+        Assert.Equal("Am", content.CurrentChord);
     }
 
     [Fact]

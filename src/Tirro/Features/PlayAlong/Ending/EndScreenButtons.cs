@@ -22,7 +22,8 @@ internal sealed class EndScreenButtons
         _playAgain = Buttons.Primary("Play again", replay, Anchored.Top(Buttons.Height), "replay");
         _leaveSecondary = Buttons.Secondary("Leave", Leave, Anchored.Top(Buttons.Height, Buttons.Height + 12));
         _leavePrimary = Buttons.Primary("Leave", Leave, Anchored.Top(Buttons.Height));
-        _playAgainSecondary = Buttons.Secondary("Play again", replay, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
+        _playAgainSecondary = Buttons.Secondary(
+            "Play again", replay, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
         Object = new("Buttons") { _next, _playAgain, _leaveSecondary, _leavePrimary, _playAgainSecondary };
         // On a wide page the buttons stand side by side.
         foreach (var main in new[] { _next, _playAgain, _leavePrimary })

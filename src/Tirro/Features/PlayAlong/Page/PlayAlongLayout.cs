@@ -94,10 +94,12 @@ internal static class PlayAlongLayout
         At(0.5f, 0, 0, 91, 216, 68), At(0, 0, 106, 38, 172, 64), At(0, 0, 140, 58, 208, 68));
 
     public static SceneObject Position(SceneObject position) => Slot(position,
-        Anchored.Bottom(44, 125, Margin), FractionOfPanel(0, 0.63f, 212, 16, 16), FractionOfPanel(0, 0.68f, 284, 36, 0));
+        Anchored.Bottom(44, 125, Margin), FractionOfPanel(0, 0.63f, 212, 16, 16),
+        FractionOfPanel(0, 0.68f, 284, 36, 0));
 
     public static SceneObject Tempo(SceneObject tempo) => Slot(tempo,
-        Anchored.Bottom(44, 10, Margin), FractionOfPanel(0.63f, 1, 16, 16, Margin), FractionOfPanel(0.68f, 1, 34, 36, 32));
+        Anchored.Bottom(44, 10, Margin), FractionOfPanel(0.63f, 1, 16, 16, Margin),
+        FractionOfPanel(0.68f, 1, 34, 36, 32));
 
     private static SceneObject Slot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
         new("Place of " + content.Name) { upright, Responsive.Layouts(upright, wide, tablet), content };

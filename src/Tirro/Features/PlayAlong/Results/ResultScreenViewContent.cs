@@ -57,7 +57,8 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         return new("Foot")
         {
             rect, Responsive.Layouts(rect, Anchored.Hidden()), new PageFooter(),
-            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false }, PageFrame.BottomFade(),
+            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false },
+            PageFrame.BottomFade(),
         };
     }
 

@@ -15,7 +15,8 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     /// <summary>One stroke down on each beat, used where the pattern doesn't fit.</summary>
     private static readonly StrokeType[] Downs = [StrokeType.Downstroke, StrokeType.None];
 
-    private readonly string[] _picked = [.. UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName)];
+    private readonly string[] _picked =
+        [.. UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName)];
 
     public string Name => _picked.Length > 0 ? $"Picked {string.Join(' ', _picked)}" : pattern.Title;
 

@@ -38,7 +38,8 @@ internal static class VersionSwitch
                     RectNode.Fill(Inset),
                     new SceneObject("Chosen")
                     {
-                        highlightRect, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
+                        highlightRect,
+                        new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
                     },
                     new SceneObject("Items") { new HorizontalGroup { ForceExpand = (true, true) } }
                         .With(items.Select(static item => item.RectTransform.Object)),

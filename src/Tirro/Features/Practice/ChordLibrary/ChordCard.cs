@@ -57,7 +57,8 @@ public sealed class ChordCard
         Video.Object.Add(RectNode.Fill());
         _diagram = new("Diagram")
         {
-            diagramRect, Responsive.Layouts(diagramRect, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
+            diagramRect,
+            Responsive.Layouts(diagramRect, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
             Fretboard,
         };
         SceneObject video = new("Film")

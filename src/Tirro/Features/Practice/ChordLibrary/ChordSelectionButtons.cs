@@ -13,7 +13,8 @@ internal static class ChordSelectionButtons
     {
         // The sharp is written first, whichever name is selected.
         var label = Words(
-            string.Join(' ', names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.GetPrintedName)),
+            string.Join(' ',
+                names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.GetPrintedName)),
             names.Count > 1 ? "Chord 3" : "Chord 2");
         RoundedImage selectedBackground = new()
         {

@@ -102,7 +102,8 @@ internal sealed class ChordQuizHandler
             return;
         }
 
-        _incorrectText.Text = $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
+        _incorrectText.Text =
+            $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
         ShowToast(_toastIncorrect);
         SoundManager.Instance?.PlaySound("QuizWrong2");
     }
