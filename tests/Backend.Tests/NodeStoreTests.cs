@@ -212,7 +212,8 @@ public class NodeStoreTests : DevicesTest
         3 => new string('x', _random.Next(1000)),
         4 => Enumerable.Range(0, _random.Next(5)).Select(_ => CreateValue(depth - 1)),
         // More than fits into a row.
-        5 when depth == 1 => Enumerable.Range(0, _random.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => CreateValue(0)),
+        5 when depth == 1 =>
+            Enumerable.Range(0, _random.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => CreateValue(0)),
         _ => Names.Where(_ => _random.Next(3) == 0).ToDictionary(static name => name, _ => CreateValue(depth - 1)),
     };
 }

@@ -64,7 +64,8 @@ public sealed class ChordTests
         foreach (var (i, level) in levels.Index())
             sound.Add(Strum.Play(Played(i), strings.Play, beat, seed: i).WithStruckLevel(level), i * beat);
         var judge = new ChordJudge(sound, 60, 76);
-        Assert.All(levels, (_, i) => Assert.InRange(judge.FindAcceptance(Played(i), i * beat), i * beat, (i + 1) * beat));
+        Assert.All(
+            levels, (_, i) => Assert.InRange(judge.FindAcceptance(Played(i), i * beat), i * beat, (i + 1) * beat));
 
         static int[] Played(int strum) => Notes(strum % 2 == 0 ? "C" : "F", Strum.Standard);
     }
@@ -79,7 +80,11 @@ public sealed class ChordTests
         var notes = Notes("C", Strum.Standard);
         var sound = Noise.Pink((levels.Length * bars + 1) * beat, 0.0005);
         for (var i = 0; i < levels.Length * bars; i++)
-            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(levels[i % levels.Length]), i * beat);
+        {
+            sound.Add(
+                Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(levels[i % levels.Length]), i * beat);
+        }
+
         var judge = new ChordJudge(sound, 60, 76);
         Assert.All(Enumerable.Range(0, bars).Select(static bar => bar * 4 * beat),
             begin => Assert.InRange(judge.FindAcceptance(notes, begin), begin, begin + 4 * beat));

@@ -28,7 +28,8 @@ public sealed class CrowdTests : CallersTest
         // Many events are sent at the same time.
         await Task.WhenAll(Enumerable.Range(4, 50).Select(static i => (long)i).Select(Write));
         await Until(() => heard[^1].Count == 53);
-        Assert.All(heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
+        Assert.All(
+            heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
 
         Task<object?> Write(long value) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));

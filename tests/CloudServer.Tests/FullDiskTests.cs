@@ -66,7 +66,8 @@ public sealed class FullDiskTests : DevicesTest
         SteppedTime time = new();
         var (busy, learner) = (await SignedIn("a"), await SignedIn("b"));
         Place.Time = time;
-        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 3).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 200_000));
         await busy.Database.Root.Child("n1").SetValueAsync(text);
         var late = busy.Database.Root.Child("n2").SetValueAsync(text);
         await Until(() => !busy.IsConnected);
@@ -116,8 +117,8 @@ public sealed class FullDiskTests : DevicesTest
             return caller;
         }
 
-        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write", new(
-            CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
+        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write",
+            new(CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
     }
 
     /// <summary>Otherwise the writes would wait on that computer until the same user logs in there again.</summary>
@@ -128,7 +129,8 @@ public sealed class FullDiskTests : DevicesTest
         var device = await SignedIn("a");
         Place.Time = time;
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
-        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 3).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 200_000));
         await own.Child("n1").SetValueAsync(text);
         var late = own.Child("n2").SetValueAsync(text);
         await device.Accounts.SignOutAsync();

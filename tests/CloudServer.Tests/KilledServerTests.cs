@@ -87,7 +87,8 @@ public sealed class KilledServerTests : DevicesTest
         DatabaseReference Mine(Cloud device) => device.Database.Root.Child($"v1/users/{uid}/played");
     }
 
-    protected override TestCloudLocation Prepare() => new ProcessLocation(_server = new ServerProcess(Folder, _settings));
+    protected override TestCloudLocation Prepare() =>
+        new ProcessLocation(_server = new ServerProcess(Folder, _settings));
 
     private sealed class ProcessLocation(ServerProcess server) : TestCloudLocation
     {

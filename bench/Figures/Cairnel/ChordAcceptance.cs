@@ -65,7 +65,8 @@ internal static class ChordAcceptance
             .AsParallel().WithDegreeOfParallelism(4).SelectMany(trial =>
             {
                 var judge = new ChordJudge(make(trial.seed), trial.Strings.Min(), trial.Strings.Max() + 7);
-                return ChordsInTuning(trial.Strings).Select(chord => double.IsFinite(judge.FindAcceptance(chord.Notes)) ? 1.0 : 0);
+                return ChordsInTuning(trial.Strings).Select(
+                    chord => double.IsFinite(judge.FindAcceptance(chord.Notes)) ? 1.0 : 0);
             }).Average();
 
     private static (string Name, int[] Notes)[] ChordsInTuning(int[] strings) =>

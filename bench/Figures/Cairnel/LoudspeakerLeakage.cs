@@ -120,7 +120,8 @@ internal static class LoudspeakerLeakage
     private static double MeasureAcceptance(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
     {
         ChordJudge judge = new(heard, ukulele.LowestNote, ukulele.EndNote, song.Frames, before);
-        return song.Chords.Average(chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
+        return song.Chords.Average(
+            chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
     /// <summary>Plays slightly varying strums, one per beat or one per chord.</summary>

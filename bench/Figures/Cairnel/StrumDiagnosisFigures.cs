@@ -80,7 +80,8 @@ internal static class StrumDiagnosisFigures
 
         Random random = new(wanted.Sum());
         double[] sunk = [.. open.Select(_ => -0.3 - random.NextDouble())];
-        yield return new("new strings", wanted, wanted, new() { StringDetuneSemitones = sunk }, static heard => heard.IsOutOfTune);
+        yield return new(
+            "new strings", wanted, wanted, new() { StringDetuneSemitones = sunk }, static heard => heard.IsOutOfTune);
         yield return new("open strings", open, wanted, new(),
             static heard => heard.Fault is StrumFault.OpenStrings or StrumFault.OpenString);
         for (var i = 0; i < open.Length; i++)

@@ -15,7 +15,7 @@ public sealed class Database
     /// <summary>Changes of nodes whose first pages are still being read, by the listener's id.</summary>
     private readonly Dictionary<long, EarlyChanges> _earlyChanges = [];
 
-    /// <summary>The number of connections so far. A change shows that the present one is new.</summary>
+    /// <summary>The number of connections so far. A change shows that the current one is new.</summary>
     private int _connectionCount;
 
     /// <summary>Writes that the cloud hasn't confirmed yet.</summary>

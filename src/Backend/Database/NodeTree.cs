@@ -148,9 +148,13 @@ internal sealed class NodeTree
         {
             if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
                 || _pendingNotifications.Any(pending => pending.Path == path))
+            {
                 QueueNotification(path, writes);
+            }
             else
+            {
                 affected.AddRange(_subscriptions.ItemsAt(path));
+            }
         }
 
         var mayRead = _access.CreateReadCheck();
@@ -275,7 +279,7 @@ internal sealed class NodeTree
     }
 
     /// <summary>Writes the node, or the given writes, if the node still has the value that the caller knows. Otherwise
-    /// returns its present value.</summary>
+    /// returns its current value.</summary>
     private object? Replace(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));

@@ -75,7 +75,7 @@ internal sealed class Scheduler
             _cloud.Database.CheckAndStore([new([QueueNode, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
-    /// <summary>Returns the due time by the cloud's clock. The device sends its present time along, since its clock may
+    /// <summary>Returns the due time by the cloud's clock. The device sends its current time along, since its clock may
     /// be wrong by days.</summary>
     private DateTimeOffset ConvertTimeToSend(CallData call)
     {

@@ -315,7 +315,7 @@ internal sealed class SqliteStore : CloudStore
         }
     }
 
-    /// <summary>Allows only the present user to read the database's files. SQLite gives new files beside it the same
+    /// <summary>Allows only the current user to read the database's files. SQLite gives new files beside it the same
     /// rights.</summary>
     private static void RestrictAccess(string path)
     {

@@ -83,8 +83,8 @@ public sealed class SingleInstance : IDisposable
         _lockFile.Dispose();
     }
 
-    /// <summary>Makes all files in a folder writable, for those from a backup may be write-protected. A failure is only
-    /// logged.</summary>
+    /// <summary>Makes all files in a folder writable, since those from a backup may be write-protected. A failure is
+    /// only logged.</summary>
     public static void MakeWritable(string path)
     {
         DirectoryInfo folder = new(path);

@@ -101,7 +101,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         DayOfWeek[] days = LocalNotificationManager.PushNotificationsGranted()
             ? [.. Enum.GetValues<DayOfWeek>().Where(day => selectedDays.ElementAtOrDefault((int)day))]
             : [];
-        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(Stage.Running.Host, days, reminders.ReminderTime);
+        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(
+            Stage.Running.Host, days, reminders.ReminderTime);
         ComeOnlyWhileOpen.Value = !_isScheduledBySystem;
     }
 

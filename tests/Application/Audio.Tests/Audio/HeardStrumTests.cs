@@ -146,7 +146,8 @@ public sealed class HeardStrumTests
         from chord in Chords
         select (tuning, chord, Strum.Notes(tuning, Strum.Chords.First(known => known.Name == chord).Frets));
 
-    private static StrumResult Diagnose(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
+    private static StrumResult Diagnose(
+        int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
         var heard = StrumOutcome.Listen(RecordingOf(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
         Assert.NotNull(heard);

@@ -54,7 +54,8 @@ public sealed class MelodyTests : StageTest
     [InlineData(59.95f, 2000, true, 1)]
     [InlineData(59.95f, 2000, false, 1)]
     [InlineData(60.15f, 2000, true, 0)]
-    public void ANoteCountsOnceItWasHeldLongEnoughAtTheRightPitch(float pitch, float energy, bool ignoreOctave, int count)
+    public void ANoteCountsOnceItWasHeldLongEnoughAtTheRightPitch(
+        float pitch, float energy, bool ignoreOctave, int count)
     {
         _melody.IgnoreOctave = ignoreOctave;
         _melody.SetMelody([60, 64]);

@@ -76,7 +76,8 @@ public sealed class SongTimingTests : SongTest
     [InlineData(SongStreamVersion.PracticeFull, SongStreamVersion.PracticeFull, 0.7)]
     [InlineData(SongStreamVersion.PracticeFull, SongStreamVersion.Metronome, 0.85)]
     [InlineData(SongStreamVersion.Metronome, SongStreamVersion.PracticeFull, 1)]
-    public void AnotherRecordingContinuesAtTheSamePosition(SongStreamVersion before, SongStreamVersion after, double speed)
+    public void AnotherRecordingContinuesAtTheSamePosition(
+        SongStreamVersion before, SongStreamVersion after, double speed)
     {
         _transport = Open(before);
         _transport.Transporting = true;

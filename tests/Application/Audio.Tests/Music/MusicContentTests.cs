@@ -81,7 +81,8 @@ public sealed class MusicContentTests : ContentTest
             Assert.NotEqual("", Wait(service.PublishInfoForSong(song))?.Writers);
             foreach (var stream in service.StreamingOptionsForSong(song).Streams)
             {
-                Assert.True(File.Exists(Path.Combine(Folders.Packaged, stream.Url[ContentAddress.Length..])), stream.Url);
+                Assert.True(
+                    File.Exists(Path.Combine(Folders.Packaged, stream.Url[ContentAddress.Length..])), stream.Url);
                 if (stream.SongStreamVersion != SongStreamVersion.BandFull)
                     continue;
                 Assert.InRange((PackagedRecording.GetSeconds(stream.Url[ContentAddress.Length..]) - stream.Margin) * stream.Speed,

@@ -342,7 +342,8 @@ public sealed class LearnPageTests : ApplicationTest
         {
             Host.Wheel(new(200, 400), -10);
             Host.Step(10);
-            highestCount = Math.Max(highestCount, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
+            highestCount = Math.Max(
+                highestCount, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
             Assert.True(Host.Stage.Clock.Time < 120);
         }
 

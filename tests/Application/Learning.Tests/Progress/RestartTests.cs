@@ -171,7 +171,8 @@ public sealed class RestartTests : IDisposable
             if (isClosed)
                 host.Quit();
         });
-        Assert.InRange(RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
+        Assert.InRange(
+            RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
     }
 
     private TirroModel RunProgram(Action<HeadlessHost> action, string link = "")

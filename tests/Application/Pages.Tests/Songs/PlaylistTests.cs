@@ -314,7 +314,7 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData(60, "1 h 0 min")]
     [InlineData(89.5f, "1 h 30 min")]
     public void FormatsThePlayingTimeInMinutes(float minutes, string text) =>
-        Assert.Equal(text, PlayingTime.FormatDuration(minutes * 60));
+        Assert.Equal(text, PlaylistDuration.FormatDuration(minutes * 60));
 
     [Theory]
     [InlineData("Mix", "Mix", "Mix 2")]

@@ -19,7 +19,8 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private const string Question = "What next?";
     private const string Praise = "Three rounds and counting this week. Good to see you.";
 
-    private static readonly string[] WorkflowIds = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
+    private static readonly string[] WorkflowIds =
+        ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
     private bool AreWorkflowsLoaded => ServiceManager.GetInstance<WorkflowVirtualMachine>() is { } machine &&
         WorkflowIds.All(id => machine.Library.ProgramOf(id) is not null);

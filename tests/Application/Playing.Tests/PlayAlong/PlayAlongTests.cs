@@ -79,7 +79,8 @@ public sealed class PlayAlongTests : SongTest
     private float[] RecordStrumming(Func<string, string> choose)
     {
         var start = Structure.SongStartBarIndex;
-        var sound = RoomNoise[..(int)((Structure.Clock[start + Bars] - Structure.Clock[start]) * Sound.Rate)].WithGain(0.0005);
+        var seconds = Structure.Clock[start + Bars] - Structure.Clock[start];
+        var sound = RoomNoise[..(int)(seconds * Sound.Rate)].WithGain(0.0005);
         for (var bar = start; bar < start + Bars; bar++)
         {
             foreach (var chord in Structure.Structure[bar].Elements)
@@ -115,7 +116,8 @@ public sealed class PlayAlongTests : SongTest
         if (!Recordings.TryGetValue(path, out var known))
         {
             Recordings[path] = known =
-                PackagedRecording.ReadLeftChannel(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+                PackagedRecording.ReadLeftChannel(
+                    path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
         }
 
         return known;

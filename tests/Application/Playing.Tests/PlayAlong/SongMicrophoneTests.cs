@@ -13,7 +13,8 @@ public sealed class SongMicrophoneTests : SongPageTest
     private void PlayWithUkuleleRecording()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
-        var recording = PackagedRecording.ReadLeftChannel("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
+        var recording = PackagedRecording.ReadLeftChannel(
+            "songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
         Host.Speak(recording);

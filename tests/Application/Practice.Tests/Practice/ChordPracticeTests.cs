@@ -116,7 +116,11 @@ public sealed class ChordPracticeTests : ApplicationTest
         NylonStrings strings = new(seed: 21);
         var sound = Sound.Silence(notes.Length * interval + 0.5);
         for (var i = 0; i < notes.Length; i++)
-            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
+        {
+            sound.Add(
+                strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
+        }
+
         Host.Speak(sound);
         Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }

@@ -76,7 +76,8 @@ public sealed class RandomInputTests : ApplicationTest
                 Host.Key(Keys[random.Next(Keys.Length)]);
                 break;
             case < 12:
-                Host.Drag(position, new(random.NextSingle() * size.X, random.NextSingle() * size.Y), random.Next(1, 20));
+                Host.Drag(
+                    position, new(random.NextSingle() * size.X, random.NextSingle() * size.Y), random.Next(1, 20));
                 break;
             default:
                 Host.Click(position);

@@ -8,7 +8,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// <summary>Lets the learner reorder the songs of a playlist.</summary>
-public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
+public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardContext
 {
     private const float Gap = 8;
     private const float Top = 16;
@@ -24,7 +24,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     private readonly ScrollView _view;
     private IMusicContentService? _content;
 
-    private PlaylistOrder(ContentBrowserRenderer list, ScrollView view)
+    private PlaylistReorderList(ContentBrowserRenderer list, ScrollView view)
     {
         _list = list;
         _view = view;
@@ -38,7 +38,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
 
     public bool Animated { get; set; }
 
-    public static SceneObject Build(IAssetProvider assets, RectNode rect, out PlaylistOrder order)
+    public static SceneObject Build(IAssetProvider assets, RectNode rect, out PlaylistReorderList order)
     {
         var column = Anchored.Top(0);
         SceneObject cards = new("Cards") { column };
@@ -54,8 +54,8 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         return new("Order") { rect, new Mask(), view, list, order, cards, order.DragOverlay };
     }
 
-    /// <summary>Merges the new order of the visible songs with the playlist's hidden ones, which aren't offered at
-    /// present.</summary>
+    /// <summary>Merges the new order of the visible songs with the playlist's hidden ones, which aren't offered
+    /// now.</summary>
     public static IReadOnlyList<string> MergeOrder(IReadOnlyList<string> songs, IReadOnlyList<string> visibleOrder) =>
         [.. songs.TakeWhile(song => !visibleOrder.Contains(song)).Concat(visibleOrder).Concat(songs).Distinct()];
 
@@ -76,14 +76,15 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     public void MoveCard(string id, int steps) => Move(id, Array.IndexOf(VisibleSongs(), id) + steps);
 
     protected override void StartStep() =>
-        ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistOrder)).Then(content =>
+        ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistReorderList)).Then(content =>
         {
             _content = content;
             if (Exists)
                 SubscribeWhileEnabled(PlaylistChooser.PlaylistModel.Zip(_playlistId), _ => Show());
         });
 
-    private string[] VisibleSongs() => PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
+    private string[] VisibleSongs() =>
+        PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
         ? [.. playlist.Songs.Where(song => _content?.IsOffered(song) == true)]
         : [];
 
@@ -106,7 +107,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         songs.RemoveAt(from);
         songs.Insert(to, id);
         // The playlist keeps its origin, so that updates of a shared list still reach it.
-        PlaylistChooser.PlaylistModel.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null : new(
-            playlist.Value with { Songs = MergeOrder([.. playlist.Value.Songs], songs) }));
+        PlaylistChooser.PlaylistModel.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null
+            : new(playlist.Value with { Songs = MergeOrder([.. playlist.Value.Songs], songs) }));
     }
 }

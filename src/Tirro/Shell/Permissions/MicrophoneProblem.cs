@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// <summary>Explains to the learner why the microphone hears nothing, and what helps.</summary>
-public static class MicrophoneTrouble
+public static class MicrophoneProblem
 {
     /// <param name="state">The microphone's state.</param>
     /// <param name="alternative">What the learner can do without a microphone.</param>

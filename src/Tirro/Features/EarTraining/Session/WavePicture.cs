@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>Draws pictures with sound waves around an icon or a button.</summary>
-internal static class ExplainerArt
+internal static class WavePicture
 {
     public const float Height = 188;
 
@@ -20,7 +20,8 @@ internal static class ExplainerArt
         ? WithFadingWaves(Disc("ear", colour, 1.5f * DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, 1) })
         : WithWaves(Disc("ear", colour, DiscSize), colour)
-            .With(new LayoutElement { Preferred = new(-1, Height) }).With(Responsive.HeightForPhoneLandscape(Height, LowHeight));
+            .With(new LayoutElement { Preferred = new(-1, Height) }).With(
+                Responsive.HeightForPhoneLandscape(Height, LowHeight));
 
     /// <summary>Draws equal waves around an object. They fill the parent.</summary>
     public static SceneObject WithWaves(SceneObject content, Colour colour) =>

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// <summary>Explains to the learner why nothing can be heard, and what helps.</summary>
-public static class SoundTrouble
+public static class SoundProblem
 {
     /// <summary>The explanation, or null if there is an output device. It may change whenever <see
     /// cref="Stage.SoundDevicesChanged"/> is raised.</summary>

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 /// <summary>Measures how long songs take together. Each song is measured once per run, since its whole structure has to
 /// be read.</summary>
-internal sealed class PlayingTime
+internal sealed class PlaylistDuration
 {
     /// <summary>The maximum number of songs that are read at once.</summary>
     private const int MaxParallel = 8;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tirro.Rewards;
 
 /// <summary>Puts reminder days and hours into words.</summary>
-internal static class ReminderWords
+internal static class ReminderText
 {
     private const int DaysInWeek = 7;
     private const string NoDays = "Choose your days";
@@ -29,7 +29,8 @@ internal static class ReminderWords
         var names => string.Join(", ", names),
     };
 
-    public static string DescribeCount(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
+    public static string DescribeCount(IReadOnlyList<bool> days) =>
+        Counts[days.Take(DaysInWeek).Count(static on => on)];
 
     /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
     private static string[] NamesOfDays(IReadOnlyList<bool>? days) =>

@@ -5,7 +5,7 @@ namespace Tirro.Learning;
 
 /// <summary>Draws a wooden chest with corners of its tier's metal, closed or open and full of coins. Coordinates are
 /// for 60 x 60; the drawing is scaled.</summary>
-internal static class Chest
+internal static class ChestPicture
 {
     private const float Size = 60;
     private const float LineWidth = 3;

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 
 /// <summary>Pictures of the steps for a tune: its notes are arranged around an icon from left to right, the higher ones
 /// further out. Heard notes are filled, imagined ones are outlines, and played ones are green.</summary>
-internal static class TuneArt
+internal static class TunePicture
 {
     public enum NoteStyle
     {
@@ -28,9 +28,9 @@ internal static class TuneArt
     public static SceneObject Build(string icon, NoteStyle style)
     {
         var colour = Theme.Colour("violet/400");
-        return ExplainerArt.WithFadingWaves(
+        return WavePicture.WithFadingWaves(
             new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { MaxScale = 1.4f } }
-                .With(ExplainerArt.Disc(icon, colour, IconSize))
+                .With(WavePicture.Disc(icon, colour, IconSize))
                 .With(Tune.Select((note, i) => Note(
                     note.Letter, MinRadius + RadiusPerStep * note.Height, float.Lerp(StartAngle, EndAngle, i / (Tune.Length - 1f)), style))),
             colour);

@@ -4,10 +4,10 @@ namespace Tirro.EarTraining;
 
 /// <summary>Draws the path of the chords in an explanation: the home chord is low, and chords that lead back to it are
 /// high.</summary>
-internal static class ChordPath
+internal static class ChordPathPicture
 {
     private const float Width = 332;
-    private const float Height = ExplainerArt.Height;
+    private const float Height = WavePicture.Height;
     private const float BallSize = 56;
     private const float Faint = 0.14f;
     private const float HomeY = 57;

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Learning;
 
 /// <summary>Draws a target with as many picks stuck in it as the goal has activities.</summary>
-internal static class GoalTarget
+internal static class GoalTargetPicture
 {
     private const float Size = 152;
     private const float PickSize = 46;
