@@ -15,7 +15,7 @@ internal static class SplashScene
     private const int Tiles = 48;
     private static readonly Vector2 Hole = new(206, 372);
 
-    /// <summary>Builds the splash screen in the design of the device's group. Called on any thread, for it is built
+    /// <summary>Builds the splash screen in the design of the device's group. Called on any thread, since it is built
     /// before there is a window.</summary>
     public static SplashVariantConfig Build(string deviceId)
     {

@@ -78,7 +78,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         public Earnings Earnings { get; set; }
     }
 
-    /// <summary>What never gets less, whoever computes it.</summary>
+    /// <summary>Values that may never decrease, the last two not within a day.</summary>
     private readonly record struct Earnings(
         int Experience, int Stars, int Events, int Lessons, int Weeks, DateTime Day, int Tasks, int Chests)
     {

@@ -2,7 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Reports errors, split into parts that are short enough for every service.</summary>
+/// <summary>Reports errors, split into parts that are short enough forevery service.</summary>
 public static class AnalyticsExtensions
 {
     public const int SliceCount = 7;
@@ -46,7 +46,7 @@ public static class AnalyticsExtensions
     {
         try
         {
-            // Redacted before the text is split, for a name that is cut in two wouldn't be recognised.
+            // Redacted before the text is split, since a name that is cut in two wouldn't be recognised.
             message = PrivacyFilter.Redact(message);
             stackTrace = PrivacyFilter.Redact(stackTrace);
             foreach (var filtered in FilteredStrings)

@@ -41,7 +41,8 @@ internal sealed class SignInPanel
             [
                 new SceneObject("Picture")
                 {
-                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
+                    new LayoutElement { Preferred = new(-1, MedalSize + 8) },
+                    Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
                     Pictures.Medal(medal, "ukulele", "streak gradient")
                         .With(Responsive.ForPhoneLandscape(medal, Anchored.Hidden())),
                 },
@@ -92,8 +93,8 @@ internal sealed class SignInPanel
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
-    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, for the address may have chosen
-    /// it.</summary>
+    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, since the address may have
+    /// chosen it.</summary>
     private void SelectTab(int index)
     {
         if (index == 1 == _isNew)

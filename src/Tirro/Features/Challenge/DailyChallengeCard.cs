@@ -19,7 +19,7 @@ internal sealed class DailyChallengeCard
     private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
     /// <summary>Creates the card as it looked before, if that is given; <see cref="AnimateToObjective"/> leads to the
-    /// present state.</summary>
+    /// current state.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
     {
         var shown = before ?? objective;
@@ -28,7 +28,7 @@ internal sealed class DailyChallengeCard
             Anchored.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
-        _chest = Chest.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
+        _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
         Object = new("Chest of the day")
         {
             new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) },

@@ -23,7 +23,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 
     private PracticeSessionHomeWidgetRenderer() { }
 
-    private static PracticeSession TodaysSession => CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
+    private static PracticeSession TodaysSession =>
+        CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
 
     private static IReadOnlyList<PracticeSessionTask> TodaysTasks => TodaysSession.Tasks ?? [];
 

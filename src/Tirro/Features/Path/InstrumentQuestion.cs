@@ -26,11 +26,13 @@ internal static class InstrumentQuestion
         SceneObject[] selectionMarks = [.. Options.Select(static _ => Mark())];
         Toggle[] toggles = [.. Options.Select(static _ => new Toggle())];
         TunerSettingsTabGroup tabs = new() { ToggleButtons = toggles };
-        var (continueButton, disabledButton) = (Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
+        var (continueButton, disabledButton) = (
+            Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
         disabledButton.Require<SimpleButton>().Disabled = true;
         StrumStartSelection selection = new()
         {
-            SelectButtons = selectionMarks, SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
+            SelectButtons = selectionMarks,
+            SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
             ContinueButtonLandscape = continueButton.Require<SimpleButton>(),
             ContinueButtonInactive = disabledButton.Require<SimpleButton>(),
             ContinueButtonLandscapeInactive = disabledButton.Require<SimpleButton>(),

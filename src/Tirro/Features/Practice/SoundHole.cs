@@ -50,8 +50,8 @@ internal static class SoundHole
             var d = centre + direction * from + side;
             return string.Create(
                 CultureInfo.InvariantCulture,
-                $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}") + string.Create(
-                CultureInfo.InvariantCulture, $"A{width} {width} 0 0 1 {a.X} {a.Y}Z");
+                $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}")
+                + string.Create(CultureInfo.InvariantCulture, $"A{width} {width} 0 0 1 {a.X} {a.Y}Z");
         })));
     }
 }

@@ -9,7 +9,8 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 
 /// <summary>A page of the shop, which refreshes regularly while it is open.</summary>
-internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
+internal sealed class ShopPage
+    : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
 {
     public const string Address = "shop";
 
@@ -19,7 +20,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The address of the wanted page, which the model reaches some frames later.</summary>
+    /// <summary>The address of the requested page, which the model reaches some frames later.</summary>
     private readonly Observable<string> _requestedUrl = new("");
 
     private readonly ContentLoaderMixin _loader = new();

@@ -160,8 +160,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         var days = GetReminderToggleDays();
         var hour = GetReminderToggleTime();
         var stored = Stored.Value;
-        _count.Text = ReminderWords.DescribeCount(days);
-        _schedule.Text = ReminderWords.Describe(days, hour);
+        _count.Text = ReminderText.DescribeCount(days);
+        _schedule.Text = ReminderText.Describe(days, hour);
         _saveBar.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
             : days.Contains(true);

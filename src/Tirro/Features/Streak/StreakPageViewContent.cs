@@ -32,7 +32,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         _earlierButton = MonthButton("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
         _laterButton = MonthButton("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
-        _allMonthsButton = Buttons.Tertiary("Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
+        _allMonthsButton = Buttons.Tertiary(
+            "Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
     }
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
@@ -145,7 +146,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
                 $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
                 StreakPageView.EnterDailyGoals),
             Rows.LinkWithTile("bell", "coral/50", "coral/600", "Practice reminders",
-                ReminderWords.Describe(reminders.ReminderDays, reminders.ReminderTime),
+                ReminderText.Describe(reminders.ReminderDays, reminders.ReminderTime),
                 StreakPageView.EnterReminders)));
     }
 

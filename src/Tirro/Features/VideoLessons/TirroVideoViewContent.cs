@@ -60,8 +60,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var chordsRect = Anchored.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(chordsRect);
-        // A low window has space for the buttons of a song's chords beside the video, below the tabs. Elsewhere they lie
-        // on the right of the video, which shows the name of the chord on the left.
+        // In a low window a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right
+        // of the video, which shows the name of the chord on the left.
         var lowRect = isOfSong
             ? Anchored.At(PageFrame.Margin, SongTabs.LowBottom + 12, 144, 200)
             : Anchored.TopRight(PageFrame.Margin, 8, 144, 400);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The main menu. The address "menu/" opens it above the present page, and any other address closes
+/// <summary>The main menu. The address "menu/" opens it above the current page, and any other address closes
 /// it.</summary>
 public sealed class MainMenu
 {

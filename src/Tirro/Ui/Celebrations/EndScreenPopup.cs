@@ -42,7 +42,8 @@ internal static class EndScreenPopup
         var popup = PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
             [
                 .. content,
-                PopupFrame.AnswerButtons(answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
+                PopupFrame.AnswerButtons(
+                    answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
             ]).With(dismissible);
         return !config.IsPraise ? popup : popup
             .With(new RunAtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))

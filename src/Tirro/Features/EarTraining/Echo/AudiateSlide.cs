@@ -13,7 +13,7 @@ internal sealed class AudiateSlide : EarTrainingSlide
     }
 
     private AudiateSlide(EchoButton echoButton, TextLabel label) : base(
-        "Hear it in your head", label, ExplainerArt.WithFadingWaves(echoButton.Object, Theme.Colour("violet/400")))
+        "Hear it in your head", label, WavePicture.WithFadingWaves(echoButton.Object, Theme.Colour("violet/400")))
     {
         echoButton.OnCooldownFinished.AddListener(() => label.Text = PostCooldownText);
         SlidedInto.AddListener(() =>

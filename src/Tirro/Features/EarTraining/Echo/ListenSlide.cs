@@ -21,7 +21,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     }
 
     private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
-        "Listen", name, ExplainerArt.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
+        "Listen", name, WavePicture.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
     {
         _name = name;
         _clipProgressBar = bar.Require<ProgressBar>();
@@ -53,7 +53,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     public void PlayMelody()
     {
         StopMelody();
-        _isWaitingForDevice = SoundTrouble.Message is not null;
+        _isWaitingForDevice = SoundProblem.Message is not null;
         if (_isWaitingForDevice)
             return;
         _audioSource.Clip = Melody?.Clip;
@@ -74,13 +74,13 @@ internal sealed class ListenSlide : EarTrainingSlide
             _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
     }
 
-    private void ShowName() => _name.Text = SoundTrouble.Message ?? Melody?.MelodyId ?? "";
+    private void ShowName() => _name.Text = SoundProblem.Message ?? Melody?.MelodyId ?? "";
 
     /// <summary>Plays a tune from its beginning if a missing sound device has prevented or interrupted it.</summary>
     private void UpdateProgress()
     {
         ShowName();
-        if (_isWaitingForDevice || _audioSource.IsPlaying && SoundTrouble.Message is not null)
+        if (_isWaitingForDevice || _audioSource.IsPlaying && SoundProblem.Message is not null)
             PlayMelody();
     }
 

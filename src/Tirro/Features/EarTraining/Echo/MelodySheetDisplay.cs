@@ -66,7 +66,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     }
 
     /// <summary>Returns the letter of a note, without its octave.</summary>
-    public static string LetterOf(float pitch) => ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
+    public static string LetterOf(float pitch) =>
+        ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
 
     /// <summary>Returns the position of a note, relative to the staff's height. Its lower edge is the second
     /// step.</summary>

@@ -47,7 +47,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         };
     }
 
-    /// <summary>Shows the present level without an animation. Later changes are animated from there.</summary>
+    /// <summary>Shows the current level without an animation. Later changes are animated from there.</summary>
     public void SetInitialLevel(LearnerCourse course)
     {
         _level.MaxLevel = course.Topics.Count + 1;

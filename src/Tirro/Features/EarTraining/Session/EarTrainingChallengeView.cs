@@ -100,7 +100,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var available = isBeside ? _answers.Parent!.Rect.Height
             : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answers.Rect.Height;
         var optionsHeight = available - Buttons.CardHeight;
-        var height = Math.Clamp((optionsHeight + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
+        var height = Math.Clamp(
+            (optionsHeight + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
         if (Math.Abs(height - _optionHeight) < 0.5f)
             return;
         _optionHeight = height;

@@ -33,7 +33,7 @@ internal sealed class ExplainerView
         {
             parts.Insert(
                 Math.Min(1, parts.Count),
-                ChordPath.Build(colour, explainer) ?? ExplainerArt.Build(colour, isAlone: parts.Count < 3));
+                ChordPathPicture.Build(colour, explainer) ?? WavePicture.Build(colour, isAlone: parts.Count < 3));
         }
 
         Object.With(parts);

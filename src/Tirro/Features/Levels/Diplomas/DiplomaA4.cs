@@ -33,7 +33,8 @@ internal static class DiplomaA4
     }
 
     public static byte[] Print(Diploma diploma, string userName, string date) =>
-        RenderInScene(diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
+        RenderInScene(
+            diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 
     /// <summary>Makes the PNG, at four times the size of the page.</summary>
     public static byte[] RenderPng(Diploma diploma, string userName, string date) =>

@@ -138,7 +138,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
             }.With(Stars(lesson)),
         };
         var tile = _isLocked ? PathCardPicture.BuildLocked(pictureRect, icon)
-            : PathCardPicture.Build(pictureRect, icon, done ?? background, colour, RingColour).WithPicture(lesson, context, this);
+            : PathCardPicture.Build(pictureRect, icon, done ?? background, colour, RingColour).WithPicture(
+                lesson, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(RingColour));

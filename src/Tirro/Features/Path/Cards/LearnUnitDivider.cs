@@ -42,7 +42,8 @@ public sealed class LearnUnitDivider : ContentItemRenderer
                 Anchored.Right(0, 76, 26),
                 new RoundedImage
                 {
-                    Radius = CornerRadius.Capsule, Colour = Theme.Colour(background.Length > 0 ? background : "surface-white"),
+                    Radius = CornerRadius.Capsule, Colour = Theme.Colour(
+                        background.Length > 0 ? background : "surface-white"),
                 },
                 Parts.Text(text, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),

@@ -41,7 +41,8 @@ internal sealed class ModuleCompletedPopup
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
-        NoticeQueue.ShowPopupInBreak(PendingCelebrations.Add(CelebrationKind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
+        NoticeQueue.ShowPopupInBreak(
+            PendingCelebrations.Add(CelebrationKind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
     /// <summary>Shows the popups that the last run of the program ended before.</summary>
     public static void OpenPending()
@@ -61,7 +62,8 @@ internal sealed class ModuleCompletedPopup
     private SceneObject Build()
     {
         var popup = PopupFrame.Build("Module completed", null);
-        popup.With(_dismissible).With(new RunAtStart(() => Celebrate(popup))).With(new RebuildOnOrientationChange(() => Fill(popup)));
+        popup.With(_dismissible).With(new RunAtStart(() => Celebrate(popup))).With(
+            new RebuildOnOrientationChange(() => Fill(popup)));
         Fill(popup);
         return popup;
     }

@@ -51,7 +51,7 @@ internal sealed class EndScreenButtons
     }
 
     /// <summary>Removes all songs from the end of the history, and lessons that lead to one. If the page before isn't
-    /// the wanted one, that is added.</summary>
+    /// the requested one, that is added.</summary>
     public static void RemoveSongsFromHistory(string? previousPage = null)
     {
         List<string> history = [.. RouterSingleton.Bookmark.SkipWhile(

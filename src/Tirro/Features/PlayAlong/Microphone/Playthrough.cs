@@ -85,8 +85,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
     }
 
     /// <summary>Adds a chord that has begun.</summary>
-    /// <param name="position">Where it begins in the song. The current chord isn't added again, when the song has jumped
-    /// within it or the learner comes back from another page.</param>
+    /// <param name="position">Where it begins in the song. The current chord isn't added again when the song has jumped
+    /// within it, or when the learner comes back from another page.</param>
     public void Expect(string chord, float? position)
     {
         var isCurrent = !_isChordWithdrawn && position is not null && _chords.LastOrDefault()?.Position == position;

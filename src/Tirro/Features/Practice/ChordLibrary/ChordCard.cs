@@ -142,7 +142,7 @@ public sealed class ChordCard
     {
         if (Fretboard is not { FretboardFingering: { } chords, Chord: { } chord })
             return;
-        SoundTrouble.Show();
+        SoundProblem.Show();
         _sound.Clip = StrumSounds.GetDownstroke(chords, chord);
         _sound.Play();
     }

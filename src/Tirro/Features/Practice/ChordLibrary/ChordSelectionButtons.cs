@@ -22,8 +22,8 @@ internal static class ChordSelectionButtons
             BorderColour = Theme.Colour("text-primary"),
         };
         return Button(
-            names[0], new() { Radius = Radius, Shadow = Theme.Elevation("1") }, selectedBackground, label, clicked, "text-on-chord",
-            names);
+            names[0], new() { Radius = Radius, Shadow = Theme.Elevation("1") }, selectedBackground, label, clicked,
+            "text-on-chord", names);
     }
 
     /// <summary>Builds the button of a kind of chords, as wide as its name.</summary>
@@ -53,8 +53,8 @@ internal static class ChordSelectionButtons
     }
 
     private static ChordSelectionButton Button(
-        string name, RoundedImage background, RoundedImage selectedBackground, TextLabel label, Action clicked, string chosenText,
-        IReadOnlyList<string>? names = null, string? icon = null)
+        string name, RoundedImage background, RoundedImage selectedBackground, TextLabel label, Action clicked,
+        string chosenText, IReadOnlyList<string>? names = null, string? icon = null)
     {
         Group selected = new() { Alpha = 0, IsHitTestVisible = false };
         ChordSelectionButton button = new()

@@ -104,7 +104,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
-    /// <summary>Completes the current chord, and goes on to the next one.</summary>
+    /// <summary>Completes the current chord, and continues with the next one.</summary>
     public void CompleteChord() => CompleteChord(isPlayed: true);
 
     private void CompleteChord(bool isPlayed)
@@ -208,7 +208,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _stringInstrumentDefinition = instrument;
         var chords = instrument.SelectPlayable(blocks);
         var address = RouterSingleton.CurrentUrl;
-        // The exercise goes on where it was if only the tuning has changed.
+        // The exercise continues where it was if only the tuning has changed.
         var isSame = !_isOver && address == _address && chords.Count == _chordList.Count
             && chords.Zip(_chordList).All(static groups => groups.First.SequenceEqual(groups.Second));
         var progress = isSame ? Checkpoint : new();

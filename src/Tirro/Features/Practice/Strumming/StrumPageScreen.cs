@@ -121,7 +121,7 @@ internal sealed class StrumPageScreen
         }
 
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
-        Strumming.OnStrumStarted.AddListener(SoundTrouble.Show);
+        Strumming.OnStrumStarted.AddListener(SoundProblem.Show);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
     }

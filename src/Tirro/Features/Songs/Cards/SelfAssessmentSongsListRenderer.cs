@@ -70,7 +70,8 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
             UI.Stars.Row(Anchored.Top(20, 18), stars, 20, 4, hasSongs ? "yellow/300" : "grey/400"),
             new SceneObject("Title") { Anchored.Top(22, 49), titleLabel },
             Parts.Text(
-                hasSongs ? PlaylistCardRenderer.FormatSongCount(songs.Count) : "<i>No songs</i>", "Caption 1", Anchored.Top(22, 73),
+                hasSongs ? PlaylistCardRenderer.FormatSongCount(songs.Count)
+                    : "<i>No songs</i>", "Caption 1", Anchored.Top(22, 73),
                 "text-secondary", HorizontalAlignment.Center),
         };
         if (!hasSongs)

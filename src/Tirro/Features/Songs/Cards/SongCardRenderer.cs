@@ -47,7 +47,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
         return CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body).With(
             new SceneObject("Favourite")
             {
-                Anchored.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
+                Anchored.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite,
+                new FocusRing(),
                 new SceneObject("Heart") { Anchored.Middle(22, 22), card._heart },
             },
             Buttons.Icon("three-dots", card.OnContextMenuButtonClick, Anchored.Right(2, 40, 40)));

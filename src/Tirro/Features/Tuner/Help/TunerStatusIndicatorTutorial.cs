@@ -71,7 +71,8 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
 
     protected override void DestroyStep() => _tutorialSequence?.Kill();
 
-    private static RoundedImage Bar(string colour) => new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) };
+    private static RoundedImage Bar(string colour) =>
+        new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) };
 
     private static Tween Fade(Group group, float alpha) =>
         group.TweenAlpha(alpha, 0.1f);

@@ -33,13 +33,15 @@ internal sealed class TunerMeter
         Disc = new(DiscMiddle, logic);
         var needlePivot = NeedleEnd(0);
         Group group = new() { Alpha = 0 };
-        Graphic[] needleGraphics = [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
+        Graphic[] needleGraphics =
+            [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
         SceneObject needle = new("Needle") { group, Needle(needlePivot, needleGraphics) };
         var marks = new SceneObject("Marks").With(ArcMarks());
         Visualisation = new()
         {
             Left = NeedleEnd(Ticks * TickAngle), Right = NeedleEnd(-Ticks * TickAngle), Pointer = needlePivot,
-            PointerCanvasGroup = group, PointerImages = needleGraphics, Scale = linear => MagnifyMiddle(linear, logic.TuningErrorThreshold),
+            PointerCanvasGroup = group, PointerImages = needleGraphics, Scale = linear =>
+                MagnifyMiddle(linear, logic.TuningErrorThreshold),
             LedBackground = marks, LedForeground = needle, PermissionWarning = warning,
         };
         Visualisation.SetLedColor(Theme.Colour("tuner-off"));

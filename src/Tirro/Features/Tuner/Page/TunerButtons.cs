@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>The buttons that leave the tuner: back, skip and go on. Which of them are shown depends on how the learner
-/// has come.</summary>
+/// <summary>The buttons that leave the tuner: back, skip and continue. Which of them are shown depends on how the
+/// learner has come.</summary>
 internal sealed class TunerButtons
 {
     private readonly SceneObject _skip;

@@ -27,7 +27,7 @@ internal static class TunerLayout
 
     public static SceneObject Hint(TextLabel hint)
     {
-        // Enlarged like everything around it, for a learner who tunes sits further away from a large window.
+        // Enlarged like everything around it, since a learner who tunes sits further away from a large window.
         const float scale = 1.4f, inset = (1 - 1 / scale) / 4;
         RectNode upright = Area(0, HeadFraction, 1, 0.556f, bottom: 52), low = Area(0, 0, 0.5f, 0.14f),
             large = Area(inset, 0.31f, 0.5f - inset, 0.39f);

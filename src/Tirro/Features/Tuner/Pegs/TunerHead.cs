@@ -35,7 +35,7 @@ internal sealed class TunerHead
             {
                 Anchored.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = DarkWoodGradient(), IsHitTestVisible = false },
             },
-            // The neck goes on below the screen's edge.
+            // The neck continues below the screen's edge.
             new SceneObject("Neck")
             {
                 Anchored.At(166, NutTop, 80, 300),
@@ -131,7 +131,8 @@ internal sealed class TunerHead
             Anchored.At(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
             new RoundedImage
             {
-                Radius = CornerRadius.Capsule, Border = 3, BorderColour = Theme.Colour("grey/400"), IsHitTestVisible = false,
+                Radius = CornerRadius.Capsule,
+                Border = 3, BorderColour = Theme.Colour("grey/400"), IsHitTestVisible = false,
             },
         });
         RoundedImage background = new() { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") };
@@ -146,7 +147,8 @@ internal sealed class TunerHead
             Anchored.Middle(26, 26, 24, 24),
             new RoundedImage
             {
-                Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success"), Border = 2, BorderColour = Colour.White,
+                Radius = CornerRadius.Capsule,
+                Colour = Theme.Colour("icon-success"), Border = 2, BorderColour = Colour.White,
                 IsHitTestVisible = false,
             },
             Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),

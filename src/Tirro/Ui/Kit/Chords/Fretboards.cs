@@ -16,18 +16,21 @@ internal static class Fretboards
         FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
         bool colourFingers = true)
     {
-        Vector2 totalSize = new(size.BoardSize.X, size.SpaceAbove + size.BoardSize.Y + (withNames ? size.SpaceBelow : 0));
+        Vector2 totalSize = new(
+            size.BoardSize.X, size.SpaceAbove + size.BoardSize.Y + (withNames ? size.SpaceBelow : 0));
         RoundedImage[] strings = BuildEach(FretboardMeasures.StringCount, static _ => new RoundedImage());
         TextLabel[] names = withNames
             ? BuildEach(FretboardMeasures.StringCount, _ => Label("Title 2", 0.3f * size.Gap, "text-tertiary")) : [];
         SceneObject[] columns = BuildEach(FretboardMeasures.StringCount, i => Column(i, size, strings[i], names));
         RoundedImage[] wires = BuildEach(FretboardMeasures.FretCount, static _ => new RoundedImage());
-        RoundedImage[] dots = BuildEach(FretboardMeasures.FretCount, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
+        RoundedImage[] dots = BuildEach(
+            FretboardMeasures.FretCount, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
         StringMark[] marks = BuildEach(FretboardMeasures.StringCount, i => Mark(i, size));
         FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => Row(i, size));
         RoundedImage nut = new();
         // Beside the first fret in both orientations.
-        Vector2 fretNumberPosition = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
+        Vector2 fretNumberPosition = new(
+            -0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
         var firstFret = FirstFret(fretNumberPosition, size);
         var firstFretLandscape = FirstFret(new(-fretNumberPosition.Y, fretNumberPosition.X), size);
         firstFretLandscape.Active = false;

@@ -18,7 +18,8 @@ internal static class Buttons
     private const float SideMargin = 12;
     private const string White = "surface-white";
 
-    private static readonly Lazy<Gradient> PrimaryGradient = new(static () => WithHighlight(Theme.Gradient("action gradient")));
+    private static readonly Lazy<Gradient> PrimaryGradient = new(
+        static () => WithHighlight(Theme.Gradient("action gradient")));
 
     /// <summary>Builds the main button of a screen. Enter presses it, unless it is on a card or another control has the
     /// focus.</summary>
@@ -115,7 +116,11 @@ internal static class Buttons
             new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
         };
         if (icon is not null)
-            title.Add(Parts.Icon(icon, Anchored.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));
+        {
+            title.Add(
+                Parts.Icon(icon, Anchored.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));
+        }
+
         title.Add(new SceneObject("Text") { label });
         return button.With(title);
     }

@@ -20,7 +20,8 @@ internal static class Chips
         var iconObject = icon is null ? null : SmallIcon(icon, "text-secondary");
         Toggle toggle = new() { IsOn = isOn, Mark = check, Changed = { Show, changed } };
         Show(isOn);
-        return Chip(text, background).With(toggle).With(check).With(iconObject is null ? [] : [iconObject]).With(Text(label));
+        return Chip(text, background).With(toggle).With(check).With(iconObject is null ? [] : [iconObject])
+            .With(Text(label));
 
         void Show(bool on)
         {

@@ -33,7 +33,8 @@ internal static class Choices
                 Anchored.Left(0, MarkSize, MarkSize), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
             mark,
-            Parts.Text(title, "Title 3", Anchored.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+            Parts.Text(
+                title, "Title 3", Anchored.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
         };
     }
 }

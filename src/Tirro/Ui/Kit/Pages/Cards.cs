@@ -31,7 +31,8 @@ internal static class Cards
     }
 
     /// <summary>Builds a title and a text, vertically centred on a card.</summary>
-    public static SceneObject TitleAndText(float left, float right, TextLabel title, TextLabel description) => new("Words")
+    public static SceneObject TitleAndText(
+        float left, float right, TextLabel title, TextLabel description) => new("Words")
     {
         Anchored.Inside(left, 6, right, 6),
         new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },

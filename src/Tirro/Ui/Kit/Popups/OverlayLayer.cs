@@ -18,7 +18,8 @@ internal static class OverlayLayer
     private static SceneObject Message()
     {
         var body = Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center);
-        SceneObject confirm = Buttons.Primary("", static () => { }), close = Buttons.Tertiary("Close", static () => { });
+        var confirm = Buttons.Primary("", static () => { });
+        var close = Buttons.Tertiary("Close", static () => { });
         var message = PopupFrame.Build("Overlay", null, new SceneObject("Body") { body }, confirm, close);
         message.Add(new Overlay
         {

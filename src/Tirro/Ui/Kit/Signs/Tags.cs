@@ -22,7 +22,8 @@ internal static class Tags
     /// <summary>Builds the label that is shown while the application uses test servers.</summary>
     public static SceneObject Staging()
     {
-        SceneObject warning = new("Warning", active: false) { Anchored.Top(16, 4), new Group { IsHitTestVisible = false } };
+        SceneObject warning =
+            new("Warning", active: false) { Anchored.Top(16, 4), new Group { IsHitTestVisible = false } };
         return new("Staging")
         {
             RectNode.Fill(), new DeveloperModeDisplay { StagingWarning = warning },
