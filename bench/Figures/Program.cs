@@ -23,6 +23,7 @@ using Figures;
     ("listeners", "a node that all of a server's devices listen to", ListenersFigures.Print),
     ("crowd", "what the learners of one server wait for", CrowdFigures.Print),
     ("years", "what a learner's years cost them", YearsFigures.Print),
+    ("login", "how soon five years of progress are on a new computer", LoginFigures.Print),
     Kind("workflows", "what published workflows cost", WorkflowFigures.Print),
 ];
 if (args is [])

@@ -123,7 +123,8 @@ internal sealed partial class PostgresStore : CloudStore
     protected override void BeginWrite()
     {
         RunDeferred("BEGIN");
-        Run("SELECT pg_advisory_xact_lock(5021)");
+        // A block, since a SELECT would have a result, which deferred statements can't have.
+        RunDeferred("DO 'BEGIN PERFORM pg_advisory_xact_lock(5021); END'");
     }
 
     protected override void BeginRead() => RunDeferred("BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY");

@@ -226,7 +226,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
 
     /// <summary>A new computer requests many pages ahead, which are lost with the connection.</summary>
     [Fact]
-    public async Task YearsArriveWholeOverAConnectionThatBreaksAgainAndAgain()
+    public async Task ReadsAllPagesOverABreakingConnection()
     {
         var (home, school) = (Open("home"), Open("school"));
         await home.Accounts.CreateUserAsync(Noa);

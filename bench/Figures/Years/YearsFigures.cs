@@ -37,6 +37,9 @@ internal static class YearsFigures
         Compare(Server, days);
     }
 
+    /// <summary>Creates a learner who has practised on their own computer, in a process of its own.</summary>
+    public static void CreateLearner(string folder, int days = FiveYears) => Start(Write, folder, $"{days}");
+
     private static void Compare(string place, int days)
     {
         var (fresh, old) = (Run(place, 0), Run(place, days));
@@ -49,7 +52,7 @@ internal static class YearsFigures
     private static OrderedDictionary<string, double> Run(string place, int days)
     {
         var folder = Directory.CreateTempSubdirectory("years-").FullName;
-        Start(Write, folder, $"{days}");
+        CreateLearner(folder, days);
         // To a server, it comes along with the first start there. Which methods there are to compile is known from then
         // on.
         Start(Measure, folder, place);

@@ -299,10 +299,7 @@ public sealed class Database
     /// copy, reads and returns the whole value.</summary>
     private async Task<(object? Value, bool IsCached, bool HasChanged)> ReadAndCache(string[] path)
     {
-        // Wait for this device's own writes: calls are answered in order.
-        var overlapping = _unconfirmedWrites.Find(writes => writes.Any(write => NodePath.Overlap(write.Path, path)));
-        if (overlapping is [var first, ..])
-            await Ask(OfflineRule.Wait, "read", ("path", NodePath.Join(first.Path)));
+        // This device's own writes are confirmed before the answer, since calls are answered in order.
         if (await _cache.UpdateAsync(path) is { } isOther)
             return (null, true, isOther);
         var stored = await ReadAsync(path);

@@ -258,7 +258,7 @@ internal sealed class CloudCore : IDisposable
         _backup?.OnWritten();
         try
         {
-            ReadCurrent(static () => true);
+            NotifyOfCommits();
         }
         catch (Exception error)
         {
@@ -273,16 +273,7 @@ internal sealed class CloudCore : IDisposable
     /// is therefore never older than the notifications.</summary>
     public T ReadCurrent<T>(Func<T> read) => Store.Read(() =>
     {
-        try
-        {
-            Commits.ProcessNew(OnCommit, OnCommitsMissed);
-        }
-        catch
-        {
-            RetryNotificationsSoon();
-            throw;
-        }
-
+        NotifyOfCommits();
         return read();
     });
 
@@ -342,6 +333,20 @@ internal sealed class CloudCore : IDisposable
         if (_thread.Close())
             Store.Dispose();
         _backup?.Dispose();
+    }
+
+    /// <summary>Notifies services and devices of all commits that they haven't heard of yet.</summary>
+    private void NotifyOfCommits()
+    {
+        try
+        {
+            Commits.ProcessNew(OnCommit, OnCommitsMissed);
+        }
+        catch
+        {
+            RetryNotificationsSoon();
+            throw;
+        }
     }
 
     private bool EndIfLost()
