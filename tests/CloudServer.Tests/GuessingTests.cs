@@ -167,7 +167,7 @@ public sealed class GuessingTests : CallersTest
             time.Now += TimeSpan.FromSeconds(1);
         }
 
-        // Three at first, and then another one forevery five seconds.
+        // Three at first, and then another one for every five seconds.
         Assert.InRange(answered, 21, 24);
 
         Task<object?> Ask() => cloud.AnswerAsync(
