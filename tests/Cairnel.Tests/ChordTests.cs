@@ -112,7 +112,7 @@ public sealed class ChordTests
         }
 
         var judge = new ChordJudge(sound, 60, 76, frames);
-        // The first bars teach what the room makes of the song.
+        // During the first bars, the echo canceller adapts to the room.
         var counted = Enumerable.Range(2, bars - 2).Count(i => judge.FindAcceptance(notes, i * bar) < (i + 1) * bar);
         Assert.InRange(counted, least, most);
     }
@@ -188,7 +188,7 @@ public sealed class ChordTests
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 54));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 71));
 
-        // The look is 8,192 samples long; once the string is out of it, the energy falls by 1/e in each tenth second.
+        // The analysis window has 8,192 samples. After the string has left it, the energy falls by 1/e every 0.1 s.
         classifier.Process(new float[16 * hop]);
         var before = classifier.Get(Parameter.BinEnergy + 60);
         classifier.Process(new float[Sound.Rate / 10 / hop * hop]);

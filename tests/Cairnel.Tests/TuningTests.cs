@@ -160,7 +160,7 @@ public sealed class TuningTests
         }
         foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds > 0.8))
         {
-            // A reading is the mean of the last fifth of a second, so it is a tenth behind.
+            // A reading is the mean of the last 0.2 s, and therefore 0.1 s late.
             var note = 60 + (moment.Seconds - 0.6) * centsASecond / 100;
             Assert.Equal(note, moment.F0, 0.05);
         }

@@ -68,7 +68,7 @@ public sealed class KilledServerTests : DevicesTest
         cloud.Records.LogEvent("song_play");
         Close(cloud);
 
-        // Whoever signs out here still has practised.
+        // The progress belongs to the account that has signed out here.
         cloud = Open("a");
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await cloud.Accounts.SignOutAsync();

@@ -13,7 +13,7 @@ internal static class LoginFigures
     {
         await using var server = await MeasuredServer.StartAsync();
         var folder = Directory.CreateTempSubdirectory("login-").FullName;
-        YearsFigures.CreateLearner(folder);
+        LongTermFigures.CreateLearner(folder);
         var data = Folders.CreateBelow(folder).Data;
         object? progress;
         using (Cloud own = new(new(Path.Combine(data, "cloud.db"), data)))

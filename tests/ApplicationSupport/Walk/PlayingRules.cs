@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Support.Walk;
 
-/// <summary>Checks the pages for playing. The rules hold whatever the learner has done.</summary>
+/// <summary>Checks the pages for playing. The rules apply in every state.</summary>
 internal sealed class PlayingRules
 {
     /// <summary>The tolerance around a change of the chord, in measures.</summary>
@@ -83,7 +83,7 @@ internal sealed class PlayingRules
         _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
         _position = transport.Position;
         var count = CountOf(song);
-        // A chord may come in the frame in which the song stops.
+        // A chord may change in the frame in which the song stops.
         var isShown = transport.Transporting || _wasTransporting;
         _wasTransporting = transport.Transporting;
         if (!isShown || count.Chord == IndexAt(song, _position))
@@ -116,7 +116,7 @@ internal sealed class PlayingRules
         var practice = Find<ChordPracticeViewContent>();
         if (_chordBefore is { } before && _framesAtAddress == FramesToReturn && practice is not null)
         {
-            // A chord that was strummed on the way back may have counted by now.
+            // A chord strummed while the page was closing may have counted.
             var first = practice.Value.ChordPractice.Chords[0][0];
             _restart = before != first && practice.CurrentChord == first
                 ? $"The exercise stood at {before}, and begins anew." : null;

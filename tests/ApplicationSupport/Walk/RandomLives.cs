@@ -76,7 +76,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         public Earnings Earnings { get; set; }
     }
 
-    /// <summary>What never gets less, whoever computes it.</summary>
+    /// <summary>Values that may never decrease.</summary>
     private readonly record struct Earnings(int Experience, int Stars, int Events, int Lessons, int Weeks)
     {
         public static Earnings Now => new(

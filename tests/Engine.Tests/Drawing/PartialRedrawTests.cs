@@ -32,7 +32,7 @@ public sealed class PartialRedrawTests : StageTest
             changes.Clear();
             for (var i = random.Next(3); i >= 0; i--)
                 changes.Add(Change(random));
-            // What has grown or turned is sharp a frame later.
+            // Resized and rotated graphics are redrawn sharply one frame later.
             Host.Step(2);
             using var partly = Picture();
             InvalidateCaches();

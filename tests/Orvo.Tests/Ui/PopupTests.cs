@@ -47,7 +47,7 @@ public sealed class PopupTests : StageTest
         Click("No");
         Host.Step(60);
         Assert.Equal(["a:No"], _answers);
-        // A tap beside it.
+        // A click beside the popup.
         Host.Click(new Vector2(206, 20));
         Host.Step(60);
         Assert.Equal(["a:No", "b:"], _answers);

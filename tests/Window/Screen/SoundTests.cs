@@ -57,7 +57,7 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void ASongContinuesWhileTheSoundSystemHangs()
     {
-        // Nobody reads from it, so that the device waits forever.
+        // Without a reader, the device blocks forever.
         Process.Start("mkfifo", _outputFile).WaitForExit();
         using var window = _screen.Open("Gallery", "song");
         var track = OpenSong(window);

@@ -57,7 +57,7 @@ public sealed class SongTimingTests : SongTest
     [InlineData("102", SongStreamVersion.Metronome, 0.85, 0.25)]
     public void TheCountInAndEachBarSoundOnTime(string song, SongStreamVersion version, double speed, double delay = 0)
     {
-        // Wireless headphones take their time.
+        // Wireless headphones have a long latency.
         Host.Stage.Mixer.LatencySeconds = delay;
         _transport = Open(version, song);
         ChangeTempo(_transport, (float)(_transport.Tempo * speed));

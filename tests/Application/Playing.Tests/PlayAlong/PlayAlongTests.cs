@@ -48,7 +48,7 @@ public sealed class PlayAlongTests : SongTest
         var sound = learner();
         transport.Transporting = true;
         PlayUntil(transport, 0, RoomNoise[..(10 * Sound.Rate)].WithGain(room), loudspeaker, late);
-        // The last chord has still to be entered, and to be played.
+        // Plays until the last chord is recorded.
         PlayUntil(transport, Bars - 0.05f, sound, loudspeaker, late);
         return _tracker.CurrentChordDatapoint;
     }
@@ -103,7 +103,7 @@ public sealed class PlayAlongTests : SongTest
             return known;
         int[] notes = [.. _tracker.GetPitchesForChord(chord)];
         var strum = Strum.Play(notes, new NylonStrings(1).Play, seconds, _strums.Count);
-        // The hand rests on the strings before the next chord.
+        // The hand damps the strings before the next chord.
         for (var i = 0; i < Sound.Rate / 20; i++)
             strum[^(i + 1)] *= i / (Sound.Rate / 20f);
         return _strums[chord] = strum;

@@ -37,7 +37,7 @@ public sealed class ChordButtonTests : StageTest
         Assert.Equal(2, _chords.ButtonCount);
         _chords.SelectFirst();
         Assert.Equal(new ChordInfo("C"), _chords.GetCurrentChordInfo("C"));
-        // The chosen one is chosen already.
+        // The chord is already selected.
         _chords.SelectFirst();
         Assert.Equal(["C"], _selected);
         Assert.Equal(ChordWithVideo, _chords.GetCurrentChordInfo("Am"));

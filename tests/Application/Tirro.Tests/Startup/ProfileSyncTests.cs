@@ -83,7 +83,7 @@ public sealed class ProfileSyncTests : CloudTest
         Wait(Play(model, "song"));
         Wait(Choose(model));
         Wait(Cloud.SettleAsync());
-        // The program ends before there is a network.
+        // The program ends before it is connected.
         Assert.Equal(expected, Done(Start(out _, Profile("b"), isOtherLearner)));
         Wait(Cloud.SettleAsync());
         Assert.Equal(expected, Done(Start(out _, Profile("b"), isOtherLearner)));

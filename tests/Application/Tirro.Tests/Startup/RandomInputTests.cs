@@ -36,12 +36,12 @@ public sealed class RandomInputTests : ApplicationTest
         Host.Resize(412, 892);
         for (var i = 0; i < 5; i++)
         {
-            // Beside whatever is still open.
+            // Clicks beside any open popup.
             Host.Click(new Vector2(409, 889));
             Host.Step(60);
         }
 
-        // A link may still be on its way, and lead elsewhere in between.
+        // A link may still open another page in between.
         RouterSingleton.PushUrl("home/");
         Host.StepUntil(() => IsHome);
         Host.StepUntil(() =>

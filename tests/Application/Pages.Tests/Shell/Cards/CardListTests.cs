@@ -231,7 +231,7 @@ public sealed class CardListTests : StageTest
         }
 
         Assert.Equal(["18", "1"], focusedIds);
-        // The list hides the card that has the keys, and they continue with what is seen.
+        // The list hides the focused card, so the focus moves to a visible one.
         Host.Key(Key.End);
         Host.Step(60);
         Host.Key(Key.Tab);

@@ -2,8 +2,9 @@ using Support.Measures;
 
 namespace Figures;
 
-/// <summary>How well every open string of the four tunings is heard, from 40 cents flat to 20 sharp.</summary>
-internal static class Tuning
+/// <summary>Measures the pitch detection for the open strings of all tunings, from 40 cents flat to 20 cents
+/// sharp.</summary>
+internal static class OpenStringAccuracy
 {
     private static readonly int[] Detunings = [-40, -27, -13, 0, 7, 20];
 

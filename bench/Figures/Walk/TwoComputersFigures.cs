@@ -4,9 +4,9 @@ using Support.Walk;
 
 namespace Figures;
 
-/// <summary>Learners who take turns at two computers for days, until somebody loses something or sees what isn't
-/// theirs. Lives [minutes [seed]]</summary>
-internal static class LivesFigures
+/// <summary>Simulates learners who take turns at two computers for days, and prints lost or wrongly assigned progress.
+/// Arguments: [minutes [seed]]</summary>
+internal static class TwoComputersFigures
 {
     private const int StepsOfLife = 150;
     private const string Address = "http://127.0.0.1:7432";
@@ -44,8 +44,8 @@ internal static class LivesFigures
         Console.WriteLine($"{steps} steps in {watch.Elapsed.TotalMinutes:0.0} minutes, {faults} faults");
     }
 
-    /// <summary>A server in this process that can be stopped for a while. Its clock is that of the computer that is
-    /// on.</summary>
+    /// <summary>A server in this process that can be stopped temporarily. It uses the clock of the running
+    /// computer.</summary>
     private sealed class Server(string folder) : TimeProvider, IDisposable
     {
         private WebApplication? _server;

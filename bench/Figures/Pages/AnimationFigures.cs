@@ -6,9 +6,9 @@ using Tirro.UI;
 
 namespace Figures;
 
-/// <summary>What a frame costs the main thread while a learner watches something move. 16.7 ms is the limit for 60
-/// frames a second. Moments [width height density]</summary>
-internal static class MomentsFigures
+/// <summary>Measures the main thread's time per frame during animations and playback. Goal: 16.7 ms. Arguments: [width
+/// height density]</summary>
+internal static class AnimationFigures
 {
     private static readonly (int Width, int Height, float Density)[] Windows =
         [(412, 892, 1), (412, 892, 2), (1600, 900, 1), (1600, 900, 2)];
@@ -20,7 +20,7 @@ internal static class MomentsFigures
             : Windows;
         foreach (var (width, height, density) in windows)
         {
-            CostOfFrames.PrintHead(width, height, density);
+            FrameTimes.PrintHeader(width, height, density);
             // What other threads load is there as early as a learner has it.
             using HeadlessHost host = new((int)(width * density), (int)(height * density), density)
             {
@@ -37,16 +37,16 @@ internal static class MomentsFigures
     {
         _ = RouterSingleton.PushUrl("tune/");
         host.Step(60);
-        CostOfFrames.Measure(host, "An explanation floats", 300);
+        FrameTimes.Measure(host, "An explanation floats", 300);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
             static data => data with { TuneTutorialShown = true, TutorialShown = true });
         _ = RouterSingleton.PushUrl("home/");
         host.Step(60);
         _ = RouterSingleton.PushUrl("tune/");
         host.Step(60);
-        CostOfFrames.Measure(host, "The tuner waits", 300);
+        FrameTimes.Measure(host, "The tuner waits", 300);
         host.Speak(WaveguideString.Play([.. Enumerable.Range(60, 10)]));
-        CostOfFrames.Measure(host, "The tuner hears strings", 600);
+        FrameTimes.Measure(host, "The tuner hears strings", 600);
     }
 
     private static void Song(HeadlessHost host)
@@ -58,14 +58,14 @@ internal static class MomentsFigures
         // The bars that are counted in.
         host.Step(300);
         host.Speak(WaveguideString.Play([.. Enumerable.Range(0, 30).Select(static i => 60 + i % 3 * 4)]));
-        CostOfFrames.Measure(host, "A song plays", 900);
-        CostOfFrames.Measure(host, "  and jumps back and on each second", 600, frame =>
+        FrameTimes.Measure(host, "A song plays", 900);
+        FrameTimes.Measure(host, "  and jumps back and on each second", 600, frame =>
         {
             if (frame % 60 == 0)
                 host.Stage.Keys.Post(new(frame % 120 == 0 ? Key.Left : Key.Right));
         });
         var tempo = host.Stage.Scenes.Find<TirrookeViewContent>()!.SongTransport.Tempo.Object.GetBelow<Slider>()!.Rect;
-        CostOfFrames.Measure(host, "  and changes its tempo each second", 600, frame =>
+        FrameTimes.Measure(host, "  and changes its tempo each second", 600, frame =>
         {
             var place = Vector2.Transform(
                 Vector2.Lerp(tempo.Min, tempo.Max, frame % 120 == 0 ? 0.1f : 0.9f), tempo.ToWorld);
@@ -80,7 +80,7 @@ internal static class MomentsFigures
     {
         _ = RouterSingleton.PushUrl("play/");
         host.Step(120);
-        CostOfFrames.Measure(host, "A popup comes and goes", 600, frame =>
+        FrameTimes.Measure(host, "A popup comes and goes", 600, frame =>
         {
             if (frame % 60 == 0)
             {
@@ -93,7 +93,7 @@ internal static class MomentsFigures
             }
         });
         var page = host.Stage.Scenes.Find<PlayPageViewContent>()!;
-        CostOfFrames.Measure(host, "A sheet comes and goes", 600, frame =>
+        FrameTimes.Measure(host, "A sheet comes and goes", 600, frame =>
         {
             if (frame % 60 == 0)
                 PlayPageSettingsPanel.Show(page);

@@ -4,9 +4,9 @@ using Orvo.UI;
 
 namespace Figures;
 
-/// <summary>What a frame costs the main thread on the page of songs while somebody types, clears and scrolls in a large
-/// catalogue. 16 ms is the limit for each key. Songs [how many]</summary>
-internal static class SongsFigures
+/// <summary>Measures typing, clearing and scrolling on the song page with a large catalogue. Goal: 16 ms per key.
+/// Arguments: [songs]</summary>
+internal static class SongSearchFigures
 {
     private const int FirstId = 1000;
     private const int Artists = 500;
@@ -67,7 +67,7 @@ internal static class SongsFigures
         }
     }
 
-    /// <summary>Into a file, since what is measured should hold no copy of it.</summary>
+    /// <summary>Writes the catalogue to a file, so that it isn't kept in memory.</summary>
     private static string WriteCatalogue(int count)
     {
         var file = Path.GetTempFileName();

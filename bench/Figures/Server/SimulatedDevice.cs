@@ -5,9 +5,9 @@ using Backend;
 
 namespace Figures;
 
-/// <summary>A device that says what every device says, but keeps nothing: thousands of them fit into one
+/// <summary>A device that speaks the cloud protocol, but stores nothing. Thousands of them fit into one
 /// process.</summary>
-internal sealed class LightDevice(Uri server) : IDisposable
+internal sealed class SimulatedDevice(Uri server) : IDisposable
 {
     private readonly ClientWebSocket _socket = new();
     private readonly ConcurrentDictionary<long, Call> _open = [];
@@ -16,11 +16,11 @@ internal sealed class LightDevice(Uri server) : IDisposable
 
     private TaskCompletionSource _news = new();
 
-    /// <summary>Where this learner's nodes are.</summary>
-    public string Own { get; private set; } = "";
+    /// <summary>The path of this learner's nodes.</summary>
+    public string OwnPath { get; private set; } = "";
 
-    /// <summary>Hears nothing any more.</summary>
-    public bool IsDeaf { get; set; }
+    /// <summary>Whether the device no longer reads from its socket.</summary>
+    public bool HasStoppedReading { get; set; }
 
     /// <summary>Signs in, and listens to some of its own nodes as the application does.</summary>
     public async Task ConnectAsync(int listeners)
@@ -28,36 +28,36 @@ internal sealed class LightDevice(Uri server) : IDisposable
         await _socket.ConnectAsync(new Uri(server, CloudProtocol.ConnectPath), CancellationToken.None);
         ReadAsync().LogErrors();
         var secret = Guid.NewGuid().ToString();
-        await AskAsync("greet", CallData.MapOf(("secret", secret), ("journal", secret)));
-        CallData signed = new(await AskAsync(nameof(Accounts.SignInAnonymouslyAsync), null));
-        Own = $"v1/users/{new CallData(signed["user"]).Text("uid")}";
+        await CallAsync("greet", CallData.MapOf(("secret", secret), ("journal", secret)));
+        CallData signed = new(await CallAsync(nameof(Accounts.SignInAnonymouslyAsync), null));
+        OwnPath = $"v1/users/{new CallData(signed["user"]).Text("uid")}";
         for (var i = 1; i <= listeners; i++)
-            await ListenAsync($"{Own}/node{i}");
+            await ListenAsync($"{OwnPath}/node{i}");
     }
 
-    public Task ListenAsync(string path) => AskAsync("default/listen", CallData.MapOf(("id", ++_last), ("path", path)));
+    public Task ListenAsync(string path) => CallAsync("default/listen", CallData.MapOf(("id", ++_last), ("path", path)));
 
     /// <summary>Completes when a node has changed.</summary>
-    public Task NextNews() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+    public Task WaitForNotification() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 
-    public Task<TimeSpan> WriteOwnAsync(int node, long value) => WriteAsync($"{Own}/node{node}/value", value);
+    public Task<TimeSpan> WriteOwnAsync(int node, long value) => WriteAsync($"{OwnPath}/node{node}/value", value);
 
-    /// <summary>How long the answer took.</summary>
+    /// <summary>Writes a value, and returns the response time.</summary>
     public async Task<TimeSpan> WriteAsync(string path, object? value)
     {
         var start = Stopwatch.GetTimestamp();
         List<NodeWrite> writes = [new(path.Split('/'), value)];
-        await AskAsync("default/write", CallData.MapOf(("writes", NodeWrite.ToData(writes))), isChange: true);
+        await CallAsync("default/write", CallData.MapOf(("writes", NodeWrite.ToData(writes))), isChange: true);
         return Stopwatch.GetElapsedTime(start);
     }
 
-    /// <summary>Begins a message that never ends.</summary>
-    public ValueTask SayHalfAsync(int bytes) => _socket.SendAsync(
+    /// <summary>Sends the beginning of a message, and never its end.</summary>
+    public ValueTask SendIncompleteMessageAsync(int bytes) => _socket.SendAsync(
         new byte[bytes].AsMemory(), WebSocketMessageType.Text, endOfMessage: false, CancellationToken.None);
 
     public void Dispose() => _socket.Dispose();
 
-    public async Task<object?> AskAsync(string name, object? data, bool isChange = false)
+    public async Task<object?> CallAsync(string name, object? data, bool isChange = false)
     {
         Call call = new(name, data, OfflineRule.Fail) { Id = Interlocked.Increment(ref _last) };
         if (isChange)
@@ -80,7 +80,7 @@ internal sealed class LightDevice(Uri server) : IDisposable
     private async Task ReadAsync()
     {
         SocketReader reader = new(_socket, int.MaxValue);
-        while (!IsDeaf && await reader.ReadAsync(CancellationToken.None) is { } frame)
+        while (!HasStoppedReading && await reader.ReadAsync(CancellationToken.None) is { } frame)
         {
             if (frame.Has("news"))
             {

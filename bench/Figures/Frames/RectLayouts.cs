@@ -1,13 +1,13 @@
 namespace Figures;
 
-/// <summary>Rectangles without a picture, so that a frame costs only what their places do.</summary>
-internal static class Places
+/// <summary>Rectangles without graphics, to measure only the layout.</summary>
+internal static class RectLayouts
 {
     private const int Rows = 30;
 
     public static SceneObject Build() => Grid(() => new RectNode { SizeDelta = new(10) });
 
-    /// <summary>Rows in a column; every size follows from the content.</summary>
+    /// <summary>Rows in a column, sized by their content.</summary>
     public static SceneObject BuildGroups()
     {
         var column = Grid(() => new LayoutElement { Preferred = new(10) });
@@ -17,7 +17,7 @@ internal static class Places
         return new("Page") { new Canvas(), column };
     }
 
-    /// <summary>Moves all of them, and asks where they are now.</summary>
+    /// <summary>Moves all rectangles, and calculates their world positions.</summary>
     public static void Move(Stage stage)
     {
         foreach (var row in stage.Scenes.Active.Roots[0].Children)
@@ -30,15 +30,15 @@ internal static class Places
         }
     }
 
-    /// <summary>Each row gets one child of another size.</summary>
-    public static void Grow(Stage stage)
+    /// <summary>Resizes one child of each row.</summary>
+    public static void ResizeOneChildPerRow(Stage stage)
     {
         var size = new Vector2(10 + stage.Clock.Frame % 5);
         foreach (var row in stage.Scenes.Active.Roots[0].Children[0].Children)
             row.Children[0].Get<LayoutElement>()!.Preferred = size;
     }
 
-    /// <summary>A long page of cards that are as high as their texts.</summary>
+    /// <summary>A long page of cards, sized by their texts.</summary>
     public static SceneObject BuildCards()
     {
         SceneObject column = new("Column")
@@ -63,8 +63,8 @@ internal static class Places
         return new("Page") { new Canvas(), column };
     }
 
-    /// <summary>The first card counts on; some of its numbers are wider, none higher.</summary>
-    public static void Count(Stage stage) =>
+    /// <summary>Changes the first card's title, which may change its width, but not its height.</summary>
+    public static void ChangeFirstTitle(Stage stage) =>
         stage.Scenes.Find<TextLabel>()!.Text = $"Card {stage.Clock.Frame}";
 
     private static SceneObject Grid(Func<Component> make)

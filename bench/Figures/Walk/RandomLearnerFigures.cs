@@ -4,9 +4,9 @@ using Tirro.Model;
 
 namespace Figures;
 
-/// <summary>Presses, seeks, strums, leaves and comes back at random on the pages where one plays, until something is
-/// there that must not be. Walk [minutes [seed]]</summary>
-internal static class WalkFigures
+/// <summary>Runs the random learner on the pages for playing, and prints broken rules. Arguments: [minutes
+/// [seed]]</summary>
+internal static class RandomLearnerFigures
 {
     private const int StepsOfLearner = 1500;
 

@@ -4,8 +4,8 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How long a note stands in sounds that have none.</summary>
-internal static class SteadyNotes
+/// <summary>Measures how long notes are reported in sounds without a pitch.</summary>
+internal static class FalseNotes
 {
     public static void Print()
     {
@@ -18,7 +18,7 @@ internal static class SteadyNotes
         }
     }
 
-    /// <summary>The same for a recording: 16 bits, one channel, at the rate of the library.</summary>
+    /// <summary>Measures a 16-bit mono recording with the library's sample rate.</summary>
     public static void PrintFile(string path)
     {
         var bytes = File.ReadAllBytes(path).AsSpan(44);

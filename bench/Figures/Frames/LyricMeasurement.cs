@@ -2,8 +2,8 @@ using static Gallery.Parts;
 
 namespace Figures;
 
-/// <summary>The words of a bar, each measured in three sizes to find the one that fits.</summary>
-internal static class Lyrics
+/// <summary>Measures the words of a bar in three sizes, as the song player does to find the one that fits.</summary>
+internal static class LyricMeasurement
 {
     private static readonly string[] Words =
         "Row row row your boat gent- ly down the stream, merri- ly merri- ly".Split(' ');
@@ -24,7 +24,7 @@ internal static class Lyrics
         return row;
     }
 
-    /// <summary>Every frame as if it began a new bar.</summary>
+    /// <summary>Changes all words, as at the beginning of a bar.</summary>
     public static void Measure(Stage stage)
     {
         var words = stage.Scenes.Active.Roots[0].Children;

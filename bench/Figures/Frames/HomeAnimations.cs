@@ -1,7 +1,7 @@
 namespace Figures;
 
-/// <summary>What happens to the home page while it is measured.</summary>
-internal static class HomeMoves
+/// <summary>Animations of the home page.</summary>
+internal static class HomeAnimations
 {
     public static void Scroll(Stage stage, SceneObject page) =>
         page.GetBelow<ScrollView>()!.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
@@ -16,7 +16,7 @@ internal static class HomeMoves
         blur.Radius = 4 + 4 * MathF.Sin(stage.Clock.Frame * 0.05f);
     }
 
-    /// <summary>Without a pause.</summary>
+    /// <summary>Opens another page or returns every half second.</summary>
     public static void Slide(Stage stage, SceneObject page)
     {
         if (stage.Clock.Frame % 60 == 0)

@@ -8,11 +8,11 @@ using Tirro.PlayAlong;
 
 namespace Figures;
 
-/// <summary>By how much the mark of a chord comes after its beat is heard: in the course of a long evening with one
-/// song, on a sound device whose clock runs too fast. 20 ms is the limit. Marks [minutes]</summary>
-internal static class MarksFigures
+/// <summary>Measures the delay between a beat and its chord marker during a long session, with a sound device whose
+/// clock runs fast. Goal: 20 ms. Arguments: [minutes]</summary>
+internal static class ChordMarkFigures
 {
-    private const int MarksEach = 10;
+    private const int MarksPerMeasurement = 10;
 
     public static void Print(string[] args)
     {
@@ -39,7 +39,7 @@ internal static class MarksFigures
             host.StepUntil(() => song is { Transporting: true, IsLoading: false });
             if ((host.Stage.Clock.Time - begin) / 60 >= next)
             {
-                var late = marks.MeasureDelays(MarksEach);
+                var late = marks.MeasureDelays(MarksPerMeasurement);
                 Console.WriteLine($"{next,8:0}{late.Average(),8:0.0}{late.MaxBy(Math.Abs),8:0.0}");
                 next += Math.Max(1, minutes / 6.0);
             }

@@ -3,14 +3,14 @@ using Tirro.Model;
 
 namespace Figures;
 
-/// <summary>What a learner has done who has practised for so many days, up to today.</summary>
-internal sealed class FormerYears(int days, DateTime today)
+/// <summary>Generates the progress of a learner who has practised daily until today.</summary>
+internal sealed class GeneratedProgress(int days, DateTime today)
 {
     private const int EventsOfDay = 20, PlaysOfDay = 5, DaysForPlaylist = 7;
 
     private static readonly string[] Songs = [.. Enumerable.Range(101, 24).Select(static id => $"{id}")];
 
-    private static readonly ProgressionSubtype[] Deeds =
+    private static readonly ProgressionSubtype[] Activities =
     [
         ProgressionSubtype.AppLaunch, ProgressionSubtype.Tune, ProgressionSubtype.SongPlay, ProgressionSubtype.Lesson,
         ProgressionSubtype.ChordPractice, ProgressionSubtype.StrumPractice, ProgressionSubtype.DayComplete,
@@ -37,7 +37,7 @@ internal sealed class FormerYears(int days, DateTime today)
 
     private static KeyValuePair<string, ProgressionEvent> Event((int Number, DateTime Time) done)
     {
-        var deed = Deeds[done.Number % Deeds.Length];
+        var deed = Activities[done.Number % Activities.Length];
         return new($"{new DateTimeOffset(done.Time).ToUnixTimeMilliseconds()}", new()
         {
             id = $"{deed}/{Songs[done.Number % Songs.Length]}", progressionSubtype = deed, Timestamp = done.Time,

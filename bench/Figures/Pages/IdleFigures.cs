@@ -3,11 +3,11 @@ using System.Globalization;
 
 namespace Figures;
 
-/// <summary>What each page costs a core while nothing moves, plays or listens, in a window on the current screen. 0.5 %
-/// is the limit. Rest [seconds for each [pages]]</summary>
-internal static class RestFigures
+/// <summary>Measures the processor use of idle pages in a window. Goal: at most 0.5 % of a core. Arguments: [seconds
+/// per page [pages]]</summary>
+internal static class IdleFigures
 {
-    /// <summary>Until the page is made, and the sound device rests as well.</summary>
+    /// <summary>The time until the page is loaded and the sound device is closed.</summary>
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(25);
 
     private static readonly string[] Pages =
@@ -47,10 +47,10 @@ internal static class RestFigures
         async Task Measure(string page)
         {
             await Task.Delay(Pause);
-            var before = TimesOf(process.Id);
+            var before = GetThreadSeconds(process.Id);
             var watch = Stopwatch.StartNew();
             await Task.Delay(TimeSpan.FromSeconds(seconds));
-            var shares = TimesOf(process.Id).ToDictionary(
+            var shares = GetThreadSeconds(process.Id).ToDictionary(
                 static thread => thread.Key,
                 thread => 100 * (thread.Value - before.GetValueOrDefault(thread.Key)) / watch.Elapsed.TotalSeconds);
             shares.Remove(process.Id, out var main);
@@ -58,9 +58,8 @@ internal static class RestFigures
         }
     }
 
-    /// <summary>Seconds that each thread has had of a processor. The main thread has the number of the
-    /// process.</summary>
-    private static Dictionary<int, double> TimesOf(int process) =>
+    /// <summary>Reads the processor seconds of each thread. The main thread has the id of the process.</summary>
+    private static Dictionary<int, double> GetThreadSeconds(int process) =>
         Directory.GetDirectories($"/proc/{process}/task").ToDictionary(
             static thread => int.Parse(Path.GetFileName(thread)), static thread => long.Parse(
                 File.ReadAllText(Path.Combine(thread, "schedstat")).Split(' ')[0], CultureInfo.InvariantCulture) / 1e9);

@@ -4,9 +4,9 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>What one classifier takes of a processor core while a string sounds, and while the application plays
-/// too.</summary>
-internal static class Cost
+/// <summary>Measures the processor time and allocations of a pitch classifier, with and without echo
+/// cancellation.</summary>
+internal static class ClassifierCost
 {
     private const int Hop = 512;
 

@@ -8,10 +8,10 @@ using Tirro.Shell;
 
 namespace Figures;
 
-/// <summary>What a learner's years cost them: the same moments for a new learner and for one who has practised daily
-/// for five years, on their own computer and on a server. Goals: a start within 1.5 times of a new learner's, no frame
-/// over 16 ms, 300 MB. Years [days]</summary>
-internal static class YearsFigures
+/// <summary>Compares a new learner with one who has practised daily for five years, with a local cloud and with a
+/// server. Goals: a start within 1.5 times that of a new learner, no frame over 16 ms, and 300 MB. Arguments:
+/// [days]</summary>
+internal static class LongTermFigures
 {
     private const int FiveYears = 2000;
     private const int Rounds = 5;
@@ -48,7 +48,7 @@ internal static class YearsFigures
             Console.WriteLine($"{name,-44}{value,9:0.0}{old[name],12:0.0}");
     }
 
-    /// <summary>Each in processes of its own, the first of which makes the learner.</summary>
+    /// <summary>Measures in separate processes. The first one creates the learner.</summary>
     private static OrderedDictionary<string, double> Run(string place, int days)
     {
         var folder = Directory.CreateTempSubdirectory("years-").FullName;
@@ -90,7 +90,7 @@ internal static class YearsFigures
         using var host = NewHost(folder);
         using var cloud = Rehearsal.OpenCloudWithoutOnboarding(host);
         Rehearsal.StartApplication(host, cloud);
-        FormerYears years = new(days, host.Time.GetUtcNow().UtcDateTime);
+        GeneratedProgress years = new(days, host.Time.GetUtcNow().UtcDateTime);
         CoreModelLocator.CoreModel.Swap(years.AddTo);
         host.Step(60);
         host.Wait(cloud.SettleAsync());
@@ -104,11 +104,11 @@ internal static class YearsFigures
         var begin = Stopwatch.GetTimestamp();
         using var cloud = NewCloud(host, place);
         Rehearsal.StartApplication(host, cloud);
-        Tell("Start: until the first page, ms", Stopwatch.GetElapsedTime(begin).TotalMilliseconds);
-        Tell("Start: main thread, ms", ThreadTime.Milliseconds - main);
-        Tell("Start: all threads, ms", (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds);
-        Tell("Start: allocated, MB", (GC.GetTotalAllocatedBytes() - bytes) / 1e6);
-        Tell("Start: managed heap, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+        Print("Start: until the first page, ms", Stopwatch.GetElapsedTime(begin).TotalMilliseconds);
+        Print("Start: main thread, ms", ThreadTime.Milliseconds - main);
+        Print("Start: all threads, ms", (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds);
+        Print("Start: allocated, MB", (GC.GetTotalAllocatedBytes() - bytes) / 1e6);
+        Print("Start: managed heap, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
         host.Step(120);
 
@@ -133,8 +133,8 @@ internal static class YearsFigures
         }
 
         host.Wait(cloud.SettleAsync());
-        Tell("Memory after that, MB", Environment.WorkingSet / 1e6);
-        Tell("Managed heap after that, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+        Print("Memory after that, MB", Environment.WorkingSet / 1e6);
+        Print("Managed heap after that, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);
 
         // The slowest frame, in the middle of several rounds. The first ones compile.
         void Slowest(string name, Action act, Action? back = null)
@@ -158,14 +158,14 @@ internal static class YearsFigures
                 host.Step(60);
             }
 
-            Tell($"{name}: slowest frame, ms", Middle(static round => round.Time));
-            Tell($"{name}: allocated, MB", Middle(static round => round.Bytes));
+            Print($"{name}: slowest frame, ms", Middle(static round => round.Time));
+            Print($"{name}: allocated, MB", Middle(static round => round.Bytes));
 
             double Middle(Func<(double Time, double Bytes), double> value) =>
                 rounds[Rounds..].Select(value).Order().ElementAt(Rounds / 2);
         }
     }
 
-    private static void Tell(string name, double value) =>
+    private static void Print(string name, double value) =>
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{name}\t{value}"));
 }

@@ -6,22 +6,22 @@ using Tirro.Shell;
 
 namespace Figures;
 
-/// <summary>What the main thread computes in the slowest frame while a page opens for the first time. It should stay
-/// under 16 ms however the learner comes: after reading for a while, as soon as the first page is there, or by a link
-/// that starts the program. Each figure is the median of several starts. Openings [page …]</summary>
-internal static class OpeningsFigures
+/// <summary>Measures the slowest frame while a page opens for the first time: after a pause, right after the start, and
+/// through a link that starts the program. Goal: 16 ms. Prints the median of several starts. Arguments: [page
+/// …]</summary>
+internal static class FirstOpeningFigures
 {
     private const int Starts = 7;
-    private const int Length = 60;
+    private const int FramesPerPage = 60;
 
-    /// <summary>Nobody sees a page and clicks on it in fewer frames.</summary>
-    private const int Reaction = 18;
+    /// <summary>The minimum reaction time of a learner.</summary>
+    private const int ReactionFrames = 18;
 
-    private const string Calmly = "calmly", AtOnce = "at-once", ByLink = "by-link";
+    private const string AfterPause = "calmly", AtOnce = "at-once", ByLink = "by-link";
 
     public static void Print(string[] args)
     {
-        if (args is [Calmly or AtOnce or ByLink, var folder, ..])
+        if (args is [AfterPause or AtOnce or ByLink, var folder, ..])
         {
             Open(args[0], folder, args[2..]);
             return;
@@ -30,8 +30,8 @@ internal static class OpeningsFigures
         var pages = args.Length > 0 ? args : [.. Rehearsal.Pages];
         var data = Directory.CreateTempSubdirectory("openings-").FullName;
         // The first start makes the learner, and the notes of what there is to compile.
-        _ = Run(Calmly, data, pages);
-        var calmly = Enumerable.Range(0, Starts).Select(_ => Run(Calmly, data, pages)).ToArray();
+        _ = Run(AfterPause, data, pages);
+        var calmly = Enumerable.Range(0, Starts).Select(_ => Run(AfterPause, data, pages)).ToArray();
         Console.WriteLine($"{"Slowest frame in ms",-26}{"calmly",8}{"at once",9}{"by link",9}");
         for (var i = 0; i < pages.Length; i++)
         {
@@ -48,7 +48,7 @@ internal static class OpeningsFigures
 
     private static double Median(IEnumerable<double> values) => values.Order().ElementAt(Starts / 2);
 
-    /// <summary>A process of its own: in this one every page would have been opened before.</summary>
+    /// <summary>Uses a new process for each start, since pages open faster the second time.</summary>
     private static double[] Run(string way, string folder, params string[] pages)
     {
         using var process = Process.Start(
@@ -77,21 +77,20 @@ internal static class OpeningsFigures
         var slowest = 0.0;
         while (TirroLogic.Instance is not { AppReadyPromise.IsResolved: true })
             slowest = Step(host);
-        for (var i = way switch { Calmly => 2 * Length, AtOnce => Reaction, _ => 0 }; i > 0; i--)
+        for (var i = way switch { AfterPause => 2 * FramesPerPage, AtOnce => ReactionFrames, _ => 0 }; i > 0; i--)
             Step(host);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
         foreach (var page in pages)
         {
             if (way != ByLink)
                 slowest = Step(host, () => _ = RouterSingleton.PushUrl(page));
-            for (var i = 0; i < Length; i++)
+            for (var i = 0; i < FramesPerPage; i++)
                 slowest = Math.Max(slowest, Step(host));
             Console.WriteLine(slowest.ToString(CultureInfo.InvariantCulture));
         }
     }
 
-    /// <summary>A frame at the pace at which a learner sees it, so that other threads get as far as they
-    /// would.</summary>
+    /// <summary>Steps in real time, so that other threads progress as in the application.</summary>
     private static double Step(HeadlessHost host, Action? act = null)
     {
         var (begin, start) = (Stopwatch.GetTimestamp(), ThreadTime.Milliseconds);

@@ -3,12 +3,12 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How long a string is heard beside what else sounds in a living room, and what is taken for one
-/// meanwhile.</summary>
-internal static class LivingRoom
+/// <summary>Measures how long a string is detected beside background noise, and how long another note is
+/// reported.</summary>
+internal static class TuningWithBackgroundNoise
 {
-    private const double Plucked = 3, Rings = 2.5, End = Plucked + Rings;
-    private const double OtherNote = 0.5;
+    private const double PluckTime = 3, RingSeconds = 2.5, End = PluckTime + RingSeconds;
+    private const double WrongNoteDistance = 0.5;
 
     private static readonly (string Name, Func<int, float[]> Make)[] Sounds =
     [
@@ -24,19 +24,19 @@ internal static class LivingRoom
 
     public static void Print()
     {
-        Console.WriteLine($"\nA string that rings for {Rings} s     firm: heard  another     soft: heard  another"
+        Console.WriteLine($"\nA string that rings for {RingSeconds} s     firm: heard  another     soft: heard  another"
             + "     automatic gain: heard  another");
         foreach (var (name, make) in Sounds)
         {
-            var (firm, soft, gain) = (Hear(make, 0.05), Hear(make, 0.015), Hear(make, 0.03, CheapMicrophone.Record));
+            var (firm, soft, gain) = (Measure(make, 0.05), Measure(make, 0.015), Measure(make, 0.03, CheapMicrophone.Record));
             Console.WriteLine(
                 $"{name,-34}{firm.Heard,10:F2} s {firm.Other,6:F2} s {soft.Heard,13:F2} s {soft.Other,6:F2} s "
                 + $"{gain.Heard,23:F2} s {gain.Other,6:F2} s");
         }
     }
 
-    /// <summary>Seconds in which the string is shown, and in which another note is.</summary>
-    private static (double Heard, double Other) Hear(
+    /// <summary>Returns the seconds during which the right note and other notes are shown.</summary>
+    private static (double Heard, double Other) Measure(
         Func<int, float[]> make, double level, Func<float[], float[]>? microphone = null)
     {
         int[] notes = [55, 60, 64, 67, 69];
@@ -44,12 +44,12 @@ internal static class LivingRoom
             .AsParallel().WithDegreeOfParallelism(4).Select(trial =>
             {
                 var (note, kind) = trial;
-                var pluck = TuningAccuracy.StringKinds[kind](new() { Note = note, Seed = note, Seconds = Rings });
+                var pluck = TuningAccuracy.StringKinds[kind](new() { Note = note, Seed = note, Seconds = RingSeconds });
                 var sound = Noise.Pink(End, 0.0002, note).MixedWith(make(note + kind.Length))
-                    .MixedWith(pluck.WithStruckLevel(level), Plucked);
+                    .MixedWith(pluck.WithStruckLevel(level), PluckTime);
                 var shown = PitchReading.Listen(microphone?.Invoke(sound) ?? sound)
                     .Where(static moment => moment.F0 > 0 && moment.Share > 0.3).ToArray();
-                var other = shown.Count(moment => Math.Abs(moment.F0 - note) > OtherNote);
+                var other = shown.Count(moment => Math.Abs(moment.F0 - note) > WrongNoteDistance);
                 return (Heard: shown.Length - other, Other: other);
             }).ToArray();
         const double hop = 512.0 / Sound.Rate;

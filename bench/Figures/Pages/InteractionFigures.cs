@@ -5,10 +5,9 @@ using Tirro.Shell;
 
 namespace Figures;
 
-/// <summary>What a frame costs the main thread while a learner's hands are at work, each page just opened: scrolling,
-/// swiping, answering, turning the window. 16.7 ms is the limit for 60 frames a second. Hands [width height density]
-/// [words that a line has to hold]</summary>
-internal static class HandsFigures
+/// <summary>Measures the main thread's time per frame during gestures, answers and resizing on freshly opened pages.
+/// Goal: 16.7 ms. Arguments: [width height density] [filter]</summary>
+internal static class InteractionFigures
 {
     public static void Print(string[] args)
     {
@@ -24,7 +23,7 @@ internal static class HandsFigures
         using var cloud = PagesFigures.Open(host);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
             static data => data with { TuneTutorialShown = true, TutorialShown = true });
-        CostOfFrames.PrintHead(width, height, density);
+        FrameTimes.PrintHeader(width, height, density);
         Measure("The home page is flung up and down", "home/", Fling);
         Measure("The songs are flung", "play/", Fling);
         Measure("The path is flung", "learn/?whole_path=true", Fling);
@@ -97,7 +96,7 @@ internal static class HandsFigures
             host.Step(60);
             _ = RouterSingleton.PushUrl(address);
             host.Step(120);
-            CostOfFrames.Measure(host, name, 400, act);
+            FrameTimes.Measure(host, name, 400, act);
         }
 
         void Fling(int frame) =>

@@ -3,13 +3,13 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How often a chord counts as another one that differs in one string, for who plays it for a bar.</summary>
-internal static class Neighbours
+/// <summary>Measures how often a chord is accepted as one that differs in a single string.</summary>
+internal static class SimilarChords
 {
     private const int Bars = 3, Beats = 4, Instruments = 4;
-    private const double Beat = 0.7, Quiet = 0.3;
+    private const double Beat = 0.7, LeadInSeconds = 0.3;
 
-    /// <summary>Those of the songs and the lessons.</summary>
+    /// <summary>The chords of the songs and lessons.</summary>
     private static readonly string[] Wanted =
         ["C", "G", "F", "G7", "Am", "D", "C7", "E7", "D7", "A", "Em", "Dm", "Bb", "E", "A7", "Bm"];
 
@@ -34,7 +34,7 @@ internal static class Neighbours
     {
         var bars = (from chord in Played from seed in Enumerable.Range(1, Instruments) select (chord, seed))
             .AsParallel().AsOrdered().WithDegreeOfParallelism(4)
-            .SelectMany(run => Judge(ukulele, run.chord, level, run.seed)).ToArray();
+            .SelectMany(run => JudgeSimilarChords(ukulele, run.chord, level, run.seed)).ToArray();
         var others = bars.Where(static bar => bar.Played != bar.Wanted).ToArray();
         var most = others.GroupBy(static bar => $"{bar.Played} for {bar.Wanted}")
             .Select(static pair => (pair.Key, Part: pair.Average(static bar => bar.Counted)))
@@ -44,7 +44,7 @@ internal static class Neighbours
             + string.Join(", ", most.Select(static pair => $"{pair.Key} {pair.Part:P0}")));
     }
 
-    private static IEnumerable<(string Played, string Wanted, int Seed, double Counted)> Judge(
+    private static IEnumerable<(string Played, string Wanted, int Seed, double Counted)> JudgeSimilarChords(
         Ukulele ukulele, string played, double level, int seed)
     {
         var notes = ukulele.Notes(played);
@@ -55,19 +55,19 @@ internal static class Neighbours
             yield break;
         var strings = new NylonStrings(7 * seed);
         var random = new Random(1000 * seed + notes.Sum());
-        var sound = Noise.Pink(Quiet + Bars * Beats * Beat, 0.0005, seed);
+        var sound = Noise.Pink(LeadInSeconds + Bars * Beats * Beat, 0.0005, seed);
         for (var i = 0; i < Bars * Beats; i++)
         {
             sound.Add(Strum.Play(notes, strings.Play, Beat, random.Next())
-                .WithStruckLevel(level * (0.7 + 0.6 * random.NextDouble())), Quiet + i * Beat);
+                .WithStruckLevel(level * (0.7 + 0.6 * random.NextDouble())), LeadInSeconds + i * Beat);
         }
 
-        ChordJudge judge = new(sound, ukulele.Lowest, ukulele.End);
+        ChordJudge judge = new(sound, ukulele.LowestNote, ukulele.EndNote);
         foreach (var wanted in near)
         {
             yield return (played, wanted, seed, Enumerable.Range(0, Bars).Average(bar =>
             {
-                var begin = Quiet + bar * Beats * Beat;
+                var begin = LeadInSeconds + bar * Beats * Beat;
                 return judge.FindAcceptance(ukulele.Notes(wanted), begin) < begin + Beats * Beat ? 1.0 : 0;
             }));
         }

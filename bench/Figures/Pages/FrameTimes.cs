@@ -1,11 +1,10 @@
 namespace Figures;
 
-/// <summary>What each frame of a moment costs the main thread: in the middle, in the slowest of a hundred, and in the
-/// worst. Beside that what all threads use and allocate, and the longest time that a frame stood still for collecting
-/// it.</summary>
-internal static class CostOfFrames
+/// <summary>Measures frames: the main thread's median, 99th percentile and maximum, the processor time and allocations
+/// of all threads, and the longest pause for garbage collection.</summary>
+internal static class FrameTimes
 {
-    public static void PrintHead(int width, int height, float density) =>
+    public static void PrintHeader(int width, int height, float density) =>
         Console.WriteLine(
             $"{$"{width} x {height}, density {density}",-40}"
             + $"{"median",8}{"99 %",8}{"worst",8}  ms{"all",8}{"bytes",9}{"stood",8}");

@@ -3,35 +3,35 @@ using Backend;
 
 namespace Figures;
 
-/// <summary>What others have to wait for on a server that learners with years behind them share. Goal: nobody waits for
-/// more than 100 ms, however much the server keeps and however many messages wait there.</summary>
-internal static class CrowdFigures
+/// <summary>Measures how long others wait while learners synchronize years of progress. Goal: at most 100 ms, with any
+/// amount of data and scheduled messages.</summary>
+internal static class LargeProfileFigures
 {
     private const int Days = 2000;
     private const int EventsOfADay = 20;
     private const int EventsOfACall = 400;
     private const int Tasks = 100;
 
-    /// <summary>[learners with five years behind them] [messages that wait]</summary>
+    /// <summary>Arguments: [learners with five years of progress] [scheduled messages]</summary>
     public static async Task Print(string[] args)
     {
         var learners = Number(0, 5);
         var messages = Number(1, 5000);
         await using var server = await MeasuredServer.StartAsync();
         var all = await MeasuredServer.ConnectAsync(learners + 1);
-        using var somebodyElse = await MeasuredServer.ConnectElsewhereAsync();
+        using var somebodyElse = await MeasuredServer.ConnectFromOtherAddressAsync();
         var learner = all[0];
-        await server.MeasureAsync("five years come along", somebodyElse, () => BringAsync(learner));
+        await server.MeasureAsync("five years come along", somebodyElse, () => UploadAsync(learner));
         foreach (var other in all[1..^1])
-            await BringAsync(other);
+            await UploadAsync(other);
         CallData known = default;
         await server.MeasureAsync("who has them begins on another computer", somebodyElse, async () =>
-            known = await BeginAsync(learner));
-        await server.MeasureAsync("and once more on the same one", somebodyElse, () => BeginAsync(learner, known));
+            known = await SynchronizeAsync(learner));
+        await server.MeasureAsync("and once more on the same one", somebodyElse, () => SynchronizeAsync(learner, known));
         await server.MeasureAsync($"{learners} of them begin together", somebodyElse, () => Task.WhenAll(
-            all[..^1].Select(static device => BeginAsync(device))));
+            all[..^1].Select(static device => SynchronizeAsync(device))));
         await server.MeasureAsync("the daily copy, within 15 s", somebodyElse, static () => Task.Delay(15_000));
-        await server.MeasureAsync("a new account is deleted", somebodyElse, () => all[^1].AskAsync(
+        await server.MeasureAsync("a new account is deleted", somebodyElse, () => all[^1].CallAsync(
             nameof(Accounts.DeleteAsync), null));
         foreach (var waiting in new[] { 0, messages })
         {
@@ -42,43 +42,43 @@ internal static class CrowdFigures
         }
 
         all.ForEach(static device => device.Dispose());
-        await StrangerFigures.PrintAsync(server, somebodyElse);
+        await AbuseFigures.PrintAsync(server, somebodyElse);
 
         int Number(int at, int usual) =>
             args.Length > at ? int.Parse(args[at], CultureInfo.InvariantCulture) : usual;
     }
 
-    /// <summary>Events as the application keeps them.</summary>
-    private static Task BringAsync(LightDevice learner) => Task.WhenAll(
+    /// <summary>Creates a progress event in the application's format.</summary>
+    private static Task UploadAsync(SimulatedDevice learner) => Task.WhenAll(
         from events in Enumerable.Range(0, Days * EventsOfADay).Chunk(EventsOfACall)
-        select learner.AskAsync("default/add", CallData.MapOf(
-            ("path", $"{learner.Own}/tirro/model/progression"),
+        select learner.CallAsync("default/add", CallData.MapOf(
+            ("path", $"{learner.OwnPath}/tirro/model/progression"),
             ("value", Tree.Normalise(
-                events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
+                events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", CreateEvent))))));
 
-    /// <summary>Asks for all that is new, and returns the last page.</summary>
-    private static async Task<CallData> BeginAsync(LightDevice learner, CallData known = default)
+    /// <summary>Reads all changes, and returns the last page.</summary>
+    private static async Task<CallData> SynchronizeAsync(SimulatedDevice learner, CallData known = default)
     {
         do
         {
-            known = new(await learner.AskAsync("default/changes", CallData.MapOf(
-                ("path", learner.Own), ("history", known["history"]), ("revision", known["revision"]),
+            known = new(await learner.CallAsync("default/changes", CallData.MapOf(
+                ("path", learner.OwnPath), ("history", known["history"]), ("revision", known["revision"]),
                 ("after", known["after"]))));
         }
         while (known["isLast"] is null);
         return known;
     }
 
-    private static Dictionary<string, object> EventOf(int i) => new()
+    private static Dictionary<string, object> CreateEvent(int i) => new()
     {
         ["id"] = $"lesson-{i % 300}", ["progressionType"] = "Lesson", ["progressionSubtype"] = "Song",
         ["streakItem"] = i % 2 == 0, ["amount"] = i % 5, ["timestamp"] = "2026-12-24T10:00:00.0000000Z",
     };
 
-    private static Task ScheduleAsync(LightDevice learner) => Task.WhenAll(
+    private static Task ScheduleAsync(SimulatedDevice learner) => Task.WhenAll(
         from _ in Enumerable.Range(0, Tasks)
-        select learner.AskAsync("messaging_schedule", CallData.MapOf(
-            ("key", $"{learner.Own}/waits"), ("expectedValue", "here"), ("tokenPath", $"{learner.Own}/fcm_token"),
+        select learner.CallAsync("messaging_schedule", CallData.MapOf(
+            ("key", $"{learner.OwnPath}/waits"), ("expectedValue", "here"), ("tokenPath", $"{learner.OwnPath}/fcm_token"),
             ("timeToSend", "2090-01-01T16:00:00Z"),
             ("payload", CallData.MapOf(("notification", CallData.MapOf(("body", "Good to see you. Where were we?"))))))));
 }

@@ -3,8 +3,8 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How many strummed chords are accepted, and how many that were not played.</summary>
-internal static class Chords
+/// <summary>Measures how many strummed chords are accepted, and how many others are accepted by mistake.</summary>
+internal static class ChordAcceptance
 {
     private static readonly (string Name, int[] Strings)[] Tunings =
         [("standard", Strum.Standard), ("low G", Strum.LowG), ("D", Strum.D), ("baritone", Strum.Baritone)];
@@ -29,14 +29,14 @@ internal static class Chords
 
         Console.WriteLine("\nSounds without a chord     chords accepted in 10 s");
         foreach (var (name, make) in PitchlessSounds.Sounds)
-            Console.WriteLine($"{name,-26} {AcceptedIn(make),6:P1}");
+            Console.WriteLine($"{name,-26} {MeasureFalseAcceptances(make),6:P1}");
     }
 
     private static void Print(string name, int[] strings, int lowest, int end)
     {
         const double before = 0.3;
         const int instruments = 5;
-        var chords = ChordsOn(strings);
+        var chords = ChordsInTuning(strings);
         var strums = (from chord in chords from seed in Enumerable.Range(1, instruments) select (chord, seed))
             .AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(strum =>
             {
@@ -60,15 +60,15 @@ internal static class Chords
             $"{wrong.Length / (double)others.Length,7:P1}   {string.Join(", ", often)}");
     }
 
-    private static double AcceptedIn(Func<int, float[]> make) =>
+    private static double MeasureFalseAcceptances(Func<int, float[]> make) =>
         (from seed in Enumerable.Range(1, 4) from tuning in Tunings select (seed, tuning.Strings))
             .AsParallel().WithDegreeOfParallelism(4).SelectMany(trial =>
             {
                 var judge = new ChordJudge(make(trial.seed), trial.Strings.Min(), trial.Strings.Max() + 7);
-                return ChordsOn(trial.Strings).Select(
+                return ChordsInTuning(trial.Strings).Select(
                     chord => double.IsFinite(judge.FindAcceptance(chord.Notes)) ? 1.0 : 0);
             }).Average();
 
-    private static (string Name, int[] Notes)[] ChordsOn(int[] strings) =>
+    private static (string Name, int[] Notes)[] ChordsInTuning(int[] strings) =>
         [.. Strum.Chords.Select(chord => (chord.Name, Strum.Notes(strings, chord.Frets)))];
 }

@@ -3,16 +3,16 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How many chords of songs count while the microphone hears the song out of a small loudspeaker too: of a
-/// learner who plays them, of one who always plays another chord, and of one who is silent.</summary>
-internal static class Loudspeaker
+/// <summary>Measures how many chords are accepted while the microphone records the song from a loudspeaker: for
+/// learners who play the right chord, always another one, or nothing.</summary>
+internal static class LoudspeakerLeakage
 {
-    private const double Firm = 0.07, Soft = 0.02;
+    private const double FirmStrumLevel = 0.07, SoftStrumLevel = 0.02;
 
-    /// <summary>Seconds by which devices are sooner once they were opened again.</summary>
-    private const double Reopened = 0.01;
+    /// <summary>The change of latency when the devices are opened again.</summary>
+    private const double ReopeningSeconds = 0.01;
 
-    /// <summary>Whose sound breaks off again and again.</summary>
+    /// <summary>Its sound has dropouts.</summary>
     private const string BusyComputer = "song, busy computer";
 
     /// <summary>Firm strums are 11 dB louder than a song at 0.02.</summary>
@@ -30,9 +30,9 @@ internal static class Loudspeaker
 
     private static readonly int[] Songs = [101, 108, 118, 120];
 
-    /// <summary>What is wanted right before or after would count for a moment, so the wrong chord is none of the
-    /// song's.</summary>
-    private static readonly string[] Others = ["F", "Em", "Dm", "D", "Am"];
+    /// <summary>Chords that don't occur in the song, because the previous or next chord could be accepted for a
+    /// moment.</summary>
+    private static readonly string[] WrongChords = ["F", "Em", "Dm", "D", "Am"];
 
     public static void Print()
     {
@@ -42,26 +42,26 @@ internal static class Loudspeaker
             "\nSong out of a loudspeaker   firm: right  wrong     soft: right  wrong     once a chord     silent");
         foreach (var (name, level, delay, microphone) in Cases)
         {
-            Console.WriteLine($"{name,-26}{Counted(Firm, true),14:P0}{Counted(Firm, false),7:P0}"
-                + $"{Counted(Soft, true),16:P0}{Counted(Soft, false),7:P0}"
-                + $"{Counted(Firm, true, isOnce: true),17:P0}{Counted(0, true),11:P0}");
+            Console.WriteLine($"{name,-26}{Counted(FirmStrumLevel, true),14:P0}{Counted(FirmStrumLevel, false),7:P0}"
+                + $"{Counted(SoftStrumLevel, true),16:P0}{Counted(SoftStrumLevel, false),7:P0}"
+                + $"{Counted(FirmStrumLevel, true, isOnce: true),17:P0}{Counted(0, true),11:P0}");
 
             double Counted(double strum, bool isRight, bool isOnce = false) =>
                 songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
                 {
                     var sound = Noise.Pink(song.Seconds, 0.0005, 1);
-                    sound.Add(name == BusyComputer ? song.Heard.WithDropouts(seed: 1) : song.Heard, delay, level);
+                    sound.Add(name == BusyComputer ? song.FromLoudspeaker.WithDropouts(seed: 1) : song.FromLoudspeaker, delay, level);
                     if (strum > 0)
                         sound.Add(Play(song, standard, strum, isRight, isOnce), delay);
-                    return Count(song, standard, microphone?.Invoke(sound) ?? sound);
+                    return MeasureAcceptance(song, standard, microphone?.Invoke(sound) ?? sound);
                 });
         }
     }
 
-    /// <summary>All songs from beginning to end, while they leak out of headphones or a loudspeaker: of a soft player
-    /// no chord may stop counting in the middle, and of nobody hardly one may count.</summary>
+    /// <summary>Measures whole songs that leak from headphones or a loudspeaker. All chords of a soft player should be
+    /// accepted, and hardly any in silence.</summary>
     /// <param name="first">What was played right before each of them.</param>
-    public static void PrintWhole(PlayedSong? first = null)
+    public static void PrintWholeSongs(PlayedSong? first = null)
     {
         var songs = Directory.GetFiles(Path.Combine(Folders.Packaged, "songs"), "???.json")
             .Select(static file => int.Parse(Path.GetFileNameWithoutExtension(file))).Order()
@@ -89,17 +89,17 @@ internal static class Loudspeaker
         void Print(string tuning, Leak leak)
         {
             Ukulele ukulele = new(tuning);
-            Console.WriteLine($"{tuning,-14}{leak,-25}{Counted(Soft),12:P1}{Counted(0),10:P1}");
+            Console.WriteLine($"{tuning,-14}{leak,-25}{Counted(SoftStrumLevel),12:P1}{Counted(0),10:P1}");
 
             double Counted(double strum) => songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
-                Count(song, ukulele, Hear(song, leak, strum), first is null ? null
-                    : new(Hear(first, leak with { Late = leak.Late + Reopened }, strum), ukulele.Lowest, ukulele.End,
+                MeasureAcceptance(song, ukulele, Hear(song, leak, strum), first is null ? null
+                    : new(Hear(first, leak with { Late = leak.Late + ReopeningSeconds }, strum), ukulele.LowestNote, ukulele.EndNote,
                         first.Frames)));
 
             float[] Hear(PlayedSong song, Leak leak, double strum)
             {
                 var sound = Noise.Pink(song.Seconds, 0.0005, 1);
-                sound.Add(song.Heard.WithClockDrift(leak.Drift), leak.Late, leak.Level);
+                sound.Add(song.FromLoudspeaker.WithClockDrift(leak.Drift), leak.Late, leak.Level);
                 if (strum > 0)
                     sound.Add(Play(song, ukulele, strum, isRight: true, isOnce: false), 0.1);
                 return leak.HasGain ? CheapMicrophone.Record(sound) : sound;
@@ -107,7 +107,7 @@ internal static class Loudspeaker
         }
     }
 
-    /// <summary>How a microphone hears the song.</summary>
+    /// <summary>How the song reaches the microphone.</summary>
     /// <param name="Late">In seconds.</param>
     /// <param name="Drift">How much slower its clock is than that of the loudspeaker, in millionths.</param>
     private sealed record Leak(double Level, double Late = 0.1, int Drift = 0, bool HasGain = false)
@@ -116,18 +116,18 @@ internal static class Loudspeaker
             $"{Level:0.000} {Late:0.00} s {(Drift == 0 ? "" : $"{Drift} ppm")}{(HasGain ? "gain" : "")}";
     }
 
-    /// <summary>The part of the chords that count.</summary>
-    private static double Count(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
+    /// <summary>Returns the share of accepted chords.</summary>
+    private static double MeasureAcceptance(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
     {
-        ChordJudge judge = new(heard, ukulele.Lowest, ukulele.End, song.Frames, before);
+        ChordJudge judge = new(heard, ukulele.LowestNote, ukulele.EndNote, song.Frames, before);
         return song.Chords.Average(
             chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
-    /// <summary>One strum on each beat, or only one for each chord, and none quite like the others.</summary>
+    /// <summary>Plays slightly varying strums, one per beat or one per chord.</summary>
     private static float[] Play(PlayedSong song, Ukulele ukulele, double level, bool isRight, bool isOnce)
     {
-        var wrong = Others.First(other => song.Chords.All(chord => chord.Name != other));
+        var wrong = WrongChords.First(other => song.Chords.All(chord => chord.Name != other));
         var strings = new NylonStrings(song.Chords.Length);
         var random = new Random(1);
         var sound = Sound.Silence(song.Seconds);

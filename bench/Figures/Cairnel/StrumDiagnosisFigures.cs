@@ -4,17 +4,17 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>What learners are told of strums that aren't the wanted chord, and how often it is so.</summary>
-internal static class Reasons
+/// <summary>Measures how often the diagnosis of wrong strums is correct.</summary>
+internal static class StrumDiagnosisFigures
 {
-    private const double Begin = 1, Rings = 1.1, End = Begin + Rings + 0.2;
+    private const double StrumTime = 1, RingSeconds = 1.1, End = StrumTime + RingSeconds + 0.2;
 
-    private static readonly string[] Usual = ["C", "Am", "F", "G7", "G", "C7", "Dm", "D", "A", "Em", "E7", "Bb"];
+    private static readonly string[] CommonChords = ["C", "Am", "F", "G7", "G", "C7", "Dm", "D", "A", "Em", "E7", "Bb"];
 
     private static readonly (string Name, int[] Strings)[] Tunings =
         [("standard", Strum.Standard), ("low G", Strum.LowG), ("D", Strum.D), ("baritone", Strum.Baritone)];
 
-    private static readonly (string Name, double Strum, double Room, double Voice)[] Places =
+    private static readonly (string Name, double Strum, double Room, double Voice)[] Conditions =
     [
         ("firm", 0.05, 0.0005, 0), ("soft", 0.015, 0.0005, 0), ("in a loud room", 0.05, 0.004, 0),
         ("beside a voice", 0.05, 0.0005, 0.02), ("beside a loud one", 0.05, 0.0005, 0.06),
@@ -22,16 +22,16 @@ internal static class Reasons
 
     public static void Print()
     {
-        foreach (var (place, level, room, voice) in Places)
+        foreach (var (place, level, room, voice) in Conditions)
         {
             Console.WriteLine($"\n{place,-26}  counts    true  careful  noise  silent   wrong, and which most");
             var told = (
                 from tuning in Tunings
                 from chord in Strum.Chords
-                where Usual.Contains(chord.Name)
-                from way in Ways(tuning.Strings, chord.Frets)
+                where CommonChords.Contains(chord.Name)
+                from way in MistakesIn(tuning.Strings, chord.Frets)
                 select (way, tuning, chord.Name)).AsParallel().AsOrdered().WithDegreeOfParallelism(4)
-                .Select(trial => (trial.way, Told: Hear(trial.way, trial.tuning.Strings, level, room, voice),
+                .Select(trial => (trial.way, Told: Diagnose(trial.way, trial.tuning.Strings, level, room, voice),
                     At: $"{trial.tuning.Name} {trial.Name}"))
                 .ToArray();
             foreach (var kind in told.GroupBy(static trial => trial.way.Name))
@@ -58,17 +58,17 @@ internal static class Reasons
             + string.Join(", ", wrong.Take(3)));
     }
 
-    private static StrumOutcome Hear(Way way, int[] open, double level, double room, double voice)
+    private static StrumOutcome Diagnose(Mistake way, int[] open, double level, double room, double voice)
     {
         var seed = 31 * way.Played.Sum() + way.Wanted.Sum();
         var sound = Noise.Pink(End, room, seed).MixedWith(
-            Strum.Play(way.Played, new NylonStrings(seed).Play, Rings, seed, way.Hand).WithStruckLevel(level), Begin);
+            Strum.Play(way.Played, new NylonStrings(seed).Play, RingSeconds, seed, way.Hand).WithStruckLevel(level), StrumTime);
         if (voice > 0)
             sound.Add(Speech.Talk(End, voice, 110 + seed % 120, seed));
         return StrumOutcome.Listen(sound, open, way.Wanted);
     }
 
-    private static IEnumerable<Way> Ways(int[] open, int[] frets)
+    private static IEnumerable<Mistake> MistakesIn(int[] open, int[] frets)
     {
         var wanted = Strum.Notes(open, frets);
         yield return new("right", wanted, wanted, new(), static heard => heard.Fault == StrumFault.None);
@@ -127,6 +127,6 @@ internal static class Reasons
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];
     }
 
-    /// <summary>What is played in place of a chord, and what may be said of it.</summary>
-    private sealed record Way(string Name, int[] Played, int[] Wanted, Hand Hand, Func<StrumResult, bool> IsTrue);
+    /// <summary>A wrong strum, and the check of its diagnosis.</summary>
+    private sealed record Mistake(string Name, int[] Played, int[] Wanted, Hand Hand, Func<StrumResult, bool> IsTrue);
 }

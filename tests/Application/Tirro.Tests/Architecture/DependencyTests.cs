@@ -72,10 +72,10 @@ public sealed partial class DependencyTests
         AssertNone(
             from type in Types
             from used in type.Uses
-            let room = FolderOf(type)
+            let folder = FolderOf(type)
             let other = FolderOf(used)
-            where other != room && LayerOf(used) <= LayerOf(type)
-            select $"{type.File}: {type.Name} uses {used.Name} of {other}, which doesn't lie below {room} in "
+            where other != folder && LayerOf(used) <= LayerOf(type)
+            select $"{type.File}: {type.Name} uses {used.Name} of {other}, which doesn't lie below {folder} in "
                 + $"{nameof(DependencyTests)}.{nameof(Layers)}");
     }
 
@@ -127,7 +127,7 @@ public sealed partial class DependencyTests
     {
         var file = type.File[(type.File.IndexOf(Home, StringComparison.Ordinal) + Home.Length)..];
         return !file.Contains('/') ? "." : Layers.SelectMany(static floor => floor)
-            .FirstOrDefault(room => file.StartsWith(room + "/", StringComparison.Ordinal))
+            .FirstOrDefault(folder => file.StartsWith(folder + "/", StringComparison.Ordinal))
             ?? (file.Split('/') is ["Features", var feature, _, ..] ? Feature + feature : null);
     }
 
