@@ -77,6 +77,8 @@ internal sealed class PlayingRules
         {
             _song = song;
             song.Follower.Tracker.OnAcceptChord.AddListener(() => CountOf(song).Accepted++);
+            // The song may begin and stop within one frame.
+            song.OnTransportStarted += () => _wasTransporting = true;
         }
 
         var transport = song.TransportControl!;
