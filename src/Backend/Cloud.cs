@@ -282,7 +282,8 @@ public sealed class Cloud : IDisposable
                 break;
             case Subscription.Refused:
                 CloudException refusal = new(CloudError.PermissionDenied, details.Text("message"));
-                _ = Database.OnRefused(details.Number("id"), refusal) || Workflows.OnRefused(details.Number("id"), refusal);
+                _ = Database.OnRefused(details.Number("id"), refusal)
+                    || Workflows.OnRefused(details.Number("id"), refusal);
                 break;
             case Accounts.UserChanged:
                 Accounts.OnUserChanged(data);

@@ -15,7 +15,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
     public CloudCore? Current => _cloud;
 
     /// <summary>Limits the memory of calls to the open cloud. Each cloud has its own limit, since calls to a lost one
-    /// never end and would count for ever.</summary>
+    /// never end and would count forever.</summary>
     public MemoryQuota CallMemory { get; private set; } = NewCallMemory();
 
     /// <summary>Limits the bytes of waiting calls from each network address.</summary>

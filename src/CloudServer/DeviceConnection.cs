@@ -7,8 +7,8 @@ namespace CloudServer;
 /// notifications.</summary>
 internal sealed class DeviceConnection : IDisposable
 {
-    /// <summary>How many messages may wait to be sent. With more, the connection is closed, and the device begins
-    /// anew.</summary>
+    /// <summary>How many messages may wait to be sent. With more, the connection is closed, and the device starts
+    /// over.</summary>
     private const int MaxQueuedFrames = 10_000;
 
     /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>

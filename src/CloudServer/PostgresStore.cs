@@ -47,7 +47,7 @@ internal sealed partial class PostgresStore : CloudStore
             _flushConnection.Open();
             // If a commit waited for the disk, all calls behind it would. The other connection flushes the commits.
             Run("SET synchronous_commit = off");
-            // A server that vanishes inside a transaction must not block the others for ever.
+            // A server that vanishes inside a transaction must not block the others forever.
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
             // Prepared plans stay as they were best for an empty table. Without these, a large one is read by its
@@ -123,7 +123,8 @@ internal sealed partial class PostgresStore : CloudStore
     protected override void BeginWrite()
     {
         RunDeferred("BEGIN");
-        Run("SELECT pg_advisory_xact_lock(5021)");
+        // A block, since a SELECT would have a result, which deferred statements can't have.
+        RunDeferred("DO 'BEGIN PERFORM pg_advisory_xact_lock(5021); END'");
     }
 
     protected override void BeginRead() => RunDeferred("BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY");

@@ -17,7 +17,8 @@ internal static class ProgressFeature
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
         {
-            Assets = configuration.Content.ContentAssets, OnUnwrapRouter = new LessonPageRouter(), Completed = AddPathParameters,
+            Assets = configuration.Content.ContentAssets,
+            OnUnwrapRouter = new LessonPageRouter(), Completed = AddPathParameters,
         })],
         Lasting = [() => BuildManagers(configuration), ProgressionToast.Build],
     };

@@ -91,7 +91,8 @@ internal static class Rehearsal
     }
 
     /// <summary>Opens a local cloud whose configuration turns the onboarding off.</summary>
-    public static Cloud OpenCloudWithoutOnboarding(HeadlessHost host) => OpenCloudWithoutOnboarding(host, LocalCloudOptions(host));
+    public static Cloud OpenCloudWithoutOnboarding(HeadlessHost host) =>
+        OpenCloudWithoutOnboarding(host, LocalCloudOptions(host));
 
     /// <summary>Opens a cloud, and turns the onboarding off in its configuration. For a server, the options need the
     /// operator's key.</summary>

@@ -133,7 +133,7 @@ public class AccountTests : DevicesTest
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         var (uid, other) = (a.Accounts.CurrentUser!.Uid, b.Accounts.CurrentUser!.Uid);
-        // Some of these names are sorted in between what lies below others.
+        // Some of these names are sorted between the descendants of others.
         foreach (var place in new[]
         {
             "v1/users/{0}/deep/er", "v1-x/users/{0}", "v1 x/list/0/attributes/{0}/level", "v1 x-y/signal/{0}/a",
@@ -198,7 +198,7 @@ public class AccountTests : DevicesTest
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         List<DatabaseEvent> all = [], own = [];
-        // On a new cloud nobody has anything below it yet.
+        // In a new cloud, the node is empty.
         b.Database.Root.ValueChanged += all.Add;
         var mine = b.Database.Root.Child($"v1/users/{b.Accounts.CurrentUser!.Uid}");
         mine.ValueChanged += own.Add;
@@ -279,7 +279,7 @@ public class AccountTests : DevicesTest
         Close(own);
         Assert.Equal(Noa.Email(), Open("a").Accounts.CurrentUser?.Email);
         await Fails(CloudError.WrongPassword, guest.Accounts.SignInAsync(Noa));
-        // Its keyboard writes the accent as a sign of its own.
+        // This keyboard writes the accent as a separate character.
         await guest.Accounts.SignInAsync(new(Noa.Email(), "cafe\u0301 noir"));
     }
 

@@ -14,7 +14,7 @@ public class CloudStoreTests : DevicesTest
         {
             Add(1);
             store.WriteInSavepoint(() => Add(2));
-            // The error may only come with a later statement, but must come before the savepoint ends.
+            // The error may be reported by a later statement, but must be thrown before the savepoint ends.
             Assert.ThrowsAny<DbException>(() => store.WriteInSavepoint(() => Add(3) && Add(1)));
             Assert.Throws<FormatException>(() => store.WriteInSavepoint(() =>
                 Add(4) && store.Number("SELECT MAX(number) FROM numbers") == 4 ? throw new FormatException() : false));
@@ -24,7 +24,7 @@ public class CloudStoreTests : DevicesTest
         });
         Assert.Throws<FormatException>(() => store.Write<bool>(() => Add(7) ? throw new FormatException() : false));
 
-        // Outside a transaction, nothing waits for a later statement.
+        // Outside a transaction, each write is committed at once.
         Add(8);
         using var other = OpenStore();
         Assert.Equal([1, 2, 6, 8], other.Query(

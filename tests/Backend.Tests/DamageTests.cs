@@ -57,7 +57,7 @@ public sealed class DamageTests : DevicesTest
 
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await CheckPractised(cloud, 300);
-        // The account's mails still know their way.
+        // The restored account can still receive mails.
         await cloud.Accounts.LinkAsync(new("noa@example.org", "four strings"));
         await cloud.Accounts.SendPasswordResetAsync("noa@example.org");
         Close(cloud);
@@ -102,7 +102,7 @@ public sealed class DamageTests : DevicesTest
             var mine = cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
             found.Add((await mine.GetValueAsync()).Children.Count());
             Close(cloud);
-            // The session of a new account, made where the old one was lost, would hide the old one from now on.
+            // The session of a new account would hide the restored one.
             if (found[^1] == 0)
                 await File.WriteAllTextAsync(Path.Combine(Folder, "a", "session"), _session);
         }
@@ -148,7 +148,7 @@ public sealed class DamageTests : DevicesTest
     {
         SteppedTime time = new();
         await Practise(Open("a", time), 0, 10);
-        // By himself: another cloud might just be about to make a copy, too.
+        // Ben runs alone, because another cloud might make a backup as well.
         var ben = Open("b", time);
         var uid = await Practise(ben, 0, 10, close: false);
         await WaitForBackup(time);
@@ -156,7 +156,7 @@ public sealed class DamageTests : DevicesTest
         await ben.Accounts.DeleteAsync();
         Assert.True(IsInBackup(uid));
 
-        // The file is lost before that.
+        // The file is lost before a backup is made.
         Close(ben);
         File.Copy(CloudFile, CloudFile + ".lost");
         Damage(CloudFile, "accounts");
@@ -169,7 +169,7 @@ public sealed class DamageTests : DevicesTest
         Close(noa);
         File.Move(CloudFile + ".lost", CloudFile, overwrite: true);
 
-        // Or somebody writes all the time.
+        // Somebody keeps writing.
         noa = Open("a", time);
         await Until(() =>
         {
@@ -260,7 +260,7 @@ public sealed class DamageTests : DevicesTest
         ChangeFormat(-1);
         await CheckPractised(Open("a"), 10);
 
-        // Where SQLite keeps a number that nobody else uses.
+        // SQLite stores its application id there.
         void ChangeFormat(int by)
         {
             using var file = File.Open(CloudFile, FileMode.Open);

@@ -11,7 +11,7 @@ public class DatabaseTests : DevicesTest
         {
             var (before, writing, after) = (
                 node.GetValueAsync(), node.Child("event0").SetValueAsync(-i), node.Child("event0").GetValueAsync());
-            // Page by page, it may have what is written meanwhile.
+            // The page may contain a concurrent write.
             Assert.InRange((long)(await before).Child("event0").Value!, -i, 1 - i);
             Assert.Equal(-i, (await after).Value);
             await writing;

@@ -19,7 +19,7 @@ public abstract class DevicesTest : IDisposable
     protected async Task<Cloud> SignedIn(string device)
     {
         var cloud = Open(device);
-        // The way to a server may take a while on a busy machine.
+        // On a busy machine, connecting may take several attempts.
         for (var tries = 1; cloud.Accounts.CurrentUser is null; tries++)
         {
             try

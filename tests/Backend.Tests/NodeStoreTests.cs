@@ -77,7 +77,7 @@ public class NodeStoreTests : DevicesTest
                 nodes.Write("default", new([$"{gap}", $"{i * gap}"], (long)i));
         }
 
-        // One of them is still a list, as it was written.
+        // One of them is still stored as a list.
         Assert.Equal(99L, Assert.IsType<List<object?>>(nodes.Read("default", ["5"]))[495]);
         Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(nodes.Read("default", ["700"]))["69300"]);
     }
@@ -116,7 +116,7 @@ public class NodeStoreTests : DevicesTest
                     kept.OnWritten("default", [write]);
             }
 
-            // Another history begins, as after a backup was restored.
+            // A new history begins, as after a backup was restored.
             if (i % 100 == 99)
                 store.Run("UPDATE histories SET name = 'another'");
             Assert.Equal(JsonOf(kept.Read("default", own)) != JsonOf(nodes.Read("default", own)), CatchUp());
@@ -211,8 +211,9 @@ public class NodeStoreTests : DevicesTest
         2 => "\0\"é",
         3 => new string('x', _random.Next(1000)),
         4 => Enumerable.Range(0, _random.Next(5)).Select(_ => CreateValue(depth - 1)),
-        // More than a row holds.
-        5 when depth == 1 => Enumerable.Range(0, _random.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => CreateValue(0)),
+        // More than fits into a row.
+        5 when depth == 1 =>
+            Enumerable.Range(0, _random.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => CreateValue(0)),
         _ => Names.Where(_ => _random.Next(3) == 0).ToDictionary(static name => name, _ => CreateValue(depth - 1)),
     };
 }

@@ -17,13 +17,13 @@ public class SchedulerTests : DevicesTest
         await cloud.SettleAsync();
         Assert.Empty(heard);
 
-        // Nobody runs when it falls due; then several devices do.
+        // No device runs when the message is due. Then several start.
         Close(cloud);
         _time.Now = _time.Now.AddHours(2);
         foreach (var device in new[] { "b", "c", "d" })
             Open(device, _time);
         cloud = Listen("a");
-        // Whoever has just come may have changed what it depends on.
+        // Devices that have just connected may first change the condition.
         await cloud.SettleAsync();
         Assert.Empty(heard);
         _time.Now = _time.Now.AddMinutes(2);

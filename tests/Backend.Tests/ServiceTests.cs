@@ -27,7 +27,7 @@ public class ServiceTests : DevicesTest
         var first = await client.GetAsync(Page);
         Assert.Equal((HttpStatusCode.OK, 3016L), (first.StatusCode, first.Content.Headers.ContentLength));
         Assert.StartsWith("""{"title":"Home"}""", await first.Content.ReadAsStringAsync());
-        // Nothing keeps it open, though nobody has disposed of the answer.
+        // The file is closed even if the response isn't disposed.
         File.Open(Path.Combine(_content, "home.json"), FileMode.Open, FileAccess.Read, FileShare.None).Dispose();
 
         using var head = await client.SendAsync(new(HttpMethod.Head, Page));
@@ -86,7 +86,7 @@ public class ServiceTests : DevicesTest
         });
         using var client = cloud.Web.CreateClient();
         Assert.Equal("/x?y=1", await client.GetStringAsync(new Uri(address, "x?y=1")));
-        // A path can't lead to yet another host.
+        // A path must not lead to another host.
         Assert.Equal("//evil.example/x", await client.GetStringAsync("https://content.tirro.example//evil.example/x"));
 
         async Task AnswerAsync()
@@ -106,7 +106,7 @@ public class ServiceTests : DevicesTest
     [InlineData("""{"locales":[{"xx":[]},{"yy":["s1"]}]}""", "xx")]
     public async Task ResolvesACountryThatHasSongs(string catalogue, string expected)
     {
-        // The system's region, written as nobody else would.
+        // The system's region in lower case.
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName.ToLowerInvariant();
         File.WriteAllText(Path.Combine(_content, "songs.json"), catalogue.Replace("LOCAL", region));
         using var client = Open(Options("a") with { SongCatalogue = "pages/songs.json" }).Web.CreateClient();
@@ -120,7 +120,7 @@ public class ServiceTests : DevicesTest
         using var client = Open("a").Web.CreateClient();
         var made = await Post("generate", """{"url":"play/playlist/?ids=1,2"}""");
         var link = made["link"].AsText;
-        // Only a server has an address that browsers open.
+        // Only a server has links that browsers can open.
         var route = link.StartsWith(CloudLinks.Scheme, StringComparison.Ordinal)
             ? link[CloudLinks.Scheme.Length..]
             : new Uri(link).PathAndQuery;

@@ -13,7 +13,7 @@ public sealed class StoredAccountTests : DevicesTest
         var accounts = Open("a").Accounts;
         await accounts.CreateUserAsync(Noa);
         using Backend.SqliteStore file = new(CloudFile);
-        // The first ones didn't tell how often they were stirred.
+        // The first versions didn't store the number of hashing rounds.
         foreach (var (rounds, prefix, renewed) in new[] { (10, "10:", "1000:"), (600_000, "", "") })
         {
             byte[] salt = [1, 2, 3];

@@ -64,7 +64,8 @@ public sealed class ChordTests
         foreach (var (i, level) in levels.Index())
             sound.Add(Strum.Play(Played(i), strings.Play, beat, seed: i).WithStruckLevel(level), i * beat);
         var judge = new ChordJudge(sound, 60, 76);
-        Assert.All(levels, (_, i) => Assert.InRange(judge.FindAcceptance(Played(i), i * beat), i * beat, (i + 1) * beat));
+        Assert.All(
+            levels, (_, i) => Assert.InRange(judge.FindAcceptance(Played(i), i * beat), i * beat, (i + 1) * beat));
 
         static int[] Played(int strum) => Notes(strum % 2 == 0 ? "C" : "F", Strum.Standard);
     }
@@ -79,7 +80,11 @@ public sealed class ChordTests
         var notes = Notes("C", Strum.Standard);
         var sound = Noise.Pink((levels.Length * bars + 1) * beat, 0.0005);
         for (var i = 0; i < levels.Length * bars; i++)
-            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(levels[i % levels.Length]), i * beat);
+        {
+            sound.Add(
+                Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(levels[i % levels.Length]), i * beat);
+        }
+
         var judge = new ChordJudge(sound, 60, 76);
         Assert.All(Enumerable.Range(0, bars).Select(static bar => bar * 4 * beat),
             begin => Assert.InRange(judge.FindAcceptance(notes, begin), begin, begin + 4 * beat));
@@ -107,7 +112,7 @@ public sealed class ChordTests
         }
 
         var judge = new ChordJudge(sound, 60, 76, frames);
-        // The first bars teach what the room makes of the song.
+        // During the first bars, the echo canceller adapts to the room.
         var counted = Enumerable.Range(2, bars - 2).Count(i => judge.FindAcceptance(notes, i * bar) < (i + 1) * bar);
         Assert.InRange(counted, least, most);
     }
@@ -183,7 +188,7 @@ public sealed class ChordTests
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 54));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 71));
 
-        // The look is 8,192 samples long; once the string is out of it, the energy falls by 1/e in each tenth second.
+        // The analysis window has 8,192 samples. After the string has left it, the energy falls by 1/e every 0.1 s.
         classifier.Process(new float[16 * hop]);
         var before = classifier.Get(Parameter.BinEnergy + 60);
         classifier.Process(new float[Sound.Rate / 10 / hop * hop]);

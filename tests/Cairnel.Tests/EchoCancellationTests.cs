@@ -35,7 +35,8 @@ public sealed class EchoCancellationTests
         EchoReference played = new() { DeviceNames = "Speakers" };
         RemainingPower(SongFromLoudspeaker.Play(12, 0.1, seed: 1), late, after: 0, played);
         played.DeviceNames = devices;
-        Assert.InRange(RemainingPower(SongFromLoudspeaker.Play(3.2, 0.1, seed: 2), later, after: 1.7, played), least, most);
+        Assert.InRange(
+            RemainingPower(SongFromLoudspeaker.Play(3.2, 0.1, seed: 2), later, after: 1.7, played), least, most);
     }
 
     /// <returns>The part of the song's power that is left after so many seconds.</returns>
@@ -44,7 +45,8 @@ public sealed class EchoCancellationTests
         int muted = 0)
     {
         var seconds = (double)song.Length / Sound.Rate;
-        var heard = Noise.Pink(seconds, 0.0005).MixedWith(RoomReverb.Apply(song).WithClockDrift(drift), late).WithGain(0.2);
+        var echo = RoomReverb.Apply(song).WithClockDrift(drift);
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith(echo, late).WithGain(0.2);
         if (hasGain)
             heard = CheapMicrophone.Record(heard);
         heard.AsSpan(0, muted * Sound.Rate).Clear();

@@ -29,7 +29,7 @@ public sealed class RealFftTests
     [InlineData(128)]
     public void TheInverseRestoresTheSamples(int length)
     {
-        // Without the highest bin, which is left out.
+        // The highest bin is left out.
         float[] samples = [.. Enumerable.Range(0, length).Select(i => 0.3f + MathF.Sin(1 + 2 * MathF.PI * i / length))];
         RealFft transform = new(length);
         var bins = new ComplexVector4[length / 8];

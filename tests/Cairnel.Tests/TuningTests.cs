@@ -50,7 +50,11 @@ public sealed class TuningTests
         const double beat = 0.7;
         var sound = Noise.Pink(notes.Length * beat, 0.0005);
         for (var i = 0; i < notes.Length; i++)
-            sound = sound.MixedWith(AdditiveString.Play(new Pluck { Note = notes[i], Seed = i }).WithStruckLevel(0.07), i * beat);
+        {
+            sound = sound.MixedWith(
+                AdditiveString.Play(new Pluck { Note = notes[i], Seed = i }).WithStruckLevel(0.07), i * beat);
+        }
+
         foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds % beat > 0.1))
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }
@@ -61,8 +65,10 @@ public sealed class TuningTests
     public void DoesNotMistakeAFadingStringForAnother(string kind, double note, int seed)
     {
         var (pluck, background) =
-            TuningAccuracy.Surroundings["room"](TuningAccuracy.StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
-        Assert.All(new TuningMeasurement(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
+            TuningAccuracy.Surroundings["room"](
+                TuningAccuracy.StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
+        Assert.All(
+            new TuningMeasurement(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
     }
 
     /// <summary>Small bodies and microphones weaken the fundamental.</summary>
@@ -92,7 +98,8 @@ public sealed class TuningTests
         {
             var sound = Sound.Silence(2.3).MixedWith(Strummed(chord, changes))
                 .MixedWith(Strummed(chord + 1, stops - changes), changes);
-            AssertHeard(note, sound.MixedWith(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
+            AssertHeard(
+                note, sound.MixedWith(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
         }
 
         static float[] Strummed(int chord, double seconds) => Strum.Play(
@@ -153,7 +160,7 @@ public sealed class TuningTests
         }
         foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds > 0.8))
         {
-            // A reading is the mean of the last fifth of a second, so it is a tenth behind.
+            // A reading is the mean of the last 0.2 s, and therefore 0.1 s late.
             var note = 60 + (moment.Seconds - 0.6) * centsASecond / 100;
             Assert.Equal(note, moment.F0, 0.05);
         }

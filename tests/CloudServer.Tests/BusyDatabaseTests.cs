@@ -5,7 +5,7 @@ namespace CloudServer.Tests;
 
 public sealed class BusyDatabaseTests
 {
-    /// <param name="patience">Ours, or that of whoever runs the database.</param>
+    /// <param name="patience">The database setting that limits the waiting time.</param>
     [Theory]
     [InlineData("lock_timeout")]
     [InlineData("statement_timeout")]

@@ -34,7 +34,7 @@ public sealed class CopiedDeviceTests : DevicesTest
         Copy("a", "b");
         var (a, b) = (Open("a"), Open("b"));
         await Until(() => a.IsConnected && b.IsConnected);
-        // The server does it, but when its answer comes, the device has just lost the network.
+        // The server runs the call, but the device disconnects before the response arrives.
         using (ManualResetEventSlim isDone = new())
         using (Backend.SqliteStore file = new(Path.Combine(Server, "cloud.db")))
         {

@@ -25,15 +25,16 @@ public sealed class CrowdTests : CallersTest
 
         for (var i = 1L; i <= 3; i++)
             await Write(i);
-        // Together with that, many are told at once.
+        // Many events are sent at the same time.
         await Task.WhenAll(Enumerable.Range(4, 50).Select(static i => (long)i).Select(Write));
         await Until(() => heard[^1].Count == 53);
-        Assert.All(heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
+        Assert.All(
+            heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
 
         Task<object?> Write(long value) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));
 
-        // Before the last ones hear of a change, more is written than can be told.
+        // More is written than can be sent before the last listeners are notified.
         await cloud.RunAsync(() =>
         {
             cloud.Commit(() => cloud.Database.Store([new(NodePath.Split(path), 4L)]));
@@ -43,7 +44,7 @@ public sealed class CrowdTests : CallersTest
         });
         for (var i = 0; i < 3; i++)
             await Ask(cloud, writer, "settle");
-        // Each reads it anew, and is told nothing older after that.
+        // Each listener reads the latest value, and gets no older one after it.
         Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 
@@ -73,7 +74,7 @@ public sealed class CrowdTests : CallersTest
         await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
         await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
         var own = $"v1/users/{learner.Uid}/line";
-        // All of them are there before the first is made.
+        // All calls are queued before the first one runs.
         var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
             i % 3 == 0 ? learner : stranger, "default/write",
             new(CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
@@ -100,7 +101,7 @@ public sealed class CrowdTests : CallersTest
         cloud.AddChange("change", (caller, _) =>
         {
             done.Add(caller.Token);
-            // Longer than others should wait for two of them.
+            // Longer than the time limit for two calls.
             Thread.Sleep(20);
             return null;
         });
@@ -116,7 +117,7 @@ public sealed class CrowdTests : CallersTest
                 (stranger, "change"), (neighbour, "change"), (learner, "change"), (learner, "look"),
             }
             select cloud.AnswerAsync(call.Item1, call.Item2, default)));
-        // Each device's calls in order, and nobody else after the second one of the stranger.
+        // The calls of each device run in order, and none may come after the stranger's second call.
         Assert.Equal(["a", "a", "a", "a looks", "a"], done.Where(static what => what is "a" or "a looks"));
         Assert.Equal(["at elsewhere", "at elsewhere looks"], done.Where(static what => what.Contains("else")));
         Assert.Equal(["a", "at elsewhere"], done[..2]);

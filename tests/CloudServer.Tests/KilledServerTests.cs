@@ -68,7 +68,7 @@ public sealed class KilledServerTests : DevicesTest
         cloud.Records.LogEvent("song_play");
         Close(cloud);
 
-        // Whoever signs out here still has practised.
+        // The progress belongs to the account that has signed out here.
         cloud = Open("a");
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await cloud.Accounts.SignOutAsync();
@@ -87,7 +87,8 @@ public sealed class KilledServerTests : DevicesTest
         DatabaseReference Mine(Cloud device) => device.Database.Root.Child($"v1/users/{uid}/played");
     }
 
-    protected override TestCloudLocation Prepare() => new ProcessLocation(_server = new ServerProcess(Folder, _settings));
+    protected override TestCloudLocation Prepare() =>
+        new ProcessLocation(_server = new ServerProcess(Folder, _settings));
 
     private sealed class ProcessLocation(ServerProcess server) : TestCloudLocation
     {

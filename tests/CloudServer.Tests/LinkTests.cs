@@ -14,7 +14,7 @@ public sealed class LinkTests : DevicesTest
         using HttpClient browser = new();
         var page = await browser.GetStringAsync(link);
         var opened = Regex.Match(page, "href=\"(tirro://[^\"]*)\"").Groups[1].Value;
-        // The application looks up what stands behind the scheme, also without a network.
+        // The application resolves the link without a network.
         Place.Rest();
         Assert.Equal(
             "play/playlist?c=a\"b&songs=1,2", await Ask("resolve", "link", opened[CloudLinks.Scheme.Length..], "url"));

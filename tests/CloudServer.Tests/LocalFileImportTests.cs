@@ -29,7 +29,7 @@ public sealed class LocalFileImportTests : DevicesTest
         Assert.Equal("new", (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Value);
         Assert.False((await cloud.Database.Root.Child("v1/everybody").GetValueAsync()).Exists);
 
-        // What is taken away there stays away.
+        // Removed data doesn't return.
         await cloud.Database.Root.Child($"v1/users/{uid}").RemoveValueAsync();
         await SignInAs(cloud, uid);
         Assert.False((await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync()).Exists);
@@ -97,7 +97,7 @@ public sealed class LocalFileImportTests : DevicesTest
         Assert.Equal(60_000, (came.Child("events/event99/song").Value as string)?.Length);
         Assert.Equal(wasRefused ? 8L : 7L, came.Child("stars").Value);
         Assert.Equal(["a", "b"], came.Child("songs").Children.Select(static c => c.Value));
-        // What had come along then may have been taken away since.
+        // Imported data may have been removed since.
         Assert.Equal(
             !wasRefused, (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Exists);
     }
@@ -151,7 +151,7 @@ public sealed class LocalFileImportTests : DevicesTest
         Task signingIn;
         using (Backend.SqliteStore kept = new(Path.Combine(cloud.Folder, "calls.db")))
         {
-            // What they have can't be taken over until this ends.
+            // Locks the local file, so that the import has to wait.
             kept.Run("BEGIN IMMEDIATE");
             signingIn = SignInAs(cloud, "uid-1");
             await Until(() => cloud.Accounts.SessionCode.Length > 0);
@@ -170,7 +170,7 @@ public sealed class LocalFileImportTests : DevicesTest
     public async Task SigningInSucceedsOnAReadOnlyDisk()
     {
         var cloud = Open("a");
-        // Takes the place of the draft of what is to be written.
+        // Blocks the path of the file that is about to be written.
         Directory.CreateDirectory(Path.Combine(
             ServerLink.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
         await SignInAs(cloud, "uid-1");
@@ -182,7 +182,7 @@ public sealed class LocalFileImportTests : DevicesTest
     {
         const string kept = "what the device keeps";
         var a = Open("a");
-        // As devices did it before each server got a secret of its own.
+        // The secret of former versions, which was the same for all servers.
         await SignInAs(a, "uid-1", kept);
         Assert.Equal(
             kept, Open(Options("b") with { Location = Path.Combine(Folder, "file.db") }).Accounts.SecretForServer(kept));
@@ -205,7 +205,7 @@ public sealed class LocalFileImportTests : DevicesTest
         new CloudOptions(server, Folder).SaveAddress();
         File.AppendAllText(Path.Combine(Folder, "cloud-address"), "\n");
         Assert.Equal([server, "other.db", own], new[] { null, "other.db", null }.Select(PlaceFor));
-        // What a power cut leaves.
+        // Contents after a power failure.
         foreach (var damaged in new[] { "\0\0\0\0", "https://\0\0", "school", "http://cloud.school.example" })
         {
             File.WriteAllText(Path.Combine(Folder, "cloud-address"), damaged);

@@ -17,8 +17,9 @@ public class LongChangeTests : DevicesTest
     {
         var device = await SignedIn("a");
         var uid = device.Accounts.CurrentUser!.Uid;
-        // Neither a long text nor a list can be cut.
-        Dictionary<string, object> texts = new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
+        // Neither a long text nor a list can be split.
+        Dictionary<string, object> texts =
+            new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
         await Heap().SetValueAsync(texts);
         Assert.True(Tree.AreEqual(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
         await Heap().SetValueAsync(Values(25_000));
@@ -88,7 +89,7 @@ public class LongChangeTests : DevicesTest
         await Begin();
         await Replace(1, known: null, step: 1);
         await Replace(2, known: 1L, step: 2);
-        // Its answer was lost.
+        // The call is repeated because its response was lost.
         await Replace(2, known: 1L, step: 2);
         await Fails(CloudError.PermissionDenied, Replace(3, known: 2L, step: 3, "v1/users/somebody else"));
         var refused = await Replace(4, known: 1L, step: 4);

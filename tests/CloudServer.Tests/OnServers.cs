@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-// Whatever a cloud file does for its devices, a server does for those of other computers, wherever it keeps things.
+// Runs the tests of the local cloud against servers, with each kind of storage.
 
 public sealed class AccountsOnAServer : AccountTests
 {

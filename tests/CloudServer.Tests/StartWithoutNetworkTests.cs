@@ -19,7 +19,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Profile(cloud).Child("stars").SetValueAsync(3);
         await Profile(cloud).GetKnownValueAsync();
         await Profile(cloud).Child("songs").SetValueAsync(1);
-        // With the last device the server goes, too.
+        // The server ends with its last device.
         Close(cloud);
 
         cloud = Open(options);
@@ -67,7 +67,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Until(() => home.Accounts.CurrentUser is null);
         if (!isRestarted)
             await practised;
-        // Somebody else may sign in first, and finds nothing of it.
+        // Another learner may sign in first, and must not see this progress.
         await home.Accounts.SignInAnonymouslyAsync();
         Assert.False((await Profile(home).GetValueAsync()).Exists);
         Assert.False((await Profile(school).GetValueAsync()).Exists);
@@ -158,7 +158,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Assert.Equal((6000, 7L, true), (known.Children.Count(), known.Child("new/song").Value, known.IsFresh));
         Assert.Equal(0, await DiffersIn());
 
-        // Rows that would travel now.
+        // Counts the rows that synchronization would send.
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var node = home.NodeCache!.Find("default", Profile(home).Path)!;
@@ -226,7 +226,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
 
     /// <summary>A new computer requests many pages ahead, which are lost with the connection.</summary>
     [Fact]
-    public async Task YearsArriveWholeOverAConnectionThatBreaksAgainAndAgain()
+    public async Task ReadsAllPagesOverABreakingConnection()
     {
         var (home, school) = (Open("home"), Open("school"));
         await home.Accounts.CreateUserAsync(Noa);
@@ -278,7 +278,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     {
         using TcpListener way = new(IPAddress.Loopback, 0);
         way.Start();
-        // It is open after a while, answer or not.
+        // The cloud opens after a while, even without a response.
         var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         var subscribed = cloud.Messaging.SubscribeAsync("songs");
         using var device = await way.AcceptTcpClientAsync(TestContext.Current.CancellationToken);

@@ -34,7 +34,7 @@ public sealed class StrangerTests : DevicesTest
     {
         FairQueue<string> queue = new();
         Dictionary<string, int> done = [];
-        // A crowd at one address, of whom one never stops, and a learner elsewhere.
+        // Many learners share an address, and one of them never stops. Another learner has an address of their own.
         for (var i = 0; i < 300; i++)
             queue.Enqueue("crowd", "school", $"pupil {i % 3}");
         for (var i = 0; i < 300; i++)
@@ -55,7 +55,7 @@ public sealed class StrangerTests : DevicesTest
         Assert.InRange(done["learner"], 260, 272);
         Assert.InRange(done["greedy"], 30, 36);
 
-        // Whoever has waited for nothing so far comes before all who have used much.
+        // New callers come before those that have used much time.
         queue.Enqueue("newcomer", "school", "newcomer");
         queue.Enqueue("another", "elsewhere", "another");
         Assert.True(queue.TryDequeue(out var next) && next == "another");
@@ -95,11 +95,11 @@ public sealed class StrangerTests : DevicesTest
         Assert.InRange(done.IndexOf("c1"), 1, 3);
         Assert.Equal(["a1", "a2", "answer", "b1", "b2", "c1", "c2"], done.Order());
 
-        // Each takes longer than others should wait for two of them.
+        // Each takes longer than the time limit for two parts.
         IEnumerable<Action> Parts(string name) => Enumerable.Range(1, 2).Select(i => (Action)(() =>
         {
             done.Add($"{name}{i}");
-            // Somebody asks for something, and it takes another step to write it.
+            // The response needs another step in the queue.
             if (done.Count == 1)
                 core.Post(() => core.Post(() => done.Add("answer")));
             Thread.Sleep(10);
@@ -111,7 +111,7 @@ public sealed class StrangerTests : DevicesTest
     {
         Open("a");
         using HttpClient client = new();
-        // Otherwise what is too long may still be on its way when it is refused.
+        // Otherwise the body might still be sent while the server refuses it.
         client.DefaultRequestHeaders.ExpectContinue = true;
         Assert.Equal(HttpStatusCode.OK, await Track(10_000));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Track(100_000));
@@ -134,7 +134,7 @@ public sealed class StrangerTests : DevicesTest
         DefaultHttpContext context = new();
         (context.Request.Method, context.Request.Scheme, context.Request.Host) = ("POST", "https", new("cloud"));
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
-        // Anything else fills the log.
+        // Any other exception would fill the log.
         await Assert.ThrowsAsync<BadHttpRequestException>(() => HostProxy.AnswerAsync(
             context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new BufferMonitor(), CloudHosts.Links,
             "resolve"));
@@ -162,7 +162,7 @@ public sealed class StrangerTests : DevicesTest
         Assert.Contains("\"49\":-1,", expected);
         await Until(() => heard?.Snapshot?.GetRawJsonValue() == expected);
 
-        // More has happened than is told.
+        // More events than are returned.
         await ((RunningServer)Place).Core.RunAsync(() =>
         {
             var core = ((RunningServer)Place).Core;
@@ -182,7 +182,7 @@ public sealed class StrangerTests : DevicesTest
         foreach (var name in new[] { "a", "b", "c" })
             await heap.Child(name).PublishAsync(part);
         Assert.Equal(3, (await heap.GetValueAsync()).Children.Count());
-        // Behind all that, somebody has a node of their own.
+        // The other learner's own node is stored behind all these.
         var own = heap.Child($"d/users/{other.Accounts.CurrentUser!.Uid}");
         await other.Database.Root.Child(NodePath.Join(own.Path)).SetValueAsync(1);
         await Fails(CloudError.PermissionDenied, heap.GetValueAsync());
@@ -198,7 +198,7 @@ public sealed class StrangerTests : DevicesTest
         var stranger = await SignedIn("stranger");
         for (var i = 0; i < 160; i++)
             stranger.Records.LogEvent("song_play", [new("n", new string('x', 30_000))]);
-        // Whatever is asked next is answered after them.
+        // The next call is answered after them.
         Assert.Equal(160, (await stranger.Records.ReadAsync(int.MaxValue)).Count);
         Assert.Equal(3, (await stranger.Records.ReadAsync(3)).Count);
     }
@@ -252,7 +252,7 @@ public sealed class StrangerTests : DevicesTest
     {
         using BufferMonitor memory = new();
         TaskCompletionSource ended = new();
-        // As much as is too much at one address.
+        // Exceeds the limit for one address.
         Hold("a", static () => throw new ObjectDisposedException("socket"));
         Hold("b", ended.SetResult);
         await memory.StartAsync(TestContext.Current.CancellationToken);
@@ -277,7 +277,7 @@ public sealed class StrangerTests : DevicesTest
         var sockets = Enumerable.Range(0, 4).Select(static _ => new ClientWebSocket()).ToList();
         foreach (var socket in sockets)
             await socket.ConnectAsync(address, end);
-        // The server may note the first ones in another order.
+        // The server may accept the first connections in another order.
         var received = sockets.ConvertAll(socket => socket.ReceiveAsync(new byte[10], end));
         var ended = await Task.WhenAny(received);
         Assert.NotEqual(received[^1], ended);
@@ -303,7 +303,7 @@ public sealed class StrangerTests : DevicesTest
         foreach (var socket in sockets)
             HearAsync(socket).LogErrors();
         await learner.Database.Root.Child("line").SetValueAsync("played");
-        // Some have been sent well before, on a busy machine.
+        // On a busy machine, some may have been answered long before.
         Assert.InRange(Volatile.Read(ref answered), 0, newcomers * 3 / 4);
         await Until(() => Volatile.Read(ref answered) == newcomers);
         sockets.ForEach(static socket => socket.Dispose());

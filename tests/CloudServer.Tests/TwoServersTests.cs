@@ -16,7 +16,7 @@ public sealed class TwoServersTests : DevicesTest
         var user = await there.Accounts.SignInAsync(new("Noa@example.org", "four strings"));
         Assert.Equal(here.Accounts.CurrentUser?.Uid, user.Uid);
 
-        // Nodes, messages and accounts are heard of on the other side.
+        // The second server is notified of nodes, messages and accounts.
         List<object?> heard = [];
         var node = $"v1/users/{user.Uid}";
         there.Database.Root.Child(node).ValueChanged += e => { lock (heard) heard.Add(e.Snapshot?.Value); };

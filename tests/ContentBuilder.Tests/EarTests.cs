@@ -86,7 +86,7 @@ public sealed class EarTests
         var checkedCards = 0;
         foreach (var (id, card) in Topics.SelectMany(static topic => topic.Value["Challenges"].Members))
         {
-            // "G", "ii (Dm)", and not "Up".
+            // Takes the chord from "G" and "ii (Dm)", but not from "Up".
             var answer = card["CorrectAnswer"].Items.Select(
                 static part => Regex.Match(part.AsText, @"(?<=^|\()[A-G][#b]?m?(?=\)?$)").Value).ToArray();
             if (answer.Contains(""))
@@ -133,7 +133,7 @@ public sealed class EarTests
             var prompt = new float[layers.Max(static layer => layer.Length)];
             foreach (var layer in layers)
                 prompt.Add(layer, 0);
-            // Behind a joint a string is struck; a melody begins softly.
+            // After a joint a string is plucked, while a melody begins softly.
             foreach (var (layer, sound) in card["Prompt"].Items.Zip(layers))
             {
                 for (int i = 1, length = sound.Length / layer["Sequence"].Count; i < layer["Sequence"].Count; i++)
@@ -174,7 +174,7 @@ public sealed class EarTests
 
             return both / Math.Sqrt(here * there);
         }).ToArray();
-        // At first it is like itself because it has hardly moved.
+        // The first frames are similar because the sound has hardly changed.
         var moved = Array.FindIndex(alike, static likeness => likeness < 0.5);
         var best = alike[moved..].Max();
         var period = Enumerable.Range(moved, longest - moved)

@@ -17,7 +17,8 @@ public sealed class PracticeTests
         var judgedBars = Math.Min(12, score.Bars.Length - 1);
         Sheet sheet = new(score, speed);
         var file = $"songs/{id}/PracticeFull-85.ogg";
-        Assert.InRange(PackagedRecording.GetSeconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
+        Assert.InRange(
+            PackagedRecording.GetSeconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
         Assert.All(Rendered.Remark(file, nameof(Figures.StrumsOff)),
             static seconds => Assert.InRange(seconds, -0.01, 0.01));
         var samples = Trial.Mono(Rendered.Recording(file, sheet.Second(judgedBars)));

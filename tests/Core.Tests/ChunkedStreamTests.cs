@@ -23,7 +23,7 @@ public sealed class ChunkedStreamTests
         Assert.Equal(5, stream.Read(part));
         Assert.Equal(0, stream.Read(part));
         stream.Dispose();
-        // Others may have the memory by now.
+        // The buffer has been returned to the pool.
         Assert.Throws<ObjectDisposedException>(() => stream.Read(part));
     }
 }

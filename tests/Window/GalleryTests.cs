@@ -15,7 +15,7 @@ public sealed class GalleryTests : StageTest
         var empty = Host.ReadPixels();
         var shown = GalleryScenes.Find(name).Build();
         Host.Stage.Scenes.Load(name, shown);
-        // Some are made of what is read aside.
+        // Some scenes load their content in the background.
         Host.StepUntil(() => !Host.ReadPixels().AsSpan().SequenceEqual(empty));
         Host.Step(60);
         shown.DestroyNow();
@@ -40,10 +40,10 @@ public sealed class GalleryTests : StageTest
         var picture = Rest();
         shown.Copy();
         shown.DestroyNow();
-        // A shadow that is drawn again comes from a picture, which rounds its greys once more.
+        // A cached shadow is rounded once more.
         Assert.InRange(picture.Zip(Rest(), static (one, other) => Math.Abs(one - other)).Max(), 0, 2);
 
-        // Without a cursor that blinks.
+        // Compares without the blinking cursor.
         byte[] Rest()
         {
             Host.Step(60);

@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How soon strings are called in tune, and whether wrong ones ever are.</summary>
+/// <summary>Measures how soon strings are reported as tuned, and how often wrong ones are.</summary>
 internal static class Strings
 {
     private static readonly (string Name, int[] Notes)[] Tunings =

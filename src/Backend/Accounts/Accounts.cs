@@ -63,7 +63,7 @@ public sealed class Accounts
     public Task<CloudUser> SignInAsync(EmailCredential credential) =>
         TryPasswordForms(credential, form => RequestSignIn(form.ToData()));
 
-    /// <summary>Adds an email address and a password to the present account, which keeps its uid and its
+    /// <summary>Adds an email address and a password to the current account, which keeps its uid and its
     /// progress.</summary>
     public async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
@@ -80,7 +80,7 @@ public sealed class Accounts
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
         TryPasswordForms(credential, form => Ask(OnUserChanged, form.ToData()));
 
-    /// <summary>Changes the password, for which the present one is needed. All other devices are signed out.</summary>
+    /// <summary>Changes the password, for which the current one is needed. All other devices are signed out.</summary>
     public Task ChangePasswordAsync(EmailCredential currentCredential, string password) => TryPasswordForms(currentCredential, form => Ask(
         SaveNewSession, CallData.MapOf(
             ("email", form.Email), ("password", form.Password), ("new", EmailCredential.NormalisePassword(password)))));

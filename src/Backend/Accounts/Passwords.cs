@@ -77,7 +77,7 @@ internal sealed class Passwords
         return _hashQueue.RunAsync(caller.Address, "", () => Secrets.HashPassword(password));
     }
 
-    /// <returns>A stronger hash to store, if the present one is outdated; otherwise null.</returns>
+    /// <returns>A stronger hash to store, if the current one is outdated; otherwise null.</returns>
     public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
     {
         if (attempt.Hash is not { } hash)

@@ -94,7 +94,7 @@ internal sealed class CommitLog
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
-    /// processes that haven't read them yet would have to read all nodes anew.</summary>
+    /// processes that haven't read them yet would have to read all nodes again.</summary>
     /// <param name="after">The last commit that was searched already.</param>
     public IEnumerable<Action> Erase(string uid, long after = 0)
     {

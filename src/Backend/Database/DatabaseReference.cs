@@ -17,7 +17,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         remove => _database.RemoveListener(nameof(ValueChanged), value, _path);
     }
 
-    /// <summary>Raised for each present child, then for each new one.</summary>
+    /// <summary>Raised for each existing child, then for each new one.</summary>
     public event Action<DatabaseEvent> ChildAdded
     {
         add => _database.AddListener(nameof(ChildAdded), value, Children(ChildChange.Added, value));

@@ -7,7 +7,7 @@ internal sealed class Revisions
     /// <summary>A path after all others.</summary>
     private const string AfterAllPaths = "~";
 
-    /// <summary>How many histories are kept. A device that knows only an older one reads all anew.</summary>
+    /// <summary>How many histories are kept. A device that knows only an older one reads all again.</summary>
     private const int MaxHistories = 1000;
 
     private const int RowsPerStatement = 50;

@@ -8,7 +8,7 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     public const string Changed = "node";
     public const string Refused = "refused";
 
-    /// <summary>The name of the notification after which the device has to read the node anew.</summary>
+    /// <summary>The name of the notification after which the device has to read the node again.</summary>
     public const string Missed = "missed";
 
     public NodeTree Database => database;
@@ -38,7 +38,7 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     /// <param name="changes">The changes, which all listeners of the node share.</param>
     public void SendChange(SharedList changes) => Caller.Send(Changed, CallData.MapOf(("id", Id), ("writes", changes)));
 
-    /// <summary>Tells the device to read the node anew.</summary>
+    /// <summary>Tells the device to read the node again.</summary>
     public void SendMissed() => Caller.Send(Missed, CallData.MapOf(("id", Id)));
 
     public void SendRefused(CloudException error) =>

@@ -80,7 +80,7 @@ internal sealed class FileLink : ILink
         return isNew;
     }
 
-    /// <summary>Queues a notification. It is handled before the answer of the present call, but not during
+    /// <summary>Queues a notification. It is handled before the answer of the current call, but not during
     /// it.</summary>
     private void OnEvent(string eventName, object? data)
     {

@@ -112,7 +112,8 @@ internal sealed class LocalCloudImport(Cloud device)
         try
         {
             await Task.WhenAll(answers);
-            DeviceFile.Write(device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{GetDoneNote(user)}\n");
+            DeviceFile.Write(
+                device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{GetDoneNote(user)}\n");
             // Update this device's copy, with which the next start would begin.
             foreach (var (tree, path) in device.NodeCache?.All() ?? [])
                 (tree == CloudCore.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();

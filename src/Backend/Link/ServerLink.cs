@@ -54,7 +54,8 @@ internal sealed class ServerLink : ILink
         // Passwords and progress must be encrypted on the network.
         return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
             ? true
-            : throw new CloudException(CloudError.InvalidArgument, $"The address \"{location}\" must begin with https.");
+            : throw new CloudException(
+                CloudError.InvalidArgument, $"The address \"{location}\" must begin with https.");
     }
 
     /// <summary>Returns the device's folder for a server. Each has its own, since no server may know the secrets for

@@ -71,7 +71,8 @@ internal sealed class Outbox(string folder)
     }
 
     /// <summary>Whether the link in a mail has expired.</summary>
-    public static bool IsExpired(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
+    public static bool IsExpired(string mail, DateTimeOffset now) =>
+        now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {

@@ -258,7 +258,7 @@ internal sealed class CloudCore : IDisposable
         _backup?.OnWritten();
         try
         {
-            ReadCurrent(static () => true);
+            NotifyOfCommits();
         }
         catch (Exception error)
         {
@@ -273,20 +273,11 @@ internal sealed class CloudCore : IDisposable
     /// is therefore never older than the notifications.</summary>
     public T ReadCurrent<T>(Func<T> read) => Store.Read(() =>
     {
-        try
-        {
-            Commits.ProcessNew(OnCommit, OnCommitsMissed);
-        }
-        catch
-        {
-            RetryNotificationsSoon();
-            throw;
-        }
-
+        NotifyOfCommits();
         return read();
     });
 
-    /// <summary>Makes all devices read anew in a second. Called after notifications have failed.</summary>
+    /// <summary>Makes all devices read again in a second. Called after notifications have failed.</summary>
     public void RetryNotificationsSoon() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
@@ -344,6 +335,20 @@ internal sealed class CloudCore : IDisposable
         _backup?.Dispose();
     }
 
+    /// <summary>Notifies services and devices of all commits that they haven't heard of yet.</summary>
+    private void NotifyOfCommits()
+    {
+        try
+        {
+            Commits.ProcessNew(OnCommit, OnCommitsMissed);
+        }
+        catch
+        {
+            RetryNotificationsSoon();
+            throw;
+        }
+    }
+
     private bool EndIfLost()
     {
         if (Store.IsLost)
@@ -374,7 +379,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Makes all services and subscriptions read anew, since it isn't known what the missed commits have
+    /// <summary>Makes all services and subscriptions read again, since it isn't known what the missed commits have
     /// changed.</summary>
     private void OnCommitsMissed()
     {

@@ -33,7 +33,7 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Runs a statement, and returns the number of changed rows.</summary>
     public abstract int Run(string sql, params ReadOnlySpan<object?> values);
 
-    /// <summary>Runs a statement whose result isn't needed. Within a transaction, a database on a server gets it
+    /// <summary>Runs a statement that returns no rows. Within a transaction, a database on a server gets it
     /// together with the next statement, which also throws its errors: a round trip takes longer than most
     /// statements.</summary>
     public virtual void RunDeferred(string sql, params ReadOnlySpan<object?> values) => Run(sql, values);
@@ -77,7 +77,7 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>Whether the connection to the database is lost for good. The cloud then has to be opened
-    /// anew.</summary>
+    /// again.</summary>
     public virtual bool IsLost => false;
 
     /// <summary>Called after all tables were created, in the same transaction.</summary>

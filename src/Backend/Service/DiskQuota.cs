@@ -153,7 +153,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
         address.Length == 0 || TryUse(_trackedLinks, address, TrackedLinkBytes);
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
-    /// used up; the device may go on without the entry.</summary>
+    /// used up; the device may continue without the entry.</summary>
     public bool CountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.Address, EntryBytes);
 
     private bool TryCount(string account, string address, long bytes)

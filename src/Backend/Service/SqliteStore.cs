@@ -40,7 +40,7 @@ internal sealed class SqliteStore : CloudStore
     private readonly string _logPath;
     private readonly CancellationTokenSource _end = new();
     private readonly ReaderWriterLockSlim _backgroundLock = new();
-    private DiskFlusher _flush;
+    private DiskFlusher _flusher;
     private Task? _checkpoint;
     private long _checkpointAt;
     private DateTime _logTime;
@@ -53,7 +53,7 @@ internal sealed class SqliteStore : CloudStore
         var timeoutSeconds = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
         _logPath = file.FullName + "-wal";
-        _flush = new DiskFlusher(FlushLog, TimeSpan.FromSeconds(1));
+        _flusher = new DiskFlusher(FlushLog, TimeSpan.FromSeconds(1));
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
@@ -153,13 +153,13 @@ internal sealed class SqliteStore : CloudStore
         var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, LargeLogBytes, MaxLogBytes);
         Run($"PRAGMA wal_autocheckpoint = {maxLogBytes / Number("PRAGMA page_size")}");
         Run($"PRAGMA journal_size_limit = {LargeLogBytes}");
-        _flush = new DiskFlusher(FlushLog, TimeSpan.Zero);
+        _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
         _checkpoint = Task.CompletedTask;
     }
 
     /// <summary>On a server, completes after the next flush. Otherwise at once, since a flush may take a
     /// second.</summary>
-    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flush.WaitAsync();
+    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flusher.WaitAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
     public bool IsIntact => Read(() =>
@@ -242,7 +242,7 @@ internal sealed class SqliteStore : CloudStore
         _end.Cancel();
         _backgroundLock.EnterWriteLock();
         _backgroundLock.ExitWriteLock();
-        _flush.Dispose();
+        _flusher.Dispose();
         foreach (var command in _commands.Values)
             command.Dispose();
         _connection.Dispose();
@@ -250,7 +250,7 @@ internal sealed class SqliteStore : CloudStore
 
     protected override void OnCommitted()
     {
-        _flush.Schedule();
+        _flusher.Schedule();
         var now = Environment.TickCount64;
         if (_checkpoint?.IsCompleted != true || now - _checkpointAt < MinCheckpointMilliseconds)
             return;
@@ -315,7 +315,7 @@ internal sealed class SqliteStore : CloudStore
         }
     }
 
-    /// <summary>Allows only the present user to read the database's files. SQLite gives new files beside it the same
+    /// <summary>Allows only the current user to read the database's files. SQLite gives new files beside it the same
     /// rights.</summary>
     private static void RestrictAccess(string path)
     {

@@ -88,7 +88,8 @@ internal sealed class EchoCanceller
     {
         _reference = reference;
         _hop = hop;
-        var previous = reference.LearnedCanceller is { IsEchoRecognised: true } learned && learned._hop == hop ? learned : null;
+        var previous = reference.LearnedCanceller is { IsEchoRecognised: true } learned && learned._hop == hop ? learned
+            : null;
         var length = 32;
         while (length < 2 * hop)
             length *= 4;
@@ -105,7 +106,8 @@ internal sealed class EchoCanceller
         _level = new(rate, hop);
         _delay = new(reference, rate, _hopsPerPartition * hop, previous?._delay);
         var partitionCount = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
-        _partitions = [.. Enumerable.Range(0, partitionCount).Select(i => new Partition(_bins.Length, previous?._partitions[i]))];
+        _partitions =
+            [.. Enumerable.Range(0, partitionCount).Select(i => new Partition(_bins.Length, previous?._partitions[i]))];
         if (previous is not null)
         {
             _gain = previous._gain;
@@ -113,7 +115,8 @@ internal sealed class EchoCanceller
             _commonPower = previous._commonPower;
             _expectedPower = previous._expectedPower;
         }
-        _spectra = [.. Enumerable.Range(0, partitionCount * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
+        _spectra =
+            [.. Enumerable.Range(0, partitionCount * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
     }
 
     /// <summary>Whether the microphone certainly hears the song, and most of it is removed.</summary>
@@ -265,7 +268,8 @@ internal sealed class EchoCanceller
             for (var bin = 0; bin < _bins.Length; bin++)
             {
                 filter[bin] += variance[bin] * played[bin].Conjugate * _bins[bin];
-                var learnedVariance = variance[bin] * (Vector4.One - variance[bin] * played[bin].Power * _variance[bin]);
+                var learnedVariance = variance[bin] * (
+                    Vector4.One - variance[bin] * played[bin].Power * _variance[bin]);
                 variance[bin] = FilterRetention * learnedVariance + (1 - FilterRetention) * filter[bin].Power;
             }
         }

@@ -4,7 +4,8 @@ namespace Cairnel.Analysis;
 /// their clocks may differ from the microphone's.</summary>
 /// <param name="partitionSamples">The number of samples by which the position can be moved.</param>
 /// <param name="previous">The tracker from before the microphone was opened again, or null.</param>
-internal sealed class EchoDelayTracker(EchoReference reference, float rate, int partitionSamples, EchoDelayTracker? previous)
+internal sealed class EchoDelayTracker(
+    EchoReference reference, float rate, int partitionSamples, EchoDelayTracker? previous)
 {
     /// <summary>The minimum time by which the played signal is read ahead of the microphone, in seconds.</summary>
     private const double MinLead = 0.005;
@@ -142,7 +143,8 @@ internal sealed class EchoDelayTracker(EchoReference reference, float rate, int 
         // Samples that weren't played yet can't be read.
         var end = reference.End;
         var minShift = (int)Math.Ceiling((_position - end) / partitionSamples);
-        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0 : (int)Math.Floor((leadSeconds - WantedLead) * rate / partitionSamples);
+        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0
+            : (int)Math.Floor((leadSeconds - WantedLead) * rate / partitionSamples);
         var shift = Math.Max(wantedShift, minShift);
         _position -= shift * partitionSamples * _clockRatio;
         _lead = _position - position;

@@ -58,8 +58,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// its end.</summary>
     public IReadOnlyList<LogLine> DrainExceptions() => _log.DrainExceptions();
 
-    /// <summary>Runs frames of 1/60 s. Only the last three are drawn, for what moves is drawn sharp only once it rests.
-    /// While the application is paused, time passes without frames.</summary>
+    /// <summary>Runs frames of 1/60 s. Only the last three are drawn, since what moves is drawn sharp only once it
+    /// rests. While the application is paused, time passes without frames.</summary>
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
@@ -115,14 +115,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void UseCulture(string name) =>
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);
 
-    /// <summary>Draws the present state, also after frames that were not drawn.</summary>
+    /// <summary>Draws the current state, also after frames that were not drawn.</summary>
     public Surface Capture()
     {
         Stage.Renderer.Draw();
         return Stage.Surface;
     }
 
-    /// <summary>The present picture as a PNG file.</summary>
+    /// <summary>Returns the current picture as a PNG file.</summary>
     public byte[] Png() => Capture().ToPng();
 
     public void Dispose()

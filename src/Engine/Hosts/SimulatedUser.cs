@@ -113,7 +113,7 @@ public static class SimulatedUser
 
     private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 position, int id)
     {
-        // Draws first, for users point only at what they see.
+        // Draws first, since users point only at what they see.
         host.Capture();
         host.Stage.Pointers.Post(new(phase, position, id));
         host.Step();

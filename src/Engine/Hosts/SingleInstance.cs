@@ -83,8 +83,8 @@ public sealed class SingleInstance : IDisposable
         _lockFile.Dispose();
     }
 
-    /// <summary>Makes all files in a folder writable, for those from a backup may be write-protected. A failure is only
-    /// logged.</summary>
+    /// <summary>Makes all files in a folder writable, since those from a backup may be write-protected. A failure is
+    /// only logged.</summary>
     public static void MakeWritable(string path)
     {
         DirectoryInfo folder = new(path);
@@ -92,7 +92,7 @@ public sealed class SingleInstance : IDisposable
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
             {
-                // One that has just gone, such as a file that is being written anew, seems to have all attributes.
+                // One that has just gone, such as a file that is being written again, seems to have all attributes.
                 if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
                     entry.Attributes &= ~FileAttributes.ReadOnly;
             }

@@ -84,7 +84,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
 
-    /// <summary>Whether the sound server hasn't answered in time. Waiting for it could take for ever.</summary>
+    /// <summary>Whether the sound server hasn't answered in time. Waiting for it could take forever.</summary>
     public bool IsServerHanging => _thread.IsLate;
 
     private bool HasInput => _input is not null || _pulseInput is not null;
@@ -93,8 +93,8 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private static string ProgramName => SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_NAME_STRING) ?? "";
 
-    /// <summary>Scaled time, which hardly moves while the window hangs. The devices go on meanwhile, and mustn't seem
-    /// to hang themselves.</summary>
+    /// <summary>Scaled time, which hardly moves while the window hangs. The devices continue meanwhile, and mustn't
+    /// seem to hang themselves.</summary>
     private double Now => _stage.Clock.Time;
 
     public void Play(bool on)
@@ -105,7 +105,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _isSounding);
     }
 
-    /// <summary>Opens the microphone. True also if the server is late, for it may still open.</summary>
+    /// <summary>Opens the microphone. True also if the server is late, since it may still open.</summary>
     public bool Listen(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
     /// <summary>Closes the microphone. If the server is late, <see cref="Synchronise"/> does so afterwards.</summary>
@@ -143,7 +143,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         DetectChanges(hasChanged: true);
     }
 
-    /// <summary>Looks for changes. Called in every frame, for no event comes when the user chooses another
+    /// <summary>Looks for changes. Called in every frame, since no event comes when the user chooses another
     /// output.</summary>
     public void Update()
     {
@@ -221,7 +221,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>Closes SDL's audio and opens it again. PulseAudio gives a loudspeaker and a microphone the same number,
     /// and SDL confuses them: when a headset is unplugged, it loses the microphone that is built in. <see
-    /// cref="PulseInput"/> goes on meanwhile, for a wireless headset would change its mode and back.</summary>
+    /// cref="PulseInput"/> continues meanwhile, since a wireless headset would change its mode and back.</summary>
     private void ReopenAudio()
     {
         CloseAudio();
@@ -279,7 +279,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         CloseInputStream();
     }
 
-    /// <summary>Closes the stream on another thread, for a device that has stopped working may take seconds.</summary>
+    /// <summary>Closes the stream on another thread, since a device that has stopped working may take
+    /// seconds.</summary>
     private void CloseInputStream()
     {
         var stream = (nint)_input;
@@ -291,7 +292,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Assumes that there is an output while nothing plays. Only the next sound can tell.</summary>
     private void AssumeOutput() => _isSounding |= !_isPlaying;
 
-    /// <summary>Notifies the stage if there is an output now, or none any more. Without one, songs go on in
+    /// <summary>Notifies the stage if there is an output now, or none any more. Without one, songs continue in
     /// silence.</summary>
     private void SetHasOutput(bool hasOutput)
     {
@@ -351,7 +352,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
-    /// <summary>Updates the mixer's latency, for each device has another block size.</summary>
+    /// <summary>Updates the mixer's latency, since each device has another block size.</summary>
     private void UpdateLatency()
     {
         SDL_AudioSpec spec;
@@ -384,7 +385,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         return stream;
     }
 
-    /// <summary>Logs SDL's error unless it is the same as before, for devices are tried again and again.</summary>
+    /// <summary>Logs SDL's error unless it is the same as before, since devices are tried again and again.</summary>
     private void WarnOnce(string problem)
     {
         if (SDL_GetError() is not { } error || error == _latestError)

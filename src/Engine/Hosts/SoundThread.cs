@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Runs calls to the sound server on a thread of its own. If the server hangs, the window goes on after a
+/// <summary>Runs calls to the sound server on a thread of its own. If the server hangs, the window continues after a
 /// short wait.</summary>
 internal sealed class SoundThread
 {
@@ -9,7 +9,7 @@ internal sealed class SoundThread
 
     private Task _running = Task.CompletedTask;
 
-    /// <summary>Whether the latest call took too long, and its caller has gone on without the result.</summary>
+    /// <summary>Whether the latest call took too long, and its caller has continued without the result.</summary>
     public bool IsLate { get; private set; }
 
     /// <summary>Runs a call and waits for it. False if it isn't done in time, or if an earlier one isn't done

@@ -19,7 +19,7 @@ public static class SurfaceShapeExtension
         {
             SurfaceShape.Portrait when width >= height => ((int)(height * ratio), height),
             SurfaceShape.Landscape when height >= width => (width, (int)(width * ratio)),
-            // Never square, for pages choose their layout by the longer side.
+            // Never square, since pages choose their layout by the longer side.
             _ when width == height => (width, height + 1),
             _ => (width, height),
         };

@@ -87,7 +87,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        // Fingers count from 1, for 0 is the mouse.
+        // Fingers count from 1, since 0 is the mouse.
         var id = unchecked((int)(ulong)finger.fingerID) + 1;
         stage.Pointers.Post(new(phase, area.ToSurface(finger.x * width, finger.y * height), id));
     }

@@ -25,8 +25,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private bool _isFull;
     private bool _isFullRequested;
 
-    /// <summary>Whether the window fills the screen. A change takes effect between two frames, for a picture that is on
-    /// its way still has the old size.</summary>
+    /// <summary>Whether the window fills the screen. A change takes effect between two frames, since a picture that is
+    /// on its way still has the old size.</summary>
     public bool IsFull { get => _isFullRequested; set => _isFullRequested = value; }
 
     /// <summary>Whether the system determines the window's size, so that it can't be changed here.</summary>
@@ -34,7 +34,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
-    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the wanted
+    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the preferred
     /// size, or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 preferredSize, string folder)
     {
@@ -66,7 +66,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return window;
     }
 
-    /// <summary>Moves and shrinks a window so that it can be seen, for screens come and go between two
+    /// <summary>Moves and shrinks a window so that it can be seen, since screens come and go between two
     /// starts.</summary>
     public static SDL_Rect MoveOntoScreen(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
     {
@@ -153,7 +153,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         try
         {
             var fields = DeviceFile.Read(folder, FileName)?.Split(' ') ?? [];
-            float[] numbers = [.. fields.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
+            float[] numbers =
+                [.. fields.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
             return numbers is [var x, var y, > 0 and var width, > 0 and var height, > 0 and var scale]
                 ? (new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale, fields.Contains(Maximised))
                 : default;

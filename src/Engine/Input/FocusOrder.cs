@@ -67,7 +67,7 @@ internal static class FocusOrder
             : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
     }
 
-    /// <summary>All other controls that can have the focus, in their order from the present one on, and around the
+    /// <summary>All other controls that can have the focus, in their order from the current one on, and around the
     /// end.</summary>
     private static IEnumerable<IFocusable> ControlsFrom(Stage stage, int step)
     {

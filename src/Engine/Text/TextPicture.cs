@@ -22,7 +22,8 @@ internal sealed class TextPicture : IDisposable
     public TextPicture(string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines) =>
         _pieces = MakeBlobs(plain, glyphs, runs, lines);
 
-    private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
+    private readonly record struct Piece(
+        SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
 
     /// <summary>Draws the text, with the upper left corner of its box at this point.</summary>
     public void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
@@ -76,7 +77,8 @@ internal sealed class TextPicture : IDisposable
                     Flush(run);
                 run = glyph.Run;
                 var style = runs[run].Style;
-                SKPoint position = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
+                SKPoint position = new(
+                    glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
                 if (runs[run].IsAccidental)
                 {
                     var accidental = AccidentalGlyphs.Path(plain[glyph.Char], style.Weight);

@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Support.Walk;
 
-/// <summary>Checks the pages for playing. The rules hold whatever the learner has done.</summary>
+/// <summary>Checks the pages for playing. The rules apply in every state.</summary>
 internal sealed class PlayingRules
 {
     /// <summary>The tolerance around a change of the chord, in measures.</summary>
@@ -87,7 +87,7 @@ internal sealed class PlayingRules
         _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
         _position = transport.Position;
         var count = CountOf(song);
-        // A chord may come in the frame in which the song stops.
+        // A chord may change in the frame in which the song stops.
         var isShown = transport.Transporting || _wasTransporting;
         _wasTransporting = transport.Transporting;
         if (!isShown || count.Chord == IndexAt(song, _position))
@@ -121,7 +121,7 @@ internal sealed class PlayingRules
         if (_expectedProgress is { } expected && _framesAtAddress >= FramesToReturn
             && practice is { Value.InstrumentDefinition: not null })
         {
-            // A chord that was strummed on the way back may have counted by now, and the last one ends the exercise.
+            // A chord strummed while the page was closing may have counted, and the last one ends the exercise.
             var groups = practice.Value.ChordPractice.Chords;
             var isLast = (expected.Block, expected.Chord) == (groups.Count - 1, groups[^1].Count - 1);
             var now = practice.Checkpoint;

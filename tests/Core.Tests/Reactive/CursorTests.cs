@@ -186,7 +186,8 @@ public sealed class CursorTests : IDisposable
             for (var i = 0; i < watched.Length; i++)
             {
                 Assert.Equal(naive[i](model), watched[i].Value);
-                Assert.Equal(subscribed[i] && naive[i](before) != naive[i](model) ? naive[i](model) : null, received[i]);
+                Assert.Equal(
+                    subscribed[i] && naive[i](before) != naive[i](model) ? naive[i](model) : null, received[i]);
             }
         }
     }

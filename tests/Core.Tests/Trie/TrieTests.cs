@@ -23,7 +23,7 @@ public sealed class TrieTests
         for (var i = 0; i < 100_000; i++)
         {
             var name = random.Next(300);
-            // Hashes that differ only in their highest bits can't be told apart by slots.
+            // These hashes differ only in their highest bits, which select no slot.
             Key key = new(name, name * 7919 % hashes * (hashes < 100 ? 1 << 30 | 1 : 1));
             if (random.Next(3) == 0)
             {

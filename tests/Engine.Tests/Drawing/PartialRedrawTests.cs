@@ -32,7 +32,7 @@ public sealed class PartialRedrawTests : StageTest
             changes.Clear();
             for (var i = random.Next(3); i >= 0; i--)
                 changes.Add(Change(random));
-            // What has grown or turned is sharp a frame later.
+            // Resized and rotated graphics are redrawn sharply one frame later.
             Host.Step(2);
             using var partly = Picture();
             InvalidateCaches();
@@ -62,7 +62,8 @@ public sealed class PartialRedrawTests : StageTest
     {
         SceneObject made = new($"{_objects.Count}")
         {
-            At(random.Next(-20, 300), random.Next(-20, 600), random.Next(10, 200), random.Next(10, 200)), CreateGraphic(random),
+            At(random.Next(-20, 300), random.Next(-20, 600), random.Next(10, 200), random.Next(10, 200)),
+            CreateGraphic(random),
         };
         if (random.Next(4) == 0)
             made.Add(new Mask { Radius = random.Next(2) * 12, Softness = new(random.Next(2) * 6) });

@@ -20,7 +20,7 @@ public sealed class ShadowTests : StageTest
         Host.Step(3);
         Assert.All(Shadow().Zip(kept), static pair => Assert.InRange(pair.First, pair.Second - 4, pair.Second + 4));
 
-        // Below the card and to its right.
+        // Samples below and to the right of the card.
         int[] Shadow() =>
         [
             .. Enumerable.Range(0, 240).Select(x => (int)Host.ReadPixel(x, 54 + (int)height).G),

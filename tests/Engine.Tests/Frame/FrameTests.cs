@@ -53,7 +53,7 @@ public sealed class FrameTests : StageTest
         Host.Step();
         promise.Reject(new FormatException());
         Host.Step();
-        // The inner routine ends at the end of this frame, and the outer one goes on in the same moment.
+        // The inner routine ends at the end of this frame, and the outer one continues at once.
         Assert.Equal(["begun", "0.1 s", "open", "settled", "inner", "outer"], _events);
         Assert.True(outer.IsRunning);
         worker.Object.Active = false;
@@ -189,7 +189,7 @@ public sealed class FrameTests : StageTest
         idle.StartRoutine(WaitLong());
         Host.Stage.Delays.Call(1000, () => { });
         Host.Step(100);
-        // The runtime may allocate a little while it compiles a method better; frames would do so every time.
+        // The runtime may allocate a little while it recompiles a method. Frames would allocate every time.
         Assert.Equal(0, Enumerable.Range(0, 5).Min(_ => AllocatedIn(100)));
 
         long AllocatedIn(int frames)

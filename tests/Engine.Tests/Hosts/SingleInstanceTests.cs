@@ -10,7 +10,7 @@ public sealed class SingleInstanceTests : StageTest
         using (var first = SingleInstance.Claim(folder, ""))
         {
             Assert.NotNull(first);
-            // One that comes while the first is still beginning.
+            // A second instance starts while the first one initializes.
             SingleInstance? second = null;
             var start = Task.Run(() => second = SingleInstance.Claim(folder, "tirro://song/7"));
             Host.WaitUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);

@@ -59,7 +59,7 @@ public sealed class FocusTests : StageTest
         Host.Step();
         Host.Key(Key.Enter);
         Host.Step(2);
-        // Whoever presses twice quickly has not seen the second one.
+        // A quick second press must not activate the next button.
         Host.Key(Key.Enter);
         Host.Step(2);
         Assert.Equal(["first"], _events);

@@ -67,7 +67,7 @@ public sealed class PointerTests : StageTest
             Host.Release(FromTopLeft(10, 10));
         }
 
-        // Whoever has paused means it.
+        // After a pause, the second click counts.
         Assert.Equal(["first", "second"], _events);
     }
 

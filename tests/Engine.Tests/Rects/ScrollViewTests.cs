@@ -75,7 +75,7 @@ public sealed class ScrollViewTests : StageTest
         Host.MoveTo(FromTopLeft(200, 190));
         Assert.Equal(700, _content.Position.Y, 0.1f);
 
-        // A drag that is begun anew goes on from where the content is.
+        // A new drag starts at the current position.
         view.NormalisedPosition = new(0, 0.5f);
         view.DragBegin(last!);
         Host.MoveTo(FromTopLeft(200, 180));

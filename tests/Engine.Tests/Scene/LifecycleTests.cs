@@ -46,7 +46,7 @@ public sealed class LifecycleTests : StageTest
         off.InWake = () => off.Enabled = false;
         again.InWake = () =>
         {
-            // Neither before its own wake step is over, nor before the other's has begun.
+            // A component is enabled after its own wake step, and before the other one wakes.
             again.Enabled = false;
             again.Enabled = other.Enabled = true;
         };

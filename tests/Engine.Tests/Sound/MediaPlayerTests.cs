@@ -27,7 +27,7 @@ public sealed class MediaPlayerTests : StageTest
         Host.WaitUntil(() => !_player.IsSeeking);
         _player.Play();
         Host.Step(11);
-        // In the middle of a wave it comes in without a click.
+        // Playback that starts within a wave fades in.
         Assert.Equal(0, Host.PlayedSamples![0], 5);
         Assert.Equal((3.5f + 600f / Mixer.Rate) / 4, Host.PlayedSamples[2 * 600], 5);
         Assert.Equal(3.5 + 9 / 60.0, _player.Time, 4);
@@ -107,7 +107,7 @@ public sealed class MediaPlayerTests : StageTest
         for (var i = 0; i < 8 * Mixer.Rate; i += 997)
             Assert.Equal(i % (4 * Mixer.Rate) / (4f * Mixer.Rate), left[i], 4);
         Assert.True(_player.IsPlaying);
-        // By now the beginning of the next round is decoded too.
+        // The start of the next loop is decoded by now.
         Host.Step(60 * 2 + 50);
         _player.Loop = false;
         Host.Step(15);

@@ -72,7 +72,7 @@ public sealed class SoundSourceTests : StageTest
         Host.PlayedSamples!.Clear();
         _source.PlayIn(0.08);
         Host.Step(10);
-        // The frame that made the call began a block before the next one.
+        // The call was made one block before the next frame.
         Assert.Equal((int)(0.08 * Mixer.Rate) - FrameSamples, Array.FindIndex(Left, s => s > 0), 1.0);
     }
 

@@ -51,7 +51,7 @@ public sealed class VideoTests : StageTest
         for (var i = 0; i < 150 && _player.IsPlaying; i++)
         {
             Host.Step();
-            // The video is twice as wide as high and stands in the middle of its square.
+            // The video is twice as wide as high, and centred in its square.
             Assert.Equal((Colour32)Colour.White, Host.ReadPixel(50, 20));
             var colour = Host.ReadPixel(50, 50);
             var picture = colour.R > 200 ? 0 : colour.G > 200 ? 1 : colour.B > 200 ? 2 : 3;
@@ -106,7 +106,7 @@ public sealed class VideoTests : StageTest
             }
             catch (InvalidDataException)
             {
-                // The one answer that callers expect.
+                // The response that callers expect.
             }
         }
     }

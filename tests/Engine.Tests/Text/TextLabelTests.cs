@@ -46,7 +46,7 @@ public sealed class TextLabelTests : StageTest
         var label = Show(new TextLabel { Text = "H H", Colour = Colour.Black, Align = across, VerticalAlign = down });
         var boxes = label.CharBoxes();
         Assert.Equal([false, true, false], boxes.Select(b => b.IsBlank));
-        // The left stroke of each letter is ink from top to bottom.
+        // The left stem of each letter is drawn from top to bottom.
         using var pixels = Host.Stage.Surface.Picture.PeekPixels();
         foreach (var box in new[] { boxes[0], boxes[2] })
         {
@@ -76,12 +76,12 @@ public sealed class TextLabelTests : StageTest
         Page.Get<Canvas>()!.MinTextSize = 11;
         TextLabel small = new() { Text = "Am", Size = 8 }, large = new() { Text = "Am", Size = 40 };
         SceneObject text = new("Small") { At(0, 0, 100, 40), small };
-        // Measured before it stands anywhere.
+        // Measured without a parent.
         Assert.Equal(HeightOf(8), small.PreferredHeight, 0.01f);
         Show(new SceneObject("Part") { new Fitted(scale), text, new SceneObject("Large") { large } });
         Assert.Equal(HeightOf(size), small.Layout.Height, 0.01f);
         Assert.Equal(HeightOf(40), large.Layout.Height, 0.01f);
-        // A movement passes.
+        // The size doesn't change during an animation.
         small.Object.Parent!.Rect.Scale = new(0.1f);
         small.Text = "F";
         Assert.Equal(HeightOf(size), small.Layout.Height, 0.01f);

@@ -97,7 +97,8 @@ public sealed class NetworkResourceTests : ContentTest
         runner.StartRoutine(NetworkResource.DownloadCoroutine(ContentAddress + "a.txt", page));
         runner.StartRoutine(NetworkResource.DownloadCoroutine(ContentAddress + "none", missing));
         Assert.Equal("A page"u8.ToArray(), Wait(page));
-        Assert.StartsWith(ContentAddress + "none ", Assert.IsType<FileNotFoundException>(WaitForError(missing)).Message);
+        Assert.StartsWith(
+            ContentAddress + "none ", Assert.IsType<FileNotFoundException>(WaitForError(missing)).Message);
     }
 
     [Fact]

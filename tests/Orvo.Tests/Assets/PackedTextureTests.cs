@@ -108,7 +108,8 @@ public sealed class PackedTextureTests : ContentTest
 
     private AstcTextureMiddleware CreateProvider(UrlMode mode = default, bool enableForStaging = false) => new()
     {
-        AssetSource = _source, OverrideAssetSourceForKtx = _converter, UrlMode = mode, EnableForStaging = enableForStaging,
+        AssetSource =
+            _source, OverrideAssetSourceForKtx = _converter, UrlMode = mode, EnableForStaging = enableForStaging,
     };
 
     /// <summary>Encodes each block in a single colour, which is the simplest format.</summary>

@@ -46,7 +46,7 @@ public sealed class ProviderTests : ContentTest
             Serve(name, name);
         _config["paths_2"] = """{"a":"b"}""";
         _config["other"] = """{"a":"c"}""";
-        // One that comes later does not count, one that can't be read only when it comes first.
+        // Later ones are ignored. An unreadable one counts only if it comes first.
         _config[first.StartsWith("{\"") ? "paths_3" : "paths_1"] = first;
         _config["paths_4"] = last;
         RemoteConfigurableAssetMiddleware pages = new()

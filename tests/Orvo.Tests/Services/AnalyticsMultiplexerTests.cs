@@ -52,7 +52,7 @@ public sealed class AnalyticsMultiplexerTests : StageTest
         AuthenticatedUser user = new() { Value = new UserIdentity { DisplayName = "Zo\u00eb Jo" } };
         new AnalyticsBufferingMultiplexer().Begin(user, []);
         Assert.Equal(expected, PrivacyFilter.Redact(text));
-        // However long a word is, it takes no longer.
+        // Even a long word is processed in linear time.
         Assert.Equal(500_000, PrivacyFilter.Redact(new string('x', 500_000)).Length);
     }
 }

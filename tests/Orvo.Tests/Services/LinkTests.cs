@@ -45,7 +45,7 @@ public sealed class LinkTests : CloudTest
         Assert.Equal((route, route), (links.LaunchUrl.Value, links.Deeplink.Value));
         Assert.Equal(call, _calls.Find(c => c.StartsWith("/resolve")));
         links.Deeplink.Value = null;
-        // The second half of a double click, and whoever wants the page again.
+        // The first repetition is a double click, and ignored. The second one opens the page again.
         Host.OpenLink(link);
         Host.Step(150);
         Assert.Null(links.Deeplink.Value);

@@ -168,7 +168,8 @@ public sealed class HydrateTests : ContentTest
     {
         var root = Build("<Panel><Name _.parameterName='Title' _.target='~' _.field='Text'>?</Name><Other /></Panel>");
         var designator = Assert.Single(root.GetAllBelow<TemplateParameterDesignator>(withInactive: true));
-        Assert.Equal(("Title", root.Find("Name"), "Text"), (designator.ParameterName, designator.Target, designator.Field));
+        Assert.Equal(
+            ("Title", root.Find("Name"), "Text"), (designator.ParameterName, designator.Target, designator.Field));
     }
 
     [Fact]

@@ -145,7 +145,7 @@ public sealed class ControlTests : StageTest
         spinner.Show(0.1f);
         Host.Step(30);
         Assert.True(spinner.IsShown);
-        // It turns on the spot, wherever its place has put the pivot.
+        // The spinner rotates around its centre, wherever its pivot is.
         Assert.Equal(0, Vector2.Distance(FromTopLeft(30, 30), spinner.Rect.WorldMiddle), 0.01f);
     }
 }

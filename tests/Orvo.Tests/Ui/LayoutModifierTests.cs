@@ -73,7 +73,8 @@ public sealed class LayoutModifierTests : StageTest
     public void RestoresThePositionOfTheFormerLayout()
     {
         var own = Anchored.Top(44, 68);
-        var manager = CreateManager(new SceneObject("Thing") { own, Responsive.Layouts(own, Anchored.Left(124, 372, 44)) });
+        var manager = CreateManager(
+            new SceneObject("Thing") { own, Responsive.Layouts(own, Anchored.Left(124, 372, 44)) });
         manager.AllowAutorotationToLandscape();
         foreach (var (width, height, place) in new[] { (892, 412, new Vector2(124, 0)), (412, 892, new(0, -68)) })
         {

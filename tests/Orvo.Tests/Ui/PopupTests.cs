@@ -47,7 +47,7 @@ public sealed class PopupTests : StageTest
         Click("No");
         Host.Step(60);
         Assert.Equal(["a:No"], _answers);
-        // A tap beside it.
+        // A click beside the popup.
         Host.Click(new Vector2(206, 20));
         Host.Step(60);
         Assert.Equal(["a:No", "b:"], _answers);
@@ -58,7 +58,8 @@ public sealed class PopupTests : StageTest
 
     private static (SceneObject Sheet, Promise<string> Answer) ShowSheet()
     {
-        var sheet = SheetFrame.Build("Sheet", static _ => [new("Room") { new LayoutElement { Preferred = new(-1, 300) } }]);
+        var sheet = SheetFrame.Build(
+            "Sheet", static _ => [new("Room") { new LayoutElement { Preferred = new(-1, 300) } }]);
         return (sheet, PopupManager.ShowAndAwait(
             sheet, PopupManager.EndWithPage(sheet.Require<Dismissible>().Dismissed, "page left")));
     }
@@ -171,7 +172,8 @@ public sealed class PopupTests : StageTest
     [InlineData(true)]
     public void GoingBackClosesAPopupThatAllowsIt(bool fillsTheScreen)
     {
-        SceneObject popup = new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Anchored.Middle(300, 200) };
+        SceneObject popup =
+            new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Anchored.Middle(300, 200) };
         Popups.Enqueue(popup);
         Host.Step(10);
         Popups.GoBack();

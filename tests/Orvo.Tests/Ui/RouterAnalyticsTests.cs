@@ -86,7 +86,8 @@ public sealed class RouterAnalyticsTests : StageTest
             Host.Step();
         }
 
-        Assert.StartsWith("exit activity_subtype=https://example.org/ activity_duration=30", Assert.Single(TakeEvents()));
+        Assert.StartsWith(
+            "exit activity_subtype=https://example.org/ activity_duration=30", Assert.Single(TakeEvents()));
     }
 
     [Fact]

@@ -35,7 +35,8 @@ public sealed class RouterComponentTests : StageTest
     [Fact]
     public void NotifiesOnlyTheRoutersThatChange()
     {
-        var root = ShowTree(CreateRouter("a", new(), CreateRouter("B", new DelegateRouter()), CreateRouter("c", new DelegateRouter())));
+        var root = ShowTree(
+            CreateRouter("a", new(), CreateRouter("B", new DelegateRouter()), CreateRouter("c", new DelegateRouter())));
         Assert.Equal(["to root", "to a", "to B", "B: x?q=1"], Navigate(root, "/A/b/x?q=1"));
         Assert.Equal(["B: "], Navigate(root, "a/b/"));
         Assert.Equal(["from B", "to c", "c: y"], Navigate(root, "a/c/y"));

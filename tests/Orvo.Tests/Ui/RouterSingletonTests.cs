@@ -70,7 +70,7 @@ public sealed class RouterSingletonTests : StageTest
     [Fact]
     public void ReportsAFailedPageOnce()
     {
-        // Whoever opens the first one has another way.
+        // Opening the slow page first changes the history.
         RouterSingleton.PushUrl("slow/");
         RouterSingleton.PushUrl("home/");
         Assert.Equal(0, _failedPages);

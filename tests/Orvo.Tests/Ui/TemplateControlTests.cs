@@ -33,7 +33,7 @@ public sealed class TemplateControlTests : StageTest
         var clicks = 0;
         SimpleButton button = new() { OnClick = { () => clicks++ } };
         Show(new SceneObject("Wide") { At(0, 100, 400, 50), new Touchable(), button });
-        // It gives way towards its middle, however it is placed.
+        // The button shrinks towards its centre, wherever its pivot is.
         button.Rect.Pivot = Vector2.Zero;
         var start = Host.MiddleOf("Wide");
         Host.Press(start);

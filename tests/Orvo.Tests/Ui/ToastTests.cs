@@ -51,11 +51,11 @@ public sealed class ToastTests : StageTest
     public void ATapClosesAToast(int frames)
     {
         ShowToast("one");
-        // It may still be on its way.
+        // The toast may still be moving in.
         Host.Step(frames);
         Host.Click("Body");
         Host.Step(5);
-        // Whoever taps twice doesn't tear it away.
+        // A second tap doesn't interrupt the animation.
         Host.Click("Body");
         Host.Step(2);
         Assert.Equal(["one"], Shown);

@@ -39,7 +39,7 @@ public sealed class SchedulingTests : StageTest
         List<Action?> queue = [() => Thread.Sleep(30), () => _events.Add("a"), () => _events.Add("b")];
         EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 0.01f);
         Assert.Equal((0, 2), (_events.Count, queue.Count));
-        // However long a busy machine takes for these.
+        // With enough time for a busy machine.
         EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 1000);
         Assert.Equal(["a", "b"], _events);
     }

@@ -54,7 +54,7 @@ public sealed class BackgroundTests : StageTest
         Assert.Equal(position, Copy?.Rect.WorldMiddle);
         Assert.Equal(0, _picture.Get<Group>()?.Alpha);
         Host.Step(40);
-        // Twice as large, 30 below the upper edge, 10 right of the middle.
+        // Twice as large, 30 below the upper edge, and 10 right of the centre.
         Assert.Equal((new(210, 892 - 130), new(2)), (Copy!.Rect.WorldMiddle, Copy.Rect.Scale));
         Host.WaitUntil(() => Copy.Get<TileImage>()?.Sprite?.Name == "Hills (blurred)");
         Host.Step(130);

@@ -20,7 +20,8 @@ public sealed class GridContentBrowserTests : StageTest
 
     private ContentItemTemplate[] Templates =>
     [
-        new("known", CreateCard, 100, IsColumnItem: true), new("measured", CreateCard), new("wide", () => CreateCard(), 50),
+        new("known", CreateCard, 100, IsColumnItem: true), new("measured", CreateCard),
+        new("wide", () => CreateCard(), 50),
         new("low", () => CreateCard(), 60, IsColumnItem: true) { FillsRow = true },
         new("high", () => CreateCard(), 90, IsColumnItem: true) { FillsRow = true },
     ];

@@ -21,7 +21,8 @@ public sealed class HorizontalImageMapTests : StageTest
         HorizontalImageMap map = new()
         {
             ImageMap1 = Stripes(Red, Green, Blue), ImageMap2 = Stripes(Green, Blue, Red),
-            ImageMapSlicePoints = [20, 40], ImageMapSliceState = [0, 0, 0], OnClick = { slice => clicks.Add($"{slice}") },
+            ImageMapSlicePoints =
+                [20, 40], ImageMapSliceState = [0, 0, 0], OnClick = { slice => clicks.Add($"{slice}") },
             OnClickSection = [null, new() { slice => clicks.Add($"own {slice}") }],
         };
         Show(new SceneObject("Map") { At(0, 0, 300, 100), map });

@@ -49,7 +49,7 @@ public sealed class EarInstallerTests : ApplicationTest
         Host.Step(10);
         installer.StartSession();
         Host.Step();
-        // There is nothing to hear again.
+        // There is nothing to repeat.
         Assert.DoesNotContain(
             installer.Object.GetAllBelow<Button>(), static button => button.Object.Name is "Hear again" or "volume");
         Host.PlaySound(true);

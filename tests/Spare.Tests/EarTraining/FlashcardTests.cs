@@ -67,7 +67,7 @@ public sealed class FlashcardTests : StageTest
         Assert.Equal((1, true), (player.Plays, view.Value?.IsCorrect));
         Assert.True(IsSeen("That's it."));
 
-        // Whoever is quick sees the new answer judged while the old word is still on its way out.
+        // A quick answer is judged while the last result still fades.
         Click("Clear", "V", "V");
         Assert.True(IsSeen("Nearly. Listen again."));
         Click("Clear", "I", "V");

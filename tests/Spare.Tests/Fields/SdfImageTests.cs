@@ -33,7 +33,7 @@ public sealed class SdfImageTests : StageTest
 
         Assert.Equal([new(-10, 0), new(20, 24), new(80, 24), new(110, 48)], cuts.Horizontal);
         Assert.Equal([new(-10, 0), new(20, 24), new(40, 24), new(70, 48)], cuts.Vertical);
-        // The edge of the shape stands at that of the rectangle.
+        // The edge of the shape is that of the rectangle.
         Assert.Equal(8, SpriteCuts.Interp(0, cuts.Horizontal));
     }
 

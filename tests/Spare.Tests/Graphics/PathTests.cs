@@ -107,7 +107,7 @@ public sealed class PathTests : StageTest
         Assert.Equal(12, vertices.Count);
         Assert.Equal((new Colour32(0, 0, 0), new Colour32(255, 255, 255)), (vertices[0].Colour, vertices[^1].Colour));
         Assert.Equal((new(0, 2, 0), new(60, -2, 0)), (vertices[0].Position, vertices[^1].Position));
-        // Half the picture's height lies across the stroke: it repeats after as much as it is wide then.
+        // Half of the texture's height covers the stroke, which determines the length of a repetition.
         Assert.Equal(new Vector4(0.25f, 0, 0, 0), vertices[0].Uv0);
         Assert.Equal(new Vector4(0.25f + 60f / 32, 0.25f, 0, 0), vertices[^1].Uv0);
         stroke.Points = [new(0, 0)];

@@ -97,7 +97,7 @@ public sealed class ScrollListTests : StageTest
         _list.Content.Object.IsCachedLayer = false;
         Host.Step();
         var fresh = Host.Stage.Surface.Capture().GetPixels();
-        // The soft corners may lie differently between two pixels.
+        // The anti-aliased corners may differ slightly.
         Assert.DoesNotContain(kept.Zip(fresh), static pixel => Math.Abs(pixel.First.R - pixel.Second.R) > 60);
         Assert.True(fresh.Distinct().Count() > 5);
     }
@@ -129,7 +129,7 @@ public sealed class ScrollListTests : StageTest
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
         Host.Step(30);
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
-        // Also if it is hidden on its way.
+        // Also if the list is hidden during the animation.
         Host.Drag(new(200, 600), new(200, 760));
         Host.Step(3);
         Assert.NotEqual(4, _list.ScrollPosition, 0.001f);

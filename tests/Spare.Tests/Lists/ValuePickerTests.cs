@@ -93,7 +93,7 @@ public sealed class ValuePickerTests : StageTest
         Host.Step(90);
         Assert.Equal(value[0] - 'a', _list.ScrollPosition, 0.001f);
         Assert.Equal(value, _picker.CurrentValueItem?.Label);
-        // Told where to stand while it still swings back, it stands there.
+        // A position that is set while the list still moves replaces its target.
         Host.Drag(new(100, 692), new(100, 692 + distance));
         _list.ScrollPosition = 2;
         Host.Step(90);

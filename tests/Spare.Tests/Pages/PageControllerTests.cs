@@ -13,7 +13,8 @@ public sealed class PageControllerTests : StageTest
     public PageControllerTests() =>
         _pages =
         [
-            .. Enumerable.Range(0, 3).Select(i => new SceneObject($"Page {i}") { RectNode.Fill(), new RecordingView(this, i) }),
+            .. Enumerable.Range(0, 3).Select(
+                i => new SceneObject($"Page {i}") { RectNode.Fill(), new RecordingView(this, i) }),
         ];
 
     private sealed class RecordingView(PageControllerTests test, int index) : Component, IViewLifecycle

@@ -51,7 +51,7 @@ public sealed class PageScrollTests : StageTest
         Assert.Equal((1, -400), (_pager.ActivePosition, _strip.Position.X));
         Pan(-50, -50);
         Assert.Equal(1, _pager.ActivePosition);
-        // Once the finger has turned the page itself there is no other one to turn.
+        // Once a drag has turned the page, releasing it doesn't turn another one.
         Pan(-150, -150);
         Assert.Equal(2, _pager.ActivePosition);
         Pan(70, 70);

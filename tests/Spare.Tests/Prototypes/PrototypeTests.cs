@@ -78,7 +78,7 @@ public sealed class PrototypeTests : CloudTest
     {
         GamerAccountService accounts = new();
         StartGame(accounts);
-        // Nobody may write down the name of a player who has left.
+        // The name of a player who has logged out must not be stored.
         Host.StepUntil(() => Name.Length > 0 && StoredName().Length > 0);
 
         var user = Wait(ServiceManager.GetAsync<IAuthenticatedUser>());

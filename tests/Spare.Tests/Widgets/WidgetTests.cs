@@ -12,7 +12,7 @@ public sealed class WidgetTests : StageTest
     [InlineData(UnsafeArea.Edge.Bottom, 8, 0, 8)]
     public void ReservesSpaceForUnsafeAreas(UnsafeArea.Edge edge, float least, float width, float height)
     {
-        // Two pixels for each unit.
+        // Two pixels per unit.
         Host.Resize(824, 1784, 2);
         Host.Step();
         Host.Stage.Surface.SafeAreaInsets = new(0, 100, 40, 0);

@@ -22,7 +22,8 @@ internal sealed class StrumMeasurement
         ["firm"] = new(0.07),
         ["soft"] = new(0.015),
         ["with the thumb"] = new(0.05) { Hand = new() { Hardness = 0.05, MaxSecondsBetweenStrings = 0.035 } },
-        ["up, with a nail"] = new(0.07) { Hand = new() { Hardness = 1, MaxSecondsBetweenStrings = 0.01, IsUpStrum = true } },
+        ["up, with a nail"] =
+            new(0.07) { Hand = new() { Hardness = 1, MaxSecondsBetweenStrings = 0.01, IsUpStrum = true } },
         ["string by string"] = new(0.07) { Hand = new() { MaxSecondsBetweenStrings = 0.15 } },
         ["15 cents flat"] = new(0.07) { Hand = new() { DetuneSemitones = -0.15 } },
         ["a string 20 cents sharp"] = new(0.07) { Hand = new() { StringDetuneSemitones = [0.2] } },
@@ -100,7 +101,8 @@ internal sealed class StrumMeasurement
         if (conditions.After is { } before)
         {
             var frets = Strum.Chords.First(chord => chord.Name == before).Frets;
-            var strum = Strum.Play(Strum.Notes(tuning, frets), strings.Play, 0.6, seed).WithStruckLevel(conditions.Strum);
+            var strum = Strum.Play(Strum.Notes(tuning, frets), strings.Play, 0.6, seed).WithStruckLevel(
+                conditions.Strum);
             played.Add(strum, LastStrumBegins - 0.6);
         }
 

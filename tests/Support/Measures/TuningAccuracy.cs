@@ -20,13 +20,14 @@ internal sealed class TuningAccuracy
     };
 
     /// <summary>Functions that return a plucked string as it reaches the microphone, and the noise beside it.</summary>
-    public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Surroundings = new()
-    {
-        ["clean"] = (pluck, seed) => (pluck.WithStruckLevel(0.1), Noise.White(2.5, 1e-5, seed)),
-        ["soft"] = (pluck, seed) => (pluck.WithStruckLevel(0.008), Noise.Pink(2.5, 2e-4, seed)),
-        ["room"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.Pink(2.5, 0.005, seed)),
-        ["hiss"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.White(2.5, 0.005, seed)),
-    };
+    public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Surroundings =
+        new()
+        {
+            ["clean"] = (pluck, seed) => (pluck.WithStruckLevel(0.1), Noise.White(2.5, 1e-5, seed)),
+            ["soft"] = (pluck, seed) => (pluck.WithStruckLevel(0.008), Noise.Pink(2.5, 2e-4, seed)),
+            ["room"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.Pink(2.5, 0.005, seed)),
+            ["hiss"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.White(2.5, 0.005, seed)),
+        };
 
     private readonly TuningMeasurement[] _measurements;
     private readonly double[] _errors;
@@ -35,7 +36,8 @@ internal sealed class TuningAccuracy
     {
         _measurements = notes.AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select((note, seed) =>
         {
-            var (pluck, background) = Surroundings[surroundings](StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
+            var (pluck, background) = Surroundings[surroundings](
+                StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
             return new TuningMeasurement(note, pluck, background);
         }).ToArray();
         _errors = [.. _measurements.SelectMany(trial => trial.Errors).Select(Math.Abs).Order()];
@@ -50,7 +52,8 @@ internal sealed class TuningAccuracy
     /// <summary>The number of readings that are off by more than half a semitone.</summary>
     public int WrongNoteCount => _errors.Count(error => error > 50);
 
-    public double MedianFirstSeconds => _measurements.Select(trial => trial.FirstReadingSeconds).Order().ElementAt(_measurements.Length / 2);
+    public double MedianFirstSeconds =>
+        _measurements.Select(trial => trial.FirstReadingSeconds).Order().ElementAt(_measurements.Length / 2);
     public double MaxFirstSeconds => _measurements.Max(trial => trial.FirstReadingSeconds);
     public double AverageShownShare => _measurements.Average(trial => trial.ShownShare);
     public double MinShownShare => _measurements.Min(trial => trial.ShownShare);

@@ -18,7 +18,8 @@ internal static class SongFromLoudspeaker
             if (beat % 4 == 0)
                 chord = Strum.Chords[random.Next(Strum.Chords.Length)];
             var notes = Strum.Notes(Strum.Standard, chord.Frets);
-            var bass = WaveguideString.Play(new Pluck { Note = notes.Min() - 24, Seconds = 2 * Beat }).WithStruckLevel(0.08);
+            var bass = WaveguideString.Play(new Pluck { Note = notes.Min() - 24, Seconds = 2 * Beat })
+                .WithStruckLevel(0.08);
             song.Add(Strum.Play(notes, WaveguideString.Play, 2 * Beat, seed + beat), beat * Beat);
             song.Add(bass, beat * Beat);
             song.Add(Noise.White(0.03, 0.04, seed + beat), (beat + 0.5) * Beat);

@@ -32,7 +32,8 @@ internal static class Sound
     }
 
     /// <summary>Scales the sound so that its <see cref="StrumLevel"/> is <paramref name="level"/>.</summary>
-    public static float[] WithStruckLevel(this float[] samples, double level) => samples.WithGain(level / StrumLevel(samples));
+    public static float[] WithStruckLevel(this float[] samples, double level) =>
+        samples.WithGain(level / StrumLevel(samples));
 
     /// <summary>The sound as recorded by a device whose clock is slower than that of the player.</summary>
     /// <param name="millionths">The difference between the clocks in parts per million.</param>

@@ -35,7 +35,7 @@ public sealed class OtherComputerTests : IDisposable
             window.Do("key", "Escape");
         }
 
-        // Nothing was decided for them.
+        // The note is unchanged.
         Assert.Equal("another one\n", File.ReadAllText(note));
         using (var window = Open())
         {

@@ -14,7 +14,7 @@ public sealed class ProgramWindow : IDisposable
     public ProgramWindow(VirtualScreen screen, Process process, string title)
     {
         (_screen, _process) = (screen, process);
-        // Sound libraries of the system complain there too, about settings of the machine: "[W][12.3] pw.conf".
+        // The system's sound libraries write warnings there, such as "[W][12.3] pw.conf".
         _process.ErrorDataReceived += (_, line) =>
             Errors += line.Data is ['[', ..] || IsLate(line.Data) ? "" : line.Data;
         _process.BeginErrorReadLine();
@@ -62,7 +62,7 @@ public sealed class ProgramWindow : IDisposable
     public void Dispose()
     {
         if (!_process.HasExited)
-            // A system may have a program of its own for messages.
+            // The system may show the message in another process.
             _process.Kill(entireProcessTree: true);
         _process.WaitForExit();
         _process.Dispose();

@@ -65,7 +65,7 @@ public sealed class PulseAudioTests : IDisposable
         Assert.Equal(input, Input());
         Assert.Equal(0, window.End());
 
-        // Each line begins with the number of the stream. Another one measures how long sound takes.
+        // Each line begins with the number of the stream. The stream that measures the latency is ignored.
         string Output() => Number("sink-inputs", "2ch");
         string Input() => Number("source-outputs", "1ch");
         string Number(string streams, string channels) => Array.Find(

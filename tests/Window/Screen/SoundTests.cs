@@ -20,7 +20,8 @@ public sealed class SoundTests : IDisposable
         foreach (var (name, value) in new[]
                  {
                      ("SDL_AUDIODRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", inputFile),
-                     ("SDL_AUDIO_DISK_OUTPUT_FILE", _outputFile), ("XDG_DATA_HOME", _folder), ("XDG_CACHE_HOME", _folder),
+                     ("SDL_AUDIO_DISK_OUTPUT_FILE", _outputFile), ("XDG_DATA_HOME", _folder),
+                     ("XDG_CACHE_HOME", _folder),
                  })
         {
             _screen.Settings[name] = value;
@@ -56,7 +57,7 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void ASongContinuesWhileTheSoundSystemHangs()
     {
-        // Nobody reads from it, so that the device waits for ever.
+        // Without a reader, the device blocks forever.
         Process.Start("mkfifo", _outputFile).WaitForExit();
         using var window = _screen.Open("Gallery", "song");
         var track = OpenSong(window);

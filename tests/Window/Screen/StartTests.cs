@@ -34,7 +34,7 @@ public sealed class StartTests : IDisposable
     [InlineData("ssl", "Tirro can't start")]
     public void ShowsAWindowWhenASystemLibraryIsMissing(string library, string title)
     {
-        // The system looks here first, and then no further.
+        // The system searches this folder first.
         var missing = _data.CreateSubdirectory("missing");
         foreach (var version in Enumerable.Range(0, 150).Select(static n => $".{n}").Append("").Append(".1.1"))
             File.WriteAllText(Path.Combine(missing.FullName, $"lib{library}.so{version}"), "");

@@ -24,7 +24,7 @@ public sealed class TunerTests : IDisposable
         device.Set("microphone-consent", 1);
         device.Flush();
         var microphone = Path.Combine(_data.FullName, "microphone");
-        // Again and again, for nobody knows how long the tutorial takes on a busy machine.
+        // Repeated, because the tutorial may take long on a busy machine.
         var pause = Sound.Silence(2.5);
         float[] round = [.. pause, .. PlayWhileTuningUp(67), .. pause, .. PlayWhileTuningUp(60)];
         float[] played = [.. Enumerable.Repeat(round, 6).SelectMany(static samples => samples)];

@@ -16,8 +16,8 @@ public sealed class VirtualScreen : IDisposable
 
     public VirtualScreen(int width = 1280, int height = 1000)
     {
-        // With a reset after each last client the next one may find nobody. Nothing here draws with OpenGL, which takes
-        // half of the server's start.
+        // -noreset, because the next client might find no server during a reset. GLX is disabled because nothing uses
+        // OpenGL, and it doubles the starting time.
         _server = Process.Start(new ProcessStartInfo(
             "Xvfb",
             [
@@ -29,7 +29,7 @@ public sealed class VirtualScreen : IDisposable
         })!;
         _display = ":" + _server.StandardOutput.ReadLine();
         _connection = new(_display);
-        // A program remembers its window there, and one on another screen shall not open in its place.
+        // The program stores its window position there, which must not apply to another screen.
         Settings["XDG_DATA_HOME"] = _folder.FullName;
         using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_folder.FullName, "Xvfb_screen0"));
         _pixels = file.CreateViewAccessor();
@@ -47,7 +47,7 @@ public sealed class VirtualScreen : IDisposable
         ProcessStartInfo start =
             new(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardError = true };
         start.Environment["DISPLAY"] = _display;
-        // Where the machine has another window system as well, the program would look there first.
+        // The program would prefer another window system if there is one.
         start.Environment["SDL_VIDEO_DRIVER"] = "x11";
         foreach (var (name, value) in Settings)
             start.Environment[name] = value;

@@ -68,7 +68,8 @@ public static partial class JsonStream
 
         private InvalidDataException Error(string message) => new($"{message}{_lineNumber}({_charNumber})");
 
-        /// <summary>Reads a nested value, up to a maximum depth, for a stack overflow would end the process.</summary>
+        /// <summary>Reads a nested value, up to a maximum depth, since a stack overflow would end the
+        /// process.</summary>
         private JsonNode Nested(Func<JsonNode> read)
         {
             if (++_depth > JsonNode.MaxDepth)

@@ -176,7 +176,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
                 _plucked.TryAdd(note, now);
         }
 
-        int[] simultaneous = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
+        int[] simultaneous =
+            [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
         _isStrummed = simultaneous.Length > 2;
         if (_isStrummed)
             Array.ForEach(simultaneous, note => _plucked.Remove(note));

@@ -116,7 +116,8 @@ internal sealed class StrumAnalyser
         {
             foreach (var (pitch, level) in tones)
             {
-                var index = averages.FindIndex(tone => tone.Last < frame && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
+                var index = averages.FindIndex(
+                    tone => tone.Last < frame && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
                 if (index < 0)
                 {
                     averages.Add((pitch, level, 1, frame));
@@ -136,7 +137,8 @@ internal sealed class StrumAnalyser
         _frames.Zip(_frames.Skip(FramesApart), static (before, now) =>
         {
             var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
-            var steadyCount = loud.Count(tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
+            var steadyCount = loud.Count(
+                tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
             return (float)steadyCount / loud.Length;
         }).Average() > SteadyPart;
 }

@@ -67,7 +67,8 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     private static (StrumFault, int, string?) KindOf(StrumResult strum) =>
         (strum.Meaning.Sound, strum.String, strum.Chord);
 
-    private static IEnumerable<Candidate> ListCandidates(int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
+    private static IEnumerable<Candidate> ListCandidates(
+        int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
     {
         yield return new(expected, new(StrumFault.None), 0);
         foreach (var (chord, notes) in otherChords)
@@ -113,12 +114,17 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
 
     /// <summary>The semitones from the G string to the other common tuning of it, an octave away. It is 0 for other
     /// strings.</summary>
-    private static int SemitonesToOtherG(int[] open, int i) => !open.Contains(69) || !open.Contains(60) ? 0 : open[i] switch
+    private static int SemitonesToOtherG(int[] open, int i)
     {
-        67 => -12,
-        55 => 12,
-        _ => 0,
-    };
+        if (!open.Contains(69) || !open.Contains(60))
+            return 0;
+        return open[i] switch
+        {
+            67 => -12,
+            55 => 12,
+            _ => 0,
+        };
+    }
 
     /// <summary>The cost of an explanation: tones that are missing, off, or left over.</summary>
     private static float Cost(Candidate candidate, StrumTones tones, float shift)

@@ -94,7 +94,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         while (Exists && user.Value is null)
         {
             await Task.Delay(backoff.Next(), Stage.Running.Clock.Provider);
-            // A running operation signs somebody in by itself.
+            // A running operation signs the learner in itself.
             if (!Exists || user.Value is not null || Controller.Value.Pending)
                 continue;
             // The uid that signed in at the start may still be valid.

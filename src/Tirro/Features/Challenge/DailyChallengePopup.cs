@@ -30,7 +30,8 @@ internal sealed class DailyChallengePopup : Behaviour
         SceneObject cards = new("Chests") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) } };
         foreach (var objective in today.Objectives)
         {
-            var lastSeen = lastSeenData == today ? null : lastSeenData?.Objectives.Find(lastSeen => lastSeen.Id == objective.Id);
+            var lastSeen = lastSeenData == today ? null : lastSeenData?.Objectives.Find(
+                lastSeen => lastSeen.Id == objective.Id);
             DailyChallengeCard card = new(
                 objective, lastSeen ?? CreatePreviousStateForAnimation(objective), () => dismissible.Dismiss(OpenChests));
             popup._cards.Add((card, objective));

@@ -123,7 +123,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     private void OnScroll()
     {
         var leftEdge = -_scrollRect.Content.Position.X;
-        var section = _sections.FirstOrDefault(section => section.Cards.Any(card => _cards.FindCardCentre(card) >= leftEdge));
+        var section = _sections.FirstOrDefault(
+            section => section.Cards.Any(card => _cards.FindCardCentre(card) >= leftEdge));
         if (section.Name is { } name)
             HighlightCategory(name);
     }

@@ -33,7 +33,7 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 
     public static void ShowSkill() => Show(LearnPageState.Courses);
 
-    /// <summary>Removes modules from the history after a change of the instrument. The present page stays.</summary>
+    /// <summary>Removes modules from the history after a change of the instrument. The current page stays.</summary>
     public static void RemoveModuleUrl()
     {
         var history = RouterSingleton.Bookmark;

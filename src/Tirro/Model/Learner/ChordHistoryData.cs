@@ -42,7 +42,8 @@ public record struct ChordHistoryData() : IAppendableJson
     /// several times.</summary>
     public readonly ChordHistoryData With(ChordHistoryDatapoint played) => this with
     {
-        _points = [.. _points.Any() && IsSamePlaythrough(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
+        _points =
+            [.. _points.Any() && IsSamePlaythrough(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
     };
 
     public void SetLazySource(Func<JsonNode?> read)

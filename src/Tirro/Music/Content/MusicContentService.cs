@@ -83,7 +83,8 @@ public sealed partial class MusicContentService : IMusicContentService
             : tags;
     }
 
-    private static bool ContainsIgnoringCase(string text, string key) => text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
+    private static bool ContainsIgnoringCase(string text, string key) =>
+        text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
 
     private async Task SetCatalog(IMusicContentProvider provider, SongCatalogReader reader)
     {

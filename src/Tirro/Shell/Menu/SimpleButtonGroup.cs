@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>Buttons of which the one for the present address is highlighted.</summary>
+/// <summary>Buttons of which the one for the current address is highlighted.</summary>
 public sealed class SimpleButtonGroup : BasicUIComponent
 {
     public IReadOnlyList<NavBarItem> Buttons { get; init; } = [];

@@ -10,8 +10,8 @@ using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
 /// <summary>Stores the progress of learners without an account on the device. After a log-out without a network, not
-/// even an anonymous account can be created, and the next learner can still begin. When such a guest has got a profile,
-/// their progress waits until that could be read.</summary>
+/// even an anonymous account can be created, and the next learner can still begin. Once such a guest has a profile,
+/// their progress is kept until the profile has been read.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 {
     /// <summary>The key of the guest who has no profile yet.</summary>
@@ -19,26 +19,26 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.GuestProgress", "");
 
-    /// <summary>The profile of the guest whose progress is in the model, or <see cref="NoProfile"/>.</summary>
+    /// <summary>The address of the profile of the guest who plays, or <see cref="NoProfile"/>.</summary>
     private string _owner = NoProfile;
     private GuestStore? _store;
     private Action<TirroModel>? _save;
     private bool _isClosed;
 
-    /// <summary>Whether a guest plays. Each change of the model is saved for them.</summary>
+    /// <summary>Whether a guest uses the app. Each change of the model is saved for them.</summary>
     public bool IsSaving => _store is not null;
 
     /// <summary>The stored values of each guest, by the address of their profile.</summary>
     private JsonNode Guests => field ??= _stored.Value.Length > 0 ? JsonNode.Parse(_stored.Value) : JsonNode.Object();
 
-    /// <summary>Loads the progress of the guest without a profile into the model, and saves each change from then
-    /// on.</summary>
-    public async Task StartSaving()
+    /// <summary>Loads the stored progress of a guest into the model, and saves each change from then on.</summary>
+    /// <param name="profile">The guest's new profile, which wasn't read yet; null if they have none.</param>
+    public async Task StartSaving(DatabaseReference? profile = null)
     {
         if (IsSaving || _isClosed)
             return;
-        GuestStore store = new(ValuesOf(NoProfile));
-        _owner = NoProfile;
+        _owner = profile?.Address ?? NoProfile;
+        GuestStore store = new(ValuesOf(_owner));
         _store = store;
         var fillModel = await PersistenceOf(store).CreateDeserializer<TirroModel>();
         if (_store != store)
@@ -79,7 +79,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
 
     /// <summary>Returns a function that fills a model with the progress for a profile. While its guest plays it changes
-    /// nothing, for the model has it already.</summary>
+    /// nothing, since the model has it already.</summary>
     public Promise<Func<TirroModel, TirroModel>> Read(DatabaseReference profile) => IsPlaying(profile)
         ? Promise<Func<TirroModel, TirroModel>>.Resolved(static learner => learner)
         : PersistenceOf(new(ValuesOf(profile.Address))).CreateDeserializer<TirroModel>();

@@ -183,7 +183,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     }
 
     /// <summary>Shows a template until it is dismissed, and returns the answer. If it fails, the error is logged, and
-    /// the launch goes on.</summary>
+    /// the launch continues.</summary>
     private async Task<string> ShowUntilDismissed(string template)
     {
         try

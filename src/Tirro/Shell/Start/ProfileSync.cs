@@ -44,7 +44,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's place in the database.</param>
-    /// <param name="isSignedOut">Whether nobody is signed in, so that a learner goes on without an account.</param>
+    /// <param name="isSignedOut">Whether nobody is signed in, so that a learner continues without an account.</param>
     /// <param name="hasLoggedIn">Whether the account existed before. A guest's progress isn't merged into it.</param>
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
@@ -55,13 +55,13 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             // The learner has chosen to leave it behind.
             _guest.Delete(null);
         if (!Equals(node, _profileSyncNode))
-            await ChangeProfile(node);
+            await ChangeProfile(node, hasLoggedIn);
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
             await _guest.StartSaving();
     }
 
-    private async Task ChangeProfile(DatabaseReference? node)
+    private async Task ChangeProfile(DatabaseReference? node, bool hasLoggedIn)
     {
         _profileSyncNode = node;
         var load = ++_loadNumber;
@@ -69,10 +69,13 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         var isOtherGuest = _guest.IsSaving && !_guest.IsPlaying(node);
         if (isOtherGuest)
             _guest.StopSaving();
-        // Resets the model. This isn't saved, for nobody observes the model now.
+        // Resets the model. This isn't saved, since nobody observes the model now.
         if (model.Value.ProfileLoaded || isOtherGuest)
             await model.SwapAndCommit(static current => current.Reset());
 
+        // Without a network, it can take long until a new learner's profile is read. They can play until then.
+        if (node is not null && !hasLoggedIn && !ModelSyncReady.IsPending && load == _loadNumber)
+            await _guest.StartSaving(node);
         if (node is not null && load == _loadNumber)
             await BeginSyncingModelToDatabase(node, load);
     }
@@ -94,7 +97,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             try
             {
                 var modelBefore = model.Value;
-                // Created anew for each attempt, for they read their stores only once.
+                // Created again for each attempt, since they read their stores only once.
                 FirebaseModelPersistence profile = new(node, historyCollections: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
@@ -174,7 +177,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Progress = Join(merged.EarTrainingProgress.Progress, guest.EarTrainingProgress.Progress),
                 Flashcards = Join(merged.EarTrainingProgress.Flashcards, guest.EarTrainingProgress.Flashcards),
             },
-            // Merged, for the cloud's results would otherwise replace these.
+            // Merged, since the cloud's results would otherwise replace these.
             ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };

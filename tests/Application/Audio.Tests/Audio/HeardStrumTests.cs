@@ -19,7 +19,7 @@ public sealed class HeardStrumTests
     {
         foreach (var (tuning, chord, wanted) in ChordsOfTunings())
         {
-            // A chord that is held on all strings may be another one, a fret lower.
+            // A chord whose strings are all fretted sounds like another chord one fret lower.
             if (sharp > -1 || wanted.Zip(tuning).Any(static s => s.First == s.Second))
             {
                 Assert.Equal(
@@ -41,7 +41,7 @@ public sealed class HeardStrumTests
         }
     }
 
-    /// <summary>If another string has the same note, a muffled one can't be told, and the chord counts.</summary>
+    /// <summary>If another string has the same note, a muffled one can't be detected, and the chord counts.</summary>
     [Fact]
     public void NamesTheMuffledString()
     {
@@ -61,7 +61,7 @@ public sealed class HeardStrumTests
     }
 
     /// <summary>New strings sink in their first week. Of two strings with the same note, the detuned one can't be
-    /// told.</summary>
+    /// identified.</summary>
     [Theory]
     [InlineData(-0.6)]
     [InlineData(-0.8)]
@@ -75,8 +75,7 @@ public sealed class HeardStrumTests
                 bends[i] = bend;
                 var heard = Diagnose(wanted, tuning, wanted, new() { StringDetuneSemitones = bends });
                 var isAlone = wanted.Count(note => note == wanted[i]) == 1;
-                // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an
-                // overtone.
+                // The string may ring open, sharp, or be fretted too low. Its fundamental may be masked by an overtone.
                 if (bend < -0.7 && wanted[i] != tuning[i] || wanted.Any(note => wanted[i] - note is 12 or 19))
                 {
                     Assert.Contains(heard.Fault, (StrumFault[])
@@ -147,7 +146,8 @@ public sealed class HeardStrumTests
         from chord in Chords
         select (tuning, chord, Strum.Notes(tuning, Strum.Chords.First(known => known.Name == chord).Frets));
 
-    private static StrumResult Diagnose(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
+    private static StrumResult Diagnose(
+        int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
         var heard = StrumOutcome.Listen(RecordingOf(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
         Assert.NotNull(heard);

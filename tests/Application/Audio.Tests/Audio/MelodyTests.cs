@@ -4,7 +4,7 @@ using Tirro.EarTraining;
 
 namespace Audio.Tests;
 
-/// <summary>Follows a melody by the pitches that the microphone hears.</summary>
+/// <summary>Follows a melody by the detected pitches.</summary>
 public sealed class MelodyTests : StageTest
 {
     private readonly MelodyDetector _melody = new();
@@ -54,7 +54,8 @@ public sealed class MelodyTests : StageTest
     [InlineData(59.95f, 2000, true, 1)]
     [InlineData(59.95f, 2000, false, 1)]
     [InlineData(60.15f, 2000, true, 0)]
-    public void ANoteCountsOnceItWasHeldLongEnoughAtTheRightPitch(float pitch, float energy, bool ignoreOctave, int count)
+    public void ANoteCountsOnceItWasHeldLongEnoughAtTheRightPitch(
+        float pitch, float energy, bool ignoreOctave, int count)
     {
         _melody.IgnoreOctave = ignoreOctave;
         _melody.SetMelody([60, 64]);
@@ -107,7 +108,7 @@ public sealed class MelodyTests : StageTest
         Assert.Equal([2, 3, 5], buffer);
         Assert.Equal(10 / 3f, buffer.Average(), 1e-5f);
         Assert.Equal(Math.Sqrt(14) / 3, buffer.StdDev(), 1e-5f);
-        // Weights of 1, 20/27 and 7/27.
+        // The weights are 1, 20/27 and 7/27.
         Assert.Equal(2.759f, buffer.AverageWindowed(), 0.001f);
     }
 }

@@ -12,7 +12,8 @@ public sealed class NativeComponentTests : StageTest
         Show(new SceneObject("Ears") { processor });
         Assert.Contains("Constructor for Nothing returned a native null pointer", Assert.Single(TakeExceptions()).Text);
         Assert.False(processor.HasInstance);
-        Assert.Contains("Native null pointer", Assert.Throws<InvalidOperationException>(processor.ReadParameter).Message);
+        Assert.Contains(
+            "Native null pointer", Assert.Throws<InvalidOperationException>(processor.ReadParameter).Message);
         processor.Enabled = false;
         processor.Object.Destroy();
         Host.Step();

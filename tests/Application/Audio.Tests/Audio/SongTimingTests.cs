@@ -57,7 +57,7 @@ public sealed class SongTimingTests : SongTest
     [InlineData("102", SongStreamVersion.Metronome, 0.85, 0.25)]
     public void TheCountInAndEachBarSoundOnTime(string song, SongStreamVersion version, double speed, double delay = 0)
     {
-        // Wireless headphones take their time.
+        // Wireless headphones have a long latency.
         Host.Stage.Mixer.LatencySeconds = delay;
         _transport = Open(version, song);
         ChangeTempo(_transport, (float)(_transport.Tempo * speed));
@@ -76,7 +76,8 @@ public sealed class SongTimingTests : SongTest
     [InlineData(SongStreamVersion.PracticeFull, SongStreamVersion.PracticeFull, 0.7)]
     [InlineData(SongStreamVersion.PracticeFull, SongStreamVersion.Metronome, 0.85)]
     [InlineData(SongStreamVersion.Metronome, SongStreamVersion.PracticeFull, 1)]
-    public void AnotherRecordingContinuesAtTheSamePosition(SongStreamVersion before, SongStreamVersion after, double speed)
+    public void AnotherRecordingContinuesAtTheSamePosition(
+        SongStreamVersion before, SongStreamVersion after, double speed)
     {
         _transport = Open(before);
         _transport.Transporting = true;

@@ -19,7 +19,8 @@ public sealed class StrumminatorTests : StageTest
     {
         Strumminator strumminator = new()
         {
-            Aud = _source, AlternatesChords = takesTurns, SampleRate = Rate, SamplesPerChord = 3, ChordsList = [.. chords],
+            Aud = _source, AlternatesChords = takesTurns, SampleRate = Rate, SamplesPerChord = 3,
+            ChordsList = [.. chords],
             Clips = [.. chords.SelectMany((_, i) => new[] { Tick(3 * i + 1), Tick(3 * i + 2), Tick(3 * i + 3) })],
             MetronomeSamples = [Tick(100), Tick(200), Tick(300)],
         };

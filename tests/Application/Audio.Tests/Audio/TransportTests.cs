@@ -47,7 +47,7 @@ public sealed class TransportTests : SongTest
         Host.Step(20);
         var onsets = Onsets(Host.PlayedSamples);
         Assert.Equal(5, onsets.Count);
-        // Four clicks, and then the band, each one beat after the other.
+        // Four count-in clicks and the band's first note, one beat apart.
         Assert.All(onsets.Zip(onsets.Skip(1)),
             static pair => Assert.Equal(60 / 88.0, pair.Second - pair.First, 0.025));
     }
@@ -161,7 +161,7 @@ public sealed class TransportTests : SongTest
         Assert.False(transport.Transporting || transport.Counting);
         Assert.Equal(isCounting ? "counted" : "ended", _events[^1]);
         Assert.Equal((1, position), (missing, transport.Position));
-        // It is there after all.
+        // The recording becomes available.
         Serve("songs/101/BandFull-70.ogg", File.ReadAllBytes(
             Path.Combine(Folders.Packaged, "songs", "101", "BandFull-70.ogg")));
         MoveTo(transport, 3);

@@ -96,7 +96,7 @@ public sealed class TunerTests : StageTest
         Assert.Empty(_inTune);
     }
 
-    /// <summary>A string that was right for a moment mustn't count as tuned while nobody plays.</summary>
+    /// <summary>A string that was right for a moment mustn't count as tuned while it isn't played.</summary>
     [Fact]
     public void ABriefToneBeforeSilenceDoesNotCountAsInTune()
     {

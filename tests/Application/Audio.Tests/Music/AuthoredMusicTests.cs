@@ -11,7 +11,7 @@ public sealed class AuthoredMusicTests
     {
         StrummingPatternPool pool = new();
         pool.Begin(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "strumming.json")));
-        // Songs without a pattern get the first; the others have clicks of their own.
+        // Songs without a pattern get the first one. The others have clicks of their own.
         Assert.Superset(new HashSet<string> { "strum-8-1", "strum-8-2", "strum-3-1" }, pool.Ids.ToHashSet());
         Assert.Contains(pool.Ids, id => pool.StrummingForId(id).Strokes.Count == 16);
         Assert.All(pool.Ids, id =>

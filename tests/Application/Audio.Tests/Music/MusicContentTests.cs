@@ -81,7 +81,8 @@ public sealed class MusicContentTests : ContentTest
             Assert.NotEqual("", Wait(service.PublishInfoForSong(song))?.Writers);
             foreach (var stream in service.StreamingOptionsForSong(song).Streams)
             {
-                Assert.True(File.Exists(Path.Combine(Folders.Packaged, stream.Url[ContentAddress.Length..])), stream.Url);
+                Assert.True(
+                    File.Exists(Path.Combine(Folders.Packaged, stream.Url[ContentAddress.Length..])), stream.Url);
                 if (stream.SongStreamVersion != SongStreamVersion.BandFull)
                     continue;
                 Assert.InRange((PackagedRecording.GetSeconds(stream.Url[ContentAddress.Length..]) - stream.Margin) * stream.Speed,
@@ -106,7 +107,7 @@ public sealed class MusicContentTests : ContentTest
         Assert.Equal(["C", "G"], attributes.Chords);
         Assert.Equal(("strum-3-1", 98f, 6, 1),
             (attributes.Strum, attributes.Tempo, attributes.TimeSignature.Beats, attributes.ChordOccurrences?["C"]));
-        // Ties go to the even tempo, and the metronome follows the practice recordings.
+        // The metronome follows the practice recordings.
         Assert.Equal(
             ["BandFull 98", "PracticeFull 74", "PracticeFull 98", "PracticeNoUkukeles 98", "Metronome 74",
             "Metronome 98"],

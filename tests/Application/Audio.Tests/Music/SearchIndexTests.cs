@@ -53,7 +53,8 @@ public sealed class SearchIndexTests
     [InlineData("C6/9", "C")]
     [InlineData("F#m", "F#m")]
     [InlineData("Bb", "Bb")]
-    public void FindsTheRootOfAChord(string chord, string root) => Assert.Equal(root, MusicContentIndex.RootChord(chord));
+    public void FindsTheRootOfAChord(string chord, string root) =>
+        Assert.Equal(root, MusicContentIndex.RootChord(chord));
 
     private sealed class TestContentProvider : IMusicContentProvider
     {

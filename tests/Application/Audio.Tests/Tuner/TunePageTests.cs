@@ -70,7 +70,7 @@ public sealed class TunePageTests : ApplicationTest
             Assert.InRange(Needle, -1, 1);
             Assert.True(Tuner.Pegs[i].IsTuned);
             Assert.EndsWith("string is in tune", Advice);
-            // The page goes on by itself, while the needle fades.
+            // The page continues by itself while the needle fades.
             Host.Step(150);
             Assert.True(IsNeedleGreen);
         }
@@ -107,7 +107,7 @@ public sealed class TunePageTests : ApplicationTest
         foreach (var pitch in new[] { 67, 60, 64, 69 })
             Pluck(pitch, 4.5);
         Host.WaitFor(shown);
-        // It slides in.
+        // Waits until it has slid in.
         Host.Step(30);
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<Button>(), button => button.Object.Name == notShown);
         Assert.Null(Host.Stage.Scenes.Find("Skip"));
@@ -193,7 +193,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("Chromatic");
         Pluck(64.1, 1);
         Assert.Equal(2, Data.ActiveString);
-        // No string of this instrument.
+        // A note of no string.
         Pluck(62, 1.5);
         Assert.Equal(-1, Data.ActiveString);
         Assert.Empty(Data.TunedStrings);
@@ -214,7 +214,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Step(30);
         Assert.Equal(0, Data.ActiveString);
         Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
-        // Its name stands there, and not that the last one was good.
+        // The new string's name replaces the praise for the last one.
         Host.WaitFor("Letter");
     }
 
@@ -256,7 +256,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.UnplugMicrophone();
         Host.Step(2);
         Assert.StartsWith("No microphone found.", MicrophoneMessage);
-        // Nobody is told to pluck meanwhile.
+        // Without a microphone there is no hint to pluck.
         Assert.Null(Host.Stage.Scenes.Find("Hint"));
         (Host.HasMicrophone, Host.IsMicrophoneTaken) = (true, true);
         Host.Step(70);
@@ -319,7 +319,7 @@ public sealed class TunePageTests : ApplicationTest
             Host.Step();
         }
 
-        // Plucked again it is the wrong one, though it never fell silent.
+        // The tuned string is plucked again instead of the next one, without a pause.
         Pluck(67, 0.5);
         Assert.Equal("That's G. If it's the yellow string, loosen it", Advice);
         Assert.True(Tuner.TooHighText.IsActive);
@@ -402,7 +402,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("By ear");
         Host.Step(30);
         Assert.Equal((TunerMode.Reference, null), (Data.Mode, MicrophoneMessage));
-        // Only the learner can tell that it is done, once each string was there to compare.
+        // In this mode, the learner confirms the tuning after hearing each string.
         for (var i = 2; i <= 4; i++)
         {
             Assert.Null(Host.Stage.Scenes.Find("All four are in tune"));
@@ -492,7 +492,7 @@ public sealed class TunePageTests : ApplicationTest
         RouterSingleton.PushUrl("tune/");
         Host.Step(60);
         Host.WaitFor("Three ways to tune");
-        // Which it reads now, and nobody tunes meanwhile.
+        // The tutorial is open, so nothing is tuned.
         Pluck(67, 1.5);
         Assert.Empty(Data.TunedStrings);
     }

@@ -17,7 +17,7 @@ public sealed class TuningSettingsTests : ApplicationTest
         RouterSingleton.PushUrl("settings/");
         RouterSingleton.PushUrl(TuningSettingsPage.Address);
         Host.Step(60);
-        // One that is no longer offered.
+        // The stored tuning is no longer offered.
         Assert.Equal((TuningType.Standard, "Standard"), (instrument.Value.UkuleleTuning, SelectedTuning()));
 
         List<string> messages = [];

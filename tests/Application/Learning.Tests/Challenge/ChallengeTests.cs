@@ -59,7 +59,7 @@ public sealed class ChallengeTests : ApplicationTest
         Host.Step(20 * 60);
         Host.StepUntil(StaysAtRest);
 
-        // What moves now and then pauses for a shorter time. What other threads still bring moves once.
+        // Animations that run now and then pause for less time. Content loaded by other threads moves only once.
         bool StaysAtRest()
         {
             var isAtRest = true;
@@ -81,7 +81,7 @@ public sealed class ChallengeTests : ApplicationTest
         Assert.True(PopupManager.Instance!.IsPopupOpen);
         Host.Key(Key.Escape);
         Host.Step(60);
-        // A page tells one thing only.
+        // The page shows only one popup.
         Fill(1);
         Assert.False(PopupManager.Instance.IsPopupOpen);
         Host.Click("Open your chest");

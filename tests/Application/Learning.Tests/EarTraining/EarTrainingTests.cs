@@ -31,7 +31,7 @@ public sealed class EarTrainingTests : ApplicationTest
             var right = Question.CorrectAnswer[0];
             Assert.NotNull(Host.Stage.Scenes.Find("help"));
             Click(question == 4 ? Question.Options.First(option => option != right) : right);
-            // It would lead back to the open question.
+            // Help would lead back to the open question.
             Assert.Null(Host.Stage.Scenes.Find("help"));
             Assert.Equal(question != 4, IsShown("That's it. You heard it."));
             Click(Next);
@@ -74,7 +74,7 @@ public sealed class EarTrainingTests : ApplicationTest
         void Enter()
         {
             Host.Key(Key.Enter);
-            // Two quick presses are one, so that nobody skips what was right.
+            // A second quick press must not skip the praise.
             Host.Step(30);
         }
     }
@@ -87,7 +87,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(10);
         Assert.False(Session.Value!.IsOver);
         Click(Question.CorrectAnswer[0]);
-        // Whoever presses too often still sees what the session has brought.
+        // Extra presses must not skip the summary.
         Host.Key(Key.Enter);
         Host.Key(Key.Enter);
         Host.Step(30);
@@ -204,7 +204,7 @@ public sealed class EarTrainingTests : ApplicationTest
             ExplainerSlideIndex = 0,
         });
         Assert.True(IsShown("This is a test explainer"));
-        // One that isn't there gives way to the question.
+        // Without a second slide, the question follows.
         Session.Swap(static page => page! with { ExplainerSlideIndex = 1 });
         Assert.False(IsShown("This is a test explainer"));
     }
@@ -247,7 +247,7 @@ public sealed class EarTrainingTests : ApplicationTest
     {
         Host.PlaySound(true);
         OpenEarTraining("eartraining/tension_and_rest:15");
-        // Once its instruments are unpacked, on another thread.
+        // Its instruments are unpacked on another thread first.
         Host.WaitUntil(() => PeakLevel(1) > 0.05);
         Host.Key(Key.Escape);
         Assert.True(IsShown("Start Session 1"));

@@ -68,7 +68,7 @@ public sealed class HomePageTests : ApplicationTest
     public void ARemovedFavouriteStaysUntilTheListChanges()
     {
         Open("home/");
-        // The last of the cards above.
+        // The last of the cards above the favourites.
         Host.WaitFor("Meters");
         AddFavourite("101", 1);
         AddFavourite("102", 2);

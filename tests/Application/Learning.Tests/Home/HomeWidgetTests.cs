@@ -31,7 +31,7 @@ public sealed class HomeWidgetTests : ApplicationTest
         Assert.Equal(
             $"LEVEL {Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel}", LevelOfSongs());
 
-        // Years from another computer are not heard one by one.
+        // Levels gained on another computer play no sounds.
         Progression.ProgressionData.CursorCategoryLevelData()
             .Swap(static levels => levels with { SongsXp = 1_000_000 });
         Host.Step(2);
@@ -50,7 +50,6 @@ public sealed class HomeWidgetTests : ApplicationTest
     [Fact]
     public void SuggestsOtherPlayableSongsEachDay()
     {
-        // All that there are.
         Cloud.Web.Interceptor = null;
         Host.Time.Start = new(2026, 3, 2, 10, 0, 0, TimeSpan.Zero);
         Open("home/", static learner => learner with

@@ -48,7 +48,7 @@ public sealed class DiplomaTests : ApplicationTest
         var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
 
-        // The next one is in the same name.
+        // The next diploma uses the same name.
         CompleteUnit(unit: 2);
         RouterSingleton.PushUrl("diploma/coreskills");
         Host.WaitFor(Diploma.All[1].Checkboxes[0]);

@@ -86,7 +86,7 @@ public sealed class LearnPageTests : ApplicationTest
         line.SetNodeInteraction(1, () => pressed.Add("before"));
         line.SetNodeInteraction(1, () => pressed.Add("now"));
         line.SetNodeInteraction(99, () => pressed.Add("nobody"));
-        // Else it lies under its card.
+        // An active card covers its dot.
         second.Object!.Active = false;
         var node = line.Object.Children.Where(static child => child.Name == "NodePoint").ElementAt(1).Rect
             .WorldCorners();
@@ -185,7 +185,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 1);
         Assert.True(IsLocked("module_2_8"));
 
-        // Who wants to begin there says so.
+        // The learner confirms that they want to start there.
         SkipToModulePopup.Open(9, "learn/module_3_9.json?day=9&collection=module_3_9");
         Host.WaitFor("Yes, skip to Module 9");
         Host.Step(30);
@@ -213,7 +213,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 12);
-        // Other strings, other shapes.
+        // The baritone has other chord shapes.
         Assert.Empty(ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Host.WaitFor("LearnCard_Module");
@@ -342,7 +342,8 @@ public sealed class LearnPageTests : ApplicationTest
         {
             Host.Wheel(new(200, 400), -10);
             Host.Step(10);
-            highestCount = Math.Max(highestCount, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
+            highestCount = Math.Max(
+                highestCount, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
             Assert.True(Host.Stage.Clock.Time < 120);
         }
 

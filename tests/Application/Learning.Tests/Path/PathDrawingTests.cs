@@ -65,7 +65,8 @@ public sealed class PathDrawingTests : StageTest
         Host.Step(30);
         Assert.Equal(1, Count());
 
-        int Count() => background.Scene.Children.Count(static child => child.Active && child.Name.StartsWith("Colours"));
+        int Count() =>
+            background.Scene.Children.Count(static child => child.Active && child.Name.StartsWith("Colours"));
     }
 
     [Fact]

@@ -85,7 +85,7 @@ public sealed class DailyTests : ApplicationTest
         Host.Click("Open your chest");
         Host.Step(100);
         Host.Click("Continue");
-        // Who can't wait for the second chest to open itself presses twice.
+        // A second press opens the next chest without waiting.
         Host.Step(30);
         Host.Click("Continue");
         Host.Click("Continue");
@@ -133,7 +133,7 @@ public sealed class DailyTests : ApplicationTest
         Host.Time.Start += TimeSpan.FromMinutes(15);
         Host.StepQuicklyUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
         var message = isOpening ? "Your last chest was still full" : "Your last chests were still full";
-        // First the popups, and then a few words in passing.
+        // The popups come first, then the toast.
         Host.StepUntil(() =>
         {
             if (PopupManager.Instance!.IsPopupOpen)
@@ -184,7 +184,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Superset(new HashSet<string> { "Streak", "Module completed" }, popups);
         Assert.DoesNotContain("Daily challenge", popups);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
-        // The last one has time until the next page.
+        // The last chest is opened on the next page.
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         PutAway();
@@ -391,7 +391,7 @@ public sealed class DailyTests : ApplicationTest
         SetObjectives(ChallengeType.SpendTimeLearning);
         var tracker = ActivityTimeTracker.Instance!;
         var timer = tracker.Object.Require<GenericActivityTimer>();
-        // A few seconds are no news.
+        // A few seconds of progress show no popup.
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 7 })]));
         timer.OnPageOpened("lesson/1-1?lesson_number=1&module_number=1");

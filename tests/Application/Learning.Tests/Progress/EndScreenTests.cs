@@ -15,7 +15,7 @@ public sealed class EndScreenTests : ApplicationTest
             new() { Title = "Chord practice", Description = "Play C chord 4 times", Icon = "chord-grid" },
             "practice/chord/", calls.Add, calls.Add).LogErrors();
         Host.Step(60);
-        // The program may be closed here.
+        // The result must be saved even if the program is closed here.
         Assert.Equal(["practice/chord/"], calls);
         Host.Click(answer);
         Host.Step(90);

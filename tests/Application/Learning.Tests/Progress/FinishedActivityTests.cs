@@ -53,7 +53,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
-        // Whatever becomes of the question.
+        // The song counts before the question is answered.
         Assert.Contains(SongPlay, RecordedSubtypes);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
@@ -91,7 +91,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     [Fact]
     public void ReportsTheDailyGoalOncePerDay()
     {
-        // A Saturday, so that the next day begins another week.
+        // A Saturday, so that a new week begins on the next day.
         Host.Time.Start = new(2026, 3, 7, 10, 0, 0, TimeSpan.Zero);
         Wait(Cloud.Configuration.PublishAsync("t3_use_toasts_with_progression", "true"));
         OpenHome();

@@ -34,7 +34,7 @@ public sealed class RestartTests : IDisposable
         Assert.Equal((true, 8), (after.NotificationData.ReminderDays?[0], after.NotificationData.ReminderTime));
         Assert.Equal("Zoë 🎸 \"Żółć\"", after.ProgressionData.DiplomasEvents["basics"].claimedUserName);
 
-        // Times are kept to the second, and the order isn't.
+        // Times are stored in seconds, so the order may change.
         static IEnumerable<(string Key, ProgressionSubtype Deed)> Events(TirroModel model) =>
             model.ProgressionData.ProgressionEvents
                 .Select(static done => (done.Key, done.Value.progressionSubtype)).Order();
@@ -64,7 +64,7 @@ public sealed class RestartTests : IDisposable
         });
         var second = RunProgram(static host =>
         {
-            // Its popups wait until the page is left.
+            // The popups wait until the page is left.
             NoticeQueue.OnPageOpened("karaoke/102/player/");
             Progression.Complete("karaoke/102/player/");
             host.Step(60);
@@ -117,7 +117,7 @@ public sealed class RestartTests : IDisposable
             ]));
             host.Step(30);
         });
-        // Of two that have come as far, the first.
+        // Of two equally advanced objectives, the first is kept.
         var tasks = RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives;
         Assert.Equal([ChallengeTier.Bronze, ChallengeTier.Silver, ChallengeTier.Gold], tasks.Select(t => t.Tier));
         Assert.Equal([false, true, true], tasks.Select(static task => task.Id.StartsWith("other")));
@@ -134,9 +134,9 @@ public sealed class RestartTests : IDisposable
             ContentVisitStateController.Instance.OnNavigateToUrl(address);
             ContentVisitStateController.Instance.OnCompleteContent(address);
             host.Step(5);
-            // As the song's own tabs have it.
+            // The address as the song's tabs write it.
             ContentVisitStateController.Instance.OnNavigateToUrl("karaoke/101/player");
-            // As former versions kept it.
+            // The format of former versions.
             CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits with
             {
                 ContentVisitState = visits.ContentVisitState.Assoc("karaoke/102/player//0", ContentState.Visited)
@@ -171,7 +171,8 @@ public sealed class RestartTests : IDisposable
             if (isClosed)
                 host.Quit();
         });
-        Assert.InRange(RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
+        Assert.InRange(
+            RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
     }
 
     private TirroModel RunProgram(Action<HeadlessHost> action, string link = "")

@@ -22,7 +22,7 @@ public sealed class ReminderTests : ApplicationTest
     public void RemindsOfPracticeOnTimeOnly()
     {
         DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
-        // Opening takes as many frames as it takes.
+        // The time must not depend on how many frames opening takes.
         Host.Time.Start = six.AddHours(-1);
         Open("home/", static model => model with
         {
@@ -37,7 +37,7 @@ public sealed class ReminderTests : ApplicationTest
         Host.Time.Start += TimeSpan.FromHours(50);
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.Empty(Host.Notifications);
-        // The clock was a month ahead, and is set right.
+        // The clock was a month ahead, and is corrected.
         Host.Time.Start += TimeSpan.FromDays(30);
         Host.Time.Advance(TimeSpan.FromMinutes(1));
         Host.Time.Start -= TimeSpan.FromDays(30) + TimeSpan.FromHours(2) + TimeSpan.FromMinutes(10);

@@ -7,10 +7,10 @@ namespace Learning.Tests;
 public sealed class StreakPageTests : ApplicationTest
 {
     [Theory]
-    // The first is a Friday, the last a Sunday.
+    // Starts on a Friday and ends on a Sunday.
     [InlineData("2024-03-01", "2024-02-25", 42)]
     [InlineData("2024-05-01", "2024-04-28", 35)]
-    // Four weeks from Sunday to Saturday.
+    // Exactly four weeks.
     [InlineData("2026-02-01", "2026-02-01", 35)]
     [InlineData("2025-01-01", "2024-12-29", 35)]
     public void TheCalendarShowsWholeWeeks(string month, string first, int days)
@@ -151,7 +151,7 @@ public sealed class StreakPageTests : ApplicationTest
         Host.Click("Save");
         Host.Step();
         Assert.Equal(4, Progression.ProgressionData.Value.SelectedTasksPerDay);
-        // Another device sets one meanwhile.
+        // Another device changes the goal meanwhile.
         Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(1);
         Host.Step(2);
         Assert.Null(Host.Stage.Scenes.Find("Not saved"));
@@ -175,7 +175,7 @@ public sealed class StreakPageTests : ApplicationTest
         var stored = CoreModelLocator.CoreModel.Value.NotificationData;
         Assert.Equal(12, stored.ReminderTime);
         Assert.Equal([1, 4], Enumerable.Range(0, 7).Where(day => stored.ReminderDays?[day] == true));
-        Assert.Equal("Mon and Thu at 12:00", ReminderWords.Describe(stored.ReminderDays, stored.ReminderTime));
+        Assert.Equal("Mon and Thu at 12:00", ReminderText.Describe(stored.ReminderDays, stored.ReminderTime));
         RouterSingleton.GoBack();
         Host.Step(30);
         Assert.Contains(

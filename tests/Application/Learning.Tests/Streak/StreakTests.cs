@@ -20,12 +20,12 @@ public sealed class StreakTests : StageTest
     [InlineData("2024-05-15", 3, "2024-05-13", "2024-05-08", "2024-05-01", "2024-04-17")]
     [InlineData("2024-05-15", 1, "2024-05-08")]
     [InlineData("2024-05-15", 0, "2024-05-01")]
-    // That is none.
+    // An event without a date doesn't count.
     [InlineData("2024-05-15", 1, "0001-01-01", "2024-05-08")]
-    // One week has a number in each year.
+    // A week that spans two years counts once.
     [InlineData("2025-01-08", 4, "2025-01-06", "2024-12-30", "2024-12-23", "2024-12-16")]
     [InlineData("2025-01-02", 1, "2024-12-30", "2025-01-01")]
-    // Last year's week of the same number is another week.
+    // The week of the same number in the year before doesn't count.
     [InlineData("2024-05-22", 1, "2024-05-20", "2023-05-17")]
     public void CountsConsecutiveWeeks(string today, int streak, params string[] played)
     {
@@ -34,10 +34,10 @@ public sealed class StreakTests : StageTest
     }
 
     [Theory]
-    // In Tokyo it is tomorrow already.
+    // In Tokyo it is already the next day.
     [InlineData("Asia/Tokyo", "2024-05-15T23:00Z", 1)]
     [InlineData("America/New_York", "2024-05-15T23:00Z", 2)]
-    // The day on which the clocks go forward has 23 hours.
+    // This day has 23 hours.
     [InlineData("Europe/Berlin", "2024-03-31T21:59Z", 1)]
     public void CountsTheEventsOfTheLocalDay(string zone, string now, int today)
     {

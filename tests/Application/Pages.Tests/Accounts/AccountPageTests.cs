@@ -50,7 +50,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         Open("account/signupEmail", WithStreak);
         var uid = User.Uid;
-        // The cursor is there already, and Enter leads to what is still empty.
+        // The first field has the focus, and Enter moves to the next empty one.
         Host.Type(Address);
         Host.Key(Key.Enter);
         Host.Type(Password);
@@ -164,7 +164,7 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("New email, once more", "new@example.org");
         Submit();
         WaitForText("Oops, your email or password was incorrect.");
-        // Nothing of that attempt counts any more.
+        // The result of that attempt is ignored.
         RouterSingleton.PushUrl("account/changeEmailReauthOK");
         Host.Step(40);
         Assert.Equal("account/details", RouterSingleton.CurrentUrl);
@@ -194,7 +194,7 @@ public sealed class AccountPageTests : ApplicationTest
         Host.OpenLink(link);
         Host.OpenLink(link);
         WaitForText($"{Address} is confirmed");
-        // The address counts before the link is answered, and only from then on a press is a later one.
+        // The address is valid before the link is answered. Only a press after that sends another link.
         Host.StepUntil(IsOnDetailsPage);
         Host.Step(200);
         Assert.DoesNotContain("expired", RouterSingleton.CurrentUrl);
@@ -287,7 +287,7 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("New email", "new@example.org");
         ReplaceText("New email, once more", "new@example.org");
         ReplaceText("Your password", Password);
-        // A server takes its time.
+        // The server answers late.
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call == "ProvidersOfAsync" ? answer.Task : null;
         Host.Key(Key.Enter);
@@ -376,7 +376,7 @@ public sealed class AccountPageTests : ApplicationTest
         SignUp();
         var uid = User.Uid;
         AskToDelete();
-        // Pressed once too often: the account stays.
+        // A second press must not delete the account.
         Submit();
         Assert.Equal((uid, "account/details"), (User.Uid, RouterSingleton.CurrentUrl));
         AskToDelete();
@@ -421,7 +421,7 @@ public sealed class AccountPageTests : ApplicationTest
         AuthenticationController.Instance.DeleteAccount();
         WaitForText("Your account is gone");
         Host.Step(600);
-        // It is none of the learner's business.
+        // The learner isn't shown this error.
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text.StartsWith("Network error"));
         Assert.Null(Cloud.Accounts.CurrentUser);
         Cloud.Interceptor = null;
@@ -446,7 +446,7 @@ public sealed class AccountPageTests : ApplicationTest
         Wait(Cloud.Accounts.DeleteAsync());
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is null && !AuthenticationController.Instance.Value.Pending);
         AuthenticationController.Instance.LogIn(sister, Password);
-        // Longer than the pause between two tries to sign in somebody without a name.
+        // Longer than the interval between two attempts to sign in anonymously.
         Host.Step(600);
         Assert.True(AuthenticationController.Instance.Value.Pending);
         Cloud.Interceptor = null;
@@ -560,7 +560,7 @@ public sealed class AccountPageTests : ApplicationTest
         Practise("a guest's");
         // An account that is opened within its first second counts as new.
         Thread.Sleep(1000);
-        // She logs in before the guest has got an account.
+        // She logs in before the guest's account is created.
         Cloud.IsOffline = false;
         AuthenticationController.Instance.LogIn(Address, Password);
         Host.StepUntil(static () => Streak == 7);
@@ -601,7 +601,7 @@ public sealed class AccountPageTests : ApplicationTest
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), "another one"));
         Click("Later");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/signupEmail");
-        // Whoever sits there now finds no password in the form, nor brings it back.
+        // The form must not keep the password for the next person.
         Host.StepUntil(() => Host.Stage.Scenes.Find("Sign in") is { ActiveInTree: true });
         var passwordField = Host.Stage.Scenes.Find("Sign in")!.GetAllBelow<TextField>().Single(
             static field => field.Content == FieldContent.Password);

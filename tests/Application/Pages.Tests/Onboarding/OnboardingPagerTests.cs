@@ -107,7 +107,8 @@ public sealed class OnboardingPagerTests : StageTest
         {
             new UIAlternatives
             {
-                SelectedOption = option, ConditionallyVisible =
+                SelectedOption = option,
+                ConditionallyVisible =
                 [
                     new() { Id = "A", Visible = [parts[0], parts[1]] },
                     new() { Id = "B", Visible = [parts[1], parts[2]] },

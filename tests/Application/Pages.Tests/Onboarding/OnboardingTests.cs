@@ -60,7 +60,7 @@ public sealed class OnboardingTests : ApplicationTest
         {
             Click("I have an account");
             Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
-            // What only reports something, or opens above the page, leaves it open.
+            // Links that only report an event or open something above the page don't close it.
             RouterSingleton.Route("event/button_looked_around");
             Host.Step(4 * TransitionFrames);
             Assert.False(IsOnboardingShown);
@@ -144,7 +144,7 @@ public sealed class OnboardingTests : ApplicationTest
                 Choose("I'm not sure");
         }
 
-        // Those scroll.
+        // These buttons may have to be scrolled into view.
         void Choose(string name)
         {
             Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);

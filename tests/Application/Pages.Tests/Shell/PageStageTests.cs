@@ -188,12 +188,12 @@ public sealed class PageStageTests : StageTest
         RouterSingleton.PushUrl("settings/");
         RouterSingleton.PushUrl("settings/about/?from=menu");
         Host.Step(40);
-        // On a busy machine the finger has moved on before the next frame.
+        // The finger moves on before the next frame, as on a slow machine.
         Host.Stage.Pointers.Post(new(PointerPhase.Pressed, new(2, 300)));
         for (var x = 12f; x < distance; x += 10)
             Host.MoveTo(new(x, 300));
         Host.MoveTo(new(distance + 2, 300));
-        // A hand may rest on the way for as long as it likes.
+        // The finger may pause during the gesture.
         Host.Step(60);
         var pages = _pages.Scene.GetAllBelow<PageView>()
             .ToDictionary(static view => view.Entry.Title, static view => view.Rect.Position.X);

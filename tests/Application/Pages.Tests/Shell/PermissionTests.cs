@@ -96,7 +96,7 @@ public sealed class PermissionTests : ApplicationTest
         var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());
         var user = Wait(accounts.LinkCredentials(new TestCredentials()).GetTask());
         Host.Step(30);
-        // Nobody would learn of it here.
+        // The switch is hidden if messages can't be received.
         Assert.False(Host.Find("Notifications").Parent!.Find("News by email")!.Active);
         var news = ReminderCard.BuildNewsSwitch();
         Show(news);

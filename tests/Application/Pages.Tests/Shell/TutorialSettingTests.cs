@@ -41,7 +41,8 @@ public sealed class TutorialSettingTests : StageTest
     [InlineData("true", 3, true, true)]
     [InlineData("true", 2, false, true)]
     [InlineData("false", 9, false, false)]
-    public void TheWelcomePopupIsShownOnceToReturningLearners(string isWanted, int sessions, bool isShown, bool isSettled)
+    public void TheWelcomePopupIsShownOnceToReturningLearners(
+        string isWanted, int sessions, bool isShown, bool isSettled)
     {
         _config["t3_show_homepage_iam"] = isWanted;
         UsageManager.SessionCountTotal = sessions;

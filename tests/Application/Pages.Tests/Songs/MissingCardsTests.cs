@@ -32,7 +32,8 @@ public sealed class MissingCardsTests : ApplicationTest
             .Replace("primaryArtist", "nobody");
         Cloud.Web.Interceptor = request => isMended || request.RequestUri?.AbsolutePath != "/songs/catalogue.json"
             ? others(request)
-            : Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = new StringContent(invalidCatalogue) });
+            : Task.FromResult<HttpResponseMessage?>(
+                new(HttpStatusCode.OK) { Content = new StringContent(invalidCatalogue) });
         Open("play/");
         Host.StepUntil(() => Shows("Try again"));
         isMended = true;

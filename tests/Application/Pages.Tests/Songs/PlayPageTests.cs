@@ -69,7 +69,6 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Type("harbou");
         Host.Key(Key.Enter);
         WaitForSongs("Parade by the Harbour");
-        // Also after one of them was played.
         Host.Click("Song card");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("karaoke/"));
         Host.Step(60);
@@ -81,7 +80,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Key(Key.Escape);
         Host.Step(30);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
-        // What a link looks for is left at once.
+        // A link's search replaces the last one at once.
         RouterSingleton.PushUrl("play/?q=lamps");
         WaitForSongs("Evening Lamps");
         Host.Key(Key.Escape);
@@ -182,7 +181,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.StepUntil(() => CoreModelLocator.CoreModel.Value.MySongs.Favourites.Any());
         Host.Step(2);
         Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
-        // Whatever comes above, the song stays below the finger.
+        // The list grows above the song, which must stay under the pointer.
         Host.Click(heart);
         Host.Step(60);
         Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
@@ -213,7 +212,7 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
         Host.Click(heart);
         Host.Step(60);
-        // There is nothing above it to scroll to.
+        // At the top there is nothing to scroll to.
         var genres = Host.MiddleOf("Genres");
         Host.Wheel(heart, 1);
         Host.Step(60);

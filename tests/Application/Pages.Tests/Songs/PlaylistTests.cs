@@ -94,7 +94,7 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(60);
         Click("Day 80");
         Assert.Single(Songs.Playlists["80"].Songs);
-        // The keys lead there as well. What has the song already can't be chosen.
+        // The list can be reached with the keyboard. Playlists that already contain the song are disabled.
         Click("three-dots", "Add to a playlist");
         Host.Key(Key.Tab, KeyModifiers.Shift);
         Host.Step(30);
@@ -110,7 +110,7 @@ public sealed class PlaylistTests : ApplicationTest
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
-        // The next "Undo" is about something else.
+        // Waits until this "Undo" has disappeared.
         Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Undo") is null);
         Host.Resize(412, 1054);
         RouterSingleton.PushUrl("play/");
@@ -247,7 +247,7 @@ public sealed class PlaylistTests : ApplicationTest
             lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
         RouterSingleton.PushUrl("play/playlist?id=p");
         Host.Step(90);
-        // From one of its songs to it once more.
+        // Opens the playlist's song again from one of its songs.
         RouterSingleton.PushUrl("karaoke/101/player/?playlist=p&index=0");
         Host.Step(90);
         RouterSingleton.PushUrl("play/playlist?id=p");
@@ -314,7 +314,7 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData(60, "1 h 0 min")]
     [InlineData(89.5f, "1 h 30 min")]
     public void FormatsThePlayingTimeInMinutes(float minutes, string text) =>
-        Assert.Equal(text, PlayingTime.FormatDuration(minutes * 60));
+        Assert.Equal(text, PlaylistDuration.FormatDuration(minutes * 60));
 
     [Theory]
     [InlineData("Mix", "Mix", "Mix 2")]

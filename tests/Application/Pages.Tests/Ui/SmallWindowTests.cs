@@ -22,7 +22,7 @@ public sealed class SmallWindowTests : ApplicationTest
         {
             Host.Resize(width, height);
             Host.Step(30);
-            // The name of a chord fits its ball.
+            // A chord's name is scaled to its ball.
             var texts = Host.Stage.Scenes.FindAll<TextLabel>()
                 .Where(static text => text.Text.Length > 0 && text.Object.GetAbove<ChordBall>() is null)
                 .Where(static text => text.Rect.ToWorld.M11 > 0).ToArray();

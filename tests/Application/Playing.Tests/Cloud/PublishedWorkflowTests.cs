@@ -19,7 +19,8 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private const string Question = "What next?";
     private const string Praise = "Three rounds and counting this week. Good to see you.";
 
-    private static readonly string[] WorkflowIds = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
+    private static readonly string[] WorkflowIds =
+        ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
     private bool AreWorkflowsLoaded => ServiceManager.GetInstance<WorkflowVirtualMachine>() is { } machine &&
         WorkflowIds.All(id => machine.Library.ProgramOf(id) is not null);
@@ -34,7 +35,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Open();
         Host.StepUntil(() => AreWorkflowsLoaded);
         PlaySong();
-        // The day's chest comes first.
+        // The daily chest is opened first.
         Host.StepUntil(() =>
         {
             if (!IsShown(Question) && PopupManager.Instance!.IsPopupOpen)
@@ -62,7 +63,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Report("player_exited");
         }
 
-        // Who leaves before the workflow has come to wait for that is praised the next time.
+        // The workflow must already wait for this event.
         Host.StepUntil(() =>
         {
             if (!IsShown(Praise))
@@ -132,7 +133,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private void PassDays(Cloud cloud, double days)
     {
         Host.Time.Advance(TimeSpan.FromDays(days));
-        // The cloud is there before the application, which would go on without it.
+        // The cloud must be ready first, or the application would start without it.
         Wait(cloud.SettleAsync());
         WaitForWorkflows(cloud);
     }
@@ -157,7 +158,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Assert.False(IsShown("How did it go?"));
     }
 
-    /// <summary>Presses "Play", and goes on to the song's page.</summary>
+    /// <summary>Presses "Play", and opens the song's page.</summary>
     private void PlaySong()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -176,7 +177,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
-        // Who leaves before the workflow has come to wait for the next page is asked on the one after it.
+        // The workflow must already wait for the next page.
         Host.StepUntil(static () =>
             ServiceManager.GetInstance<WorkflowVirtualMachine>()!.EventFiberCallbacks["select"].Any());
         RouterSingleton.GoBack();
@@ -195,7 +196,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         {
             Host.Step(3);
             Wait((cloud ?? Cloud).SettleAsync());
-            // The pool's threads read and write what belongs to it. They have had their turn once this has had its own.
+            // Lets the tasks of the thread pool run, which the cloud doesn't wait for.
             Wait(Task.Run(static () => Thread.Sleep(2)));
         }
     }

@@ -15,7 +15,7 @@ public sealed class ChordMarkTests : SongPageTest
     public void MarksChordsInTimeWithTheSoundAfterJumps(int speed)
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        // A device that takes a tenth of a second too much each quarter of an hour.
+        // The output device is 0.1 s late after a quarter of an hour.
         Host.OutputSpeed = 1.0001;
         Open(Address, static model => model with
         {

@@ -34,7 +34,7 @@ public sealed class ChordResultTests
     [Fact]
     public void WeeksFollowTheLocalTimeZone()
     {
-        // On Sunday evening, when it is Monday in UTC.
+        // It is Sunday evening there, and already Monday in UTC.
         ChordHistoryData history = new() { HistoryDatapoints = [Played(2, "C", 1, 1)] };
         var hawaii = TimeZoneInfo.CreateCustomTimeZone("Hawaii", TimeSpan.FromHours(-14), null, null);
         Assert.Equal((53, 1f), ChordResultDetail.Of(history, "C", Now, hawaii).Weeks[^2]);

@@ -29,7 +29,6 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Click("Play");
         Host.Step(20);
         Assert.True(Transport.Transporting);
-        // Only there.
         RouterSingleton.PushUrl("karaoke/102/player/");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
@@ -110,7 +109,7 @@ public sealed class LeavingASongTests : SongPageTest
         Player.Routes.Route(ResultScreenView.AddressOf("102"));
         Host.Step(60);
         Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
-        // So slowly that the song is there before its page has arrived.
+        // Slowly enough that the song is loaded before its page has slid in.
         Host.Press(new(3, 500));
         for (var x = 50; x <= 350; x += 50)
             Host.MoveTo(new(x, 500));

@@ -48,7 +48,7 @@ public sealed class PlayAlongTests : SongTest
         var sound = learner();
         transport.Transporting = true;
         PlayUntil(transport, 0, RoomNoise[..(10 * Sound.Rate)].WithGain(room), loudspeaker, late);
-        // The last chord has still to be entered, and to be played.
+        // Plays until the last chord is recorded.
         PlayUntil(transport, Bars - 0.05f, sound, loudspeaker, late);
         return _tracker.CurrentChordDatapoint;
     }
@@ -79,7 +79,8 @@ public sealed class PlayAlongTests : SongTest
     private float[] RecordStrumming(Func<string, string> choose)
     {
         var start = Structure.SongStartBarIndex;
-        var sound = RoomNoise[..(int)((Structure.Clock[start + Bars] - Structure.Clock[start]) * Sound.Rate)].WithGain(0.0005);
+        var seconds = Structure.Clock[start + Bars] - Structure.Clock[start];
+        var sound = RoomNoise[..(int)(seconds * Sound.Rate)].WithGain(0.0005);
         for (var bar = start; bar < start + Bars; bar++)
         {
             foreach (var chord in Structure.Structure[bar].Elements)
@@ -102,7 +103,7 @@ public sealed class PlayAlongTests : SongTest
             return known;
         int[] notes = [.. _tracker.GetPitchesForChord(chord)];
         var strum = Strum.Play(notes, new NylonStrings(1).Play, seconds, _strums.Count);
-        // The hand rests on the strings before the next chord.
+        // The hand damps the strings before the next chord.
         for (var i = 0; i < Sound.Rate / 20; i++)
             strum[^(i + 1)] *= i / (Sound.Rate / 20f);
         return _strums[chord] = strum;
@@ -115,7 +116,8 @@ public sealed class PlayAlongTests : SongTest
         if (!Recordings.TryGetValue(path, out var known))
         {
             Recordings[path] = known =
-                PackagedRecording.ReadLeftChannel(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+                PackagedRecording.ReadLeftChannel(
+                    path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
         }
 
         return known;

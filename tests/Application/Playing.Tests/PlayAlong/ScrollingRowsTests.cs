@@ -42,7 +42,7 @@ public sealed class ScrollingRowsTests : StageTest
             (0.5f, "1@2/1 2@1/0.5"), (1.4f, "2@2/1 3@1/0.5"), (2.2f, "3@2/1"), (2.6f, ""),
         })
         {
-            // A hitch may skip more than one state, and each frame leaves one.
+            // Several positions may be skipped at once.
             _song.Position = position;
             Host.Step(4);
             Assert.Equal(rows, Rows);

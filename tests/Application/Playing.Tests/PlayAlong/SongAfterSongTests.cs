@@ -73,11 +73,11 @@ public sealed class SongAfterSongTests : SongPageTest
         List<string> completed = [];
         Player.SceneData.OnCompleteSong.AddListener(completed.Add);
         Play();
-        // Three quarters of it, and on to the next one.
+        // Skips most of the song, and continues with the next one.
         for (var i = 0; i < 5; i++)
             Host.Click("forward-10");
         Host.Step(5);
-        // The sound is sought on another thread, and until then the page shows that it loads.
+        // The song is opened on another thread. Until then the page shows that it loads.
         Host.WaitFor("next");
         Host.Click("next");
         Host.Step(30);
@@ -143,7 +143,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Assert.Equal(0, completed);
         GoOn();
         Assert.Equal(1, completed);
-        // Once more through a difficult place, with a look at the tuner in between.
+        // Repeats a part of the song, and opens the tuner in between.
         GoBack();
         Player.ToggleTuner();
         Host.Step(60);
@@ -210,7 +210,6 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Click("next");
         Host.Step(20);
         Assert.Equal("103", Player.Content?.SongId);
-        // So do the results.
         Host.Click("previous");
         Host.Step(30);
         Host.StepUntil(() => HasSong);

@@ -23,7 +23,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(position, Transport.Position);
         Host.Key(Key.Right);
         Host.Step(10);
-        // Ten seconds at 88 beats a minute.
+        // Ten seconds at 88 beats per minute.
         Assert.Equal(position + 10 * 88 / 240f, Transport.Position, 0.05f);
         Assert.False(Transport.Transporting);
         Host.Key(Key.Space);
@@ -34,7 +34,7 @@ public sealed class SongControlsTests : SongPageTest
         Host.Click("back-10");
         Host.Step(10);
         Assert.Equal(position, Transport.Position, 0.3f);
-        // However often the learner pauses.
+        // Pausing doesn't count the song again.
         var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
         Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
         Wait(FirebaseSongPlayStatistics.CountSongPlay("101", "standard"));
@@ -208,7 +208,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.InRange(Transport.Position, 1.9f, 2.1f);
         Assert.True(IsBelow("Bar 4"));
 
-        // The ring around its first chord reaches highest.
+        // The ring around the first chord is the highest element.
         bool IsBelow(string bar) =>
             Host.Find(bar).GetAllBelow<RectNode>().First(static p => p.Object.Name == "Edge").WorldCorners()[1].Y
             < Host.Find("Scroll").Rect.WorldCorners()[0].Y;
@@ -260,7 +260,7 @@ public sealed class SongControlsTests : SongPageTest
 
         Assert.True(Transport.Transporting);
 
-        // As a part of the row's width.
+        // Returns the position as a fraction of the row's width.
         float LastBeat()
         {
             var row = Host.Find("Bar 1").Rect.WorldCorners();

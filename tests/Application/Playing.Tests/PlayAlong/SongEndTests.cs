@@ -25,7 +25,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(60);
         Assert.False(Transport.Transporting);
         Host.WaitFor("You'll find it under Songs, by its stars.");
-        // The window may be made another one meanwhile: the question fits it, and is as large as there is room for.
+        // The question adapts to a resized window.
         foreach (var (across, high, least) in new[] { (360, 640, 60), (800, 600, 72), (width, height, 50) })
         {
             Host.Resize(across, high);
@@ -39,12 +39,12 @@ public sealed class SongEndTests : SongPageTest
         }
 
         Host.Click("Getting there");
-        // On its way out the question takes no other answer.
+        // While it closes, the question accepts no other answer.
         Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);
         Host.Step(90);
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
-        // The chord at each of the places that were jumped to.
+        // The chords at the positions to which the learner jumped.
         Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
         Host.Click("More results");
         Host.Step(60);
@@ -69,7 +69,7 @@ public sealed class SongEndTests : SongPageTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
-        // By the keys the answers come first.
+        // With the keyboard, the answers are reached first.
         Host.Key(Key.Tab);
         Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("Skip");
@@ -85,7 +85,7 @@ public sealed class SongEndTests : SongPageTest
         Play();
         var (position, duration) = (Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners(), Transport.Duration);
         Host.Click(Vector2.Lerp(position[0], position[2], (duration - 1.1f) / duration));
-        // In the very frame in which the last bar begins.
+        // Pressed in the frame in which the last bar begins.
         Host.PlayUntil(Transport, duration - 1.006f);
         Host.Press(position[2] - new Vector2(5, 5));
         Host.Step(20);
@@ -208,7 +208,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(20);
         tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
         Host.Click("Play");
-        // The chord at which the song waited comes no second time.
+        // The chord at which the song paused is counted once.
         Host.StepUntil(() => Count(tracker.CurrentChordDatapoint).Due > 1);
         Assert.Equal((1, 2), Count(tracker.CurrentChordDatapoint));
         for (var i = 0; i < 8; i++)
@@ -217,7 +217,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Click("Getting there");
         Host.Step(60);
         Assert.StartsWith("1 of ", Host.Find("Summary").Get<TextLabel>()!.Text);
-        // What was passed over is known as well.
+        // Skipped chords are not counted as missed.
         Assert.Equal("A good start!", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
         Host.Click("Play again");
         Host.Step(10);
@@ -235,7 +235,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
-        // Whatever they say of themselves, most of it was passed over.
+        // The song was mostly skipped, whatever the learner answers.
         Assert.Equal("That's the last bar.", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
         Host.Click("Leave");
@@ -243,7 +243,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
-    /// <summary>Some headsets send silence while nobody plays.</summary>
+    /// <summary>Some headsets send silence between sounds.</summary>
     [Fact]
     public void CountsStrumsAfterTheMicrophoneIsUnmuted()
     {

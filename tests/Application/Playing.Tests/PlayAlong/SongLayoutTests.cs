@@ -25,7 +25,7 @@ public sealed class SongLayoutTests : SongPageTest
             },
         });
         Host.StepUntil(() => HasSong);
-        // One window after the other, as somebody drags its corner.
+        // Resizes in steps, as when a corner of the window is dragged.
         foreach (var (width, height) in new[]
                  {
                      (412, 892), (360, 640), (500, 650), (800, 600), (892, 412), (900, 600), (1024, 768), (1920, 1080),

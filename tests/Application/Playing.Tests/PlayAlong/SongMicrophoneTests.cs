@@ -13,7 +13,8 @@ public sealed class SongMicrophoneTests : SongPageTest
     private void PlayWithUkuleleRecording()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
-        var recording = PackagedRecording.ReadLeftChannel("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
+        var recording = PackagedRecording.ReadLeftChannel(
+            "songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
         Host.Speak(recording);
@@ -28,7 +29,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Player.OnCorrectChord += () => correct++;
         PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 3.7f);
-        // It is still there once the window lies on its side.
+        // The microphone button remains in landscape.
         Host.Resize(892, 412);
         Host.Step(10);
         Assert.Contains(
@@ -245,7 +246,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(position, 2.5f, 3.5f);
         var shown = Player.Content!.Sections.SelectMany(static bar => bar.Chords)
             .Last(chord => chord.Position <= position);
-        // The chord that was left halfway comes once more, so it wasn't missed.
+        // The interrupted chord will be repeated, so it isn't counted as missed.
         Assert.Equal((shown.Id, before), (Player.Follower.LastChord, tracker.CurrentChordDatapoint.totalChords.Sum()));
     }
 

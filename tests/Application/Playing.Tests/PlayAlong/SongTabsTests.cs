@@ -31,7 +31,7 @@ public sealed class SongTabsTests : SongPageTest
         Host.Click("Song tab");
         Host.StepUntil(() => HasSong && Transport.Position > 1);
         Assert.Equal(lesson, RouterSingleton.CurrentUrl);
-        // None of them lies on the way back.
+        // The tabs are not added to the history.
         Assert.Equal("home/", RouterSingleton.PreviousUrl);
     }
 

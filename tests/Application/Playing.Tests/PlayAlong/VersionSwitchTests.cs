@@ -33,14 +33,14 @@ public sealed class VersionSwitchTests : StageTest
     public void OffersOnlyTheVersionsOfTheSong()
     {
         Open(SongStreamVersion.PracticeFull, SongStreamVersion.BandFull, SongStreamVersion.BandNoVocals);
-        // The song has none of the preferred kind.
+        // The song has no version of the preferred kind.
         Assert.Equal(SongStreamVersion.BandFull, _versions.State);
         Assert.Null(Host.Stage.Scenes.Find("Practice"));
         Host.Click("No tune");
         Host.Step(20);
         Assert.Equal([SongStreamVersion.BandNoVocals], _selected);
         Assert.Equal(Host.Find("No tune").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
-        // In another window there is other room.
+        // Another window leaves less room.
         Host.Find("Song").Rect.Width = 240;
         Host.Step();
         Assert.Equal(Host.Find("No tune").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);

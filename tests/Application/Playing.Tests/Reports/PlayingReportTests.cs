@@ -108,7 +108,7 @@ public sealed class PlayingReportTests : ReportTest
 
     private void Practise()
     {
-        // It listens as soon as it knows where the chords lie.
+        // It listens as soon as the chords are loaded.
         Host.StepUntil(() =>
             Host.Stage.Scenes.Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null });
         foreach (var chord in new[] { "C", "F" })
@@ -151,12 +151,12 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(30);
         controls.Rewind01(0.95f);
         Host.WaitUntil(() => !controls.Player.IsSeeking);
-        // Only what plays is seen.
+        // Waits until the video plays.
         Host.Click(controls.PlayButton.Rect.WorldMiddle);
         Host.StepUntil(() => controls.Player.IsPlaying);
         Host.Step(3);
         Host.Click("Next lesson");
-        // The next film is read aside, and then plays as this one did.
+        // The next video is loaded in the background.
         Host.StepUntil(() => Records().Count(static record => record.Name == "begin") == 3);
     }
 
@@ -193,7 +193,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.Click("Play");
         Host.Click("Watch Tutorial");
         Host.Step();
-        // The page is still seen, but the video is to be heard.
+        // The page is still visible, but the video's sound must play.
         Host.PlayedSamples = [];
         Host.Step(10);
         Assert.DoesNotContain(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.001f);

@@ -52,7 +52,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("F#");
         Tap("heart");
         Tap("Favourites");
-        // The one that was shown is among them, and stays.
+        // The selected chord is a favourite, and stays selected.
         Assert.Equal(("F\u266f", "F#"), (Caption, Library.SelectedChord));
         Tap("heart-filled");
         Assert.Equal(("G", "G"), (Caption, Library.SelectedChord));
@@ -122,7 +122,7 @@ public sealed class ChordLibraryTests : ApplicationTest
     public void ShowsTheVideoOfAChordIfThereIsOne()
     {
         OpenPage();
-        // A page without chords, which would take the taps.
+        // Another page covers the library, and would receive the clicks.
         RouterSingleton.PushUrl("settings/");
         Host.Step(60);
         List<string> requests = [];
@@ -144,7 +144,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("G");
         Tap("heart");
         Assert.Null(Host.Stage.Scenes.Find("No video"));
-        // It doesn't begin anew for a heart.
+        // Adding a favourite doesn't load the video again.
         Assert.Equal([chordWithVideo.videoUrl!], requests);
     }
 

@@ -116,7 +116,11 @@ public sealed class ChordPracticeTests : ApplicationTest
         NylonStrings strings = new(seed: 21);
         var sound = Sound.Silence(notes.Length * interval + 0.5);
         for (var i = 0; i < notes.Length; i++)
-            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
+        {
+            sound.Add(
+                strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
+        }
+
         Host.Speak(sound);
         Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }
@@ -146,19 +150,19 @@ public sealed class ChordPracticeTests : ApplicationTest
     {
         OpenPage("practice/chord/2-2?chords=C,C&chords=F,C,G7");
         Assert.Equal("Let's play <b>C</b> two times!", Instructions);
-        // The other chord isn't the one.
+        // Another chord doesn't count.
         Strum("F", 1.5);
         Assert.Empty(_events);
         Host.Step(30);
         string[] chords = ["C", "C", "F", "C", "G7"];
         for (var i = 0; i < chords.Length; i++)
         {
-            // Whatever else changes, the exercise goes on.
+            // Changing a setting doesn't restart the exercise.
             CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
-            // Heard within 0.4 s, even where two strings beat against each other, and shown for 0.1 s.
+            // A chord is detected within 0.4 s, even if two strings beat against each other, and shown for 0.1 s.
             Strum(chords[i], 0.5);
             Assert.Equal(i + 1, _events.Count(static heard => heard != "end"));
-            // A tip stands between two groups.
+            // A tip is shown between two groups of chords.
             if (i == 1)
                 Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Instructions") is null);
             if (i < chords.Length - 1)
@@ -198,7 +202,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Strum("C", 0.4);
         Host.Click("help");
         Host.Step(100);
-        // The microphone takes a moment until it hears again.
+        // The microphone is not available at once.
         Host.HasMicrophone = false;
         Host.Key(Key.Enter);
         Host.Step(30);
@@ -215,7 +219,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         OpenPage("practice/chord/1-5?chords=C,Am", hasMicrophone: false);
         Assert.StartsWith("No microphone found.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
         Host.Click("Next");
-        // Pressed twice it leaves nothing out.
+        // A second press doesn't skip a chord.
         Host.Click("Next");
         WaitForNextChord();
         Assert.Equal(["C"], _events);
@@ -225,7 +229,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Click("Play it again");
         Host.Step(60);
         Assert.Equal("Let's play <b>C</b>!", Instructions);
-        // The microphone comes back.
+        // The microphone is connected again.
         Host.HasMicrophone = true;
         Host.Step(100);
         Strum("C", 0.5);

@@ -54,13 +54,13 @@ public sealed class JamTests : ApplicationTest
         Host.WaitFor("End of activity");
         Host.Step(60);
         Assert.Empty(Jams());
-        // It goes on, and now it is a jam.
+        // Repeated long enough to count as a jam.
         Host.Click("Play it again");
         Host.Step(60);
         Tap("Neighbours drop by");
         Host.WaitUntil(() => source.IsPlaying);
         Host.Step(31 * 60);
-        // The program may end here.
+        // The jam must be saved even if the program is closed here.
         Assert.Single(Jams());
         Host.Click("Done");
         Host.WaitFor("End of activity");
@@ -90,7 +90,7 @@ public sealed class JamTests : ApplicationTest
         Assert.Equal("C", chord.Chord);
         Host.Step((int)(3 * beat * 60));
         Assert.Equal(0, source.Time);
-        // Who pauses before the track has begun is counted in once more.
+        // Pausing during the count-in starts it again.
         Tap("Rocking chair");
         Tap("Rocking chair");
         Host.StepUntil(() => source.IsPlaying);
@@ -130,7 +130,7 @@ public sealed class JamTests : ApplicationTest
         RouterSingleton.PushUrl("practice/jam/On%20the%20porch");
         Host.Step(60);
         Assert.Equal(0, PeakLevel());
-        // What the first one has earned is shown, and goes.
+        // Waits until the first popup has closed.
         Host.Step(300);
         Host.Click("Done");
         Host.WaitFor("End of activity");

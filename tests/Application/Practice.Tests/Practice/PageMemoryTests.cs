@@ -14,7 +14,7 @@ public sealed class PageMemoryTests : ApplicationTest
     [InlineData("account/signupEmail")]
     public void AClosedPageIsReleased(string address)
     {
-        // Whoever is still asked for it is waited for.
+        // Microphone access is granted, so that no question is asked.
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("home/");
         List<WeakReference> shown = [];
@@ -28,7 +28,7 @@ public sealed class PageMemoryTests : ApplicationTest
             Host.Step(60);
         }
 
-        // The last one may still be on its way out.
+        // The last popup may still be closing.
         Host.StepUntil(() =>
         {
             GC.Collect();

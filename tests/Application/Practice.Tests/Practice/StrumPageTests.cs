@@ -41,7 +41,7 @@ public sealed class StrumPageTests : ApplicationTest
         List<(int Sample, int Stroke)> strokes = [];
         var stroke = -1;
         Host.PlayedSamples = [];
-        // The sound of a frame is already there when the frame begins.
+        // The sound of a frame is written before the frame begins.
         Content.Strumming.OnStroke.AddListener(_ => strokes.Add((Host.PlayedSamples.Count / 2 - Frame, ++stroke)));
         Host.Click("Play");
         Host.Step(600);
@@ -53,7 +53,7 @@ public sealed class StrumPageTests : ApplicationTest
         var beats = strokes.Where(static at => at.Stroke % 2 == 0 && at.Stroke > 0).SkipLast(1).ToArray();
         Assert.InRange(beats.Length, 10, 100);
         Assert.All(beats, beat => Assert.InRange((Onset(samples, beat.Sample) - beat.Sample) / 44.1, -10, 10));
-        // No stroke is left out or comes twice: the change lies within the time of one.
+        // The tempo changes within one stroke, so that none is skipped or repeated.
         var next = strokes[change.Stroke + 1];
         Assert.InRange((next.Sample - change.Sample) / (double)Mixer.Rate, 0, 30.0 / (tempo * newTempo) + 0.1);
     }
@@ -101,7 +101,7 @@ public sealed class StrumPageTests : ApplicationTest
     [InlineData(0.25)]
     public void TheVideoStaysInTimeWithTheSound(double delay)
     {
-        // Wireless headphones take their time.
+        // Wireless headphones have a long latency.
         Host.Stage.Mixer.LatencySeconds = delay;
         OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
         Host.Click("Play");
@@ -182,7 +182,7 @@ public sealed class StrumPageTests : ApplicationTest
     {
         OpenPage(address, StrumSoundType.ExampleUke);
         Host.Click(goesOn ? "Start" : "Play");
-        // The count-in is over only after it.
+        // The count-in continues after the help is closed.
         Host.Step(goesOn ? 30 : 180);
         Host.Click("help");
         Host.Step(180);
@@ -277,7 +277,7 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Click("Start");
         Host.Step(60);
         Assert.False(Content.Strumming.IsPlaying);
-        // Whoever is impatient doesn't stop the count.
+        // Another press doesn't cancel the count-in.
         Host.Click("Play");
         Host.Step(90);
         Assert.True(Content.Strumming.IsPlaying);
@@ -362,7 +362,7 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Click("Drums");
         Host.StepUntil(() => drums.IsPlaying);
         Host.Step(60);
-        // At this tempo a beat lasts a second, and the first one comes a moment after the track's beginning.
+        // A beat takes one second at this tempo, and the first one comes 0.05 s after the recording begins.
         var beat = (drums.Time - 0.05) / drums.Pitch;
         Assert.Equal(0, Math.IEEERemainder(beat - Content.Strumming.Strumminator.Time, 1), 0.03);
     }

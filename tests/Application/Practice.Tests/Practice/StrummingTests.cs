@@ -51,7 +51,7 @@ public sealed class StrummingTests : StageTest
             struck += look.Rect.Position != home ? 1 : 0;
         }
 
-        // A fifth of a second.
+        // About 0.2 s.
         Assert.InRange(struck, 6, 13);
         Assert.Equal(home, look.Rect.Position);
     }

@@ -37,7 +37,7 @@ public sealed class ChordButtonTests : StageTest
         Assert.Equal(2, _chords.ButtonCount);
         _chords.SelectFirst();
         Assert.Equal(new ChordInfo("C"), _chords.GetCurrentChordInfo("C"));
-        // The chosen one is chosen already.
+        // The chord is already selected.
         _chords.SelectFirst();
         Assert.Equal(["C"], _selected);
         Assert.Equal(ChordWithVideo, _chords.GetCurrentChordInfo("Am"));
@@ -66,7 +66,7 @@ public sealed class ChordButtonTests : StageTest
     public void StoresThePreferenceForExtendedChordsAsText()
     {
         Observable<string?> preference = new() { Value = "True" };
-        Show(new SceneObject("Song") { At(20, 100, 372, 55), ChordButtons.PreferExtended(preference) });
+        Show(new SceneObject("Song") { At(20, 100, 372, 55), ChordButtons.BuildRichChordsSwitch(preference) });
         var toggle = Host.Find("Switch").Get<ToggleButton>()!;
         Assert.True(toggle.State);
         Host.Click("Switch");

@@ -88,7 +88,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(60);
         Assert.Equal([1], CompletedLessons);
         Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);
-        // Whoever is done with that one doesn't see this one again.
+        // The finished lesson is not in the history.
         Assert.Equal("home/", RouterSingleton.PreviousUrl);
     }
 
@@ -97,12 +97,11 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         OpenLesson();
         Play();
-        // As often as the learner likes.
         for (var i = 0; i < 2; i++)
         {
             SeekTo(0.99f);
             Host.WaitFor("Watch it again");
-            // Nobody is praised for what was passed over.
+            // A skipped video is not praised.
             Assert.Equal("That's the end", Host.Find("End of activity").GetAllBelow<TextLabel>().First().Text);
             Host.Click("Watch it again");
             Host.StepUntil(() => Player.IsPlaying);
@@ -175,7 +174,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(30);
         Assert.Equal(1, controls.Alpha);
         Host.Step(60 * 4);
-        // With the keys alone.
+        // With the keyboard only.
         for (var i = 0; i < 2; i++)
         {
             Host.Key(Key.Tab);
@@ -210,7 +209,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Click("Turn");
         RouterSingleton.PushUrl("home/");
         Host.StepUntil(() => !Host.IsFullScreen);
-        // Who has filled the screen before wants it so.
+        // A window that was already in full-screen mode stays in it.
         Host.IsFullScreen = true;
         RouterSingleton.GoBack();
         Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith("video/"));

@@ -31,7 +31,7 @@ public sealed class AccountTests : LaunchedDevicesTest
         Host.WaitUntil(() => session.Value.IsOwner);
         Wait(phone.SettleAsync());
 
-        // The second process of this test: the services above live on, as they do on the other device.
+        // Simulates the second device in this process. The services above keep running, as on the first one.
         Host.Stage.Preferences.DeleteAll();
         Launch(tablet);
         var second = Wait(Accounts.SignIn(Ann));

@@ -36,7 +36,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
         var request = ServiceManager.Get<IRemoteConfig>();
         Host.WaitUntil(() => Retries(1));
         Assert.True(request.IsPending);
-        // A wait begins a little after it was announced, on a thread of its own.
+        // The wait is announced shortly before it begins, on another thread.
         Host.StepUntil(() => Retries(2));
         Host.StepUntil(() => !request.IsPending);
         var config = request.Value;

@@ -139,7 +139,7 @@ public sealed class SignInTests : LaunchedDevicesTest
         Assert.Equal(("portrait", 1, "2030-05-15 09:59:59"), (
             record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt,
             record.Parameters["timestamp"].AsText));
-        // What a report says itself stands.
+        // A report's own parameters are not overwritten.
         Assert.Equal("portait", records.Single(r => r.Name == "player").Parameters["device_orientation"].AsText);
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
         FirebaseAnalytics.LogEventDirectly(

@@ -90,7 +90,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
 
         while (Stored()["fib"].Exists)
             Run(1);
-        // Whoever ends it between storing and doing has missed something, but meets nothing again.
+        // If the program ends between storing and running an effect, the effect is lost, but never repeated.
         var shown = Effects.ConvertAll(int.Parse);
         Assert.Equal(shown.Distinct().Order(), shown);
         Assert.Equal(steps - 1, shown[^1]);
@@ -178,7 +178,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         User.Value = null;
         refused.SetException(new CloudException(CloudError.PermissionDenied, "Nobody is signed in."));
         Run(0.1);
-        // What nobody has heard of is told when it is thrown away.
+        // Unobserved errors are reported by the finalizer.
         GC.Collect();
         GC.WaitForPendingFinalizers();
         Assert.Empty(TakeExceptions());

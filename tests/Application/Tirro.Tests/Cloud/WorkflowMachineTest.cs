@@ -41,7 +41,8 @@ public abstract class WorkflowMachineTest : LaunchedDevicesTest
             .Subscribe(Messages.Add, ObservableSubscription.Cold);
         var root = FirstDevice.Workflows.Root;
         User = new(root.Child($"users/{Uid}"));
-        Machine = Wait(new FirebaseVirtualMachine(FirstDevice, root).Begin(User, Config, "tov_", new TestEffects(this)));
+        Machine = Wait(
+            new FirebaseVirtualMachine(FirstDevice, root).Begin(User, Config, "tov_", new TestEffects(this)));
     }
 
     protected void Publish(string id, string workflow, string more = "\"deploy\": { \"public\": true }") =>
@@ -63,7 +64,8 @@ public abstract class WorkflowMachineTest : LaunchedDevicesTest
     }
 
     protected JsonNode Stored() =>
-        JsonNode.Parse(Wait(FirstDevice.Workflows.Root.Child($"users/{Uid}").GetValueAsync()).GetRawJsonValue() ?? "{}");
+        JsonNode.Parse(
+            Wait(FirstDevice.Workflows.Root.Child($"users/{Uid}").GetValueAsync()).GetRawJsonValue() ?? "{}");
 
     private sealed class TestEffects(WorkflowMachineTest test) : IWorkflowEffectDelegate
     {

@@ -202,7 +202,7 @@ public sealed class StoredModelTests : CloudTest
         Assert.Equal(model.ProgressionData, Load().ProgressionData);
         Assert.Equal([5, 4], Load().ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day));
 
-        // The last song goes on.
+        // The recent song remains.
         writes.Clear();
         save(model with
         {
@@ -286,7 +286,7 @@ public sealed class StoredModelTests : CloudTest
             songId = "1024", labels = ["C"], repetitions = [3], totalChords = [4], percentages = [0.75f],
             timeStamp = Monday,
         };
-        // Where former versions had them.
+        // Where former versions stored them.
         Wait(Profile.Child("tirro%2emodel/chord_manager").SetRawJsonValueAsync(
             new ChordHistoryData { HistoryDatapoints = [first] }.Json.ToJson()));
         Assert.Equal([4], Days(Load()));

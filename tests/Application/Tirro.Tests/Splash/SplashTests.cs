@@ -47,7 +47,7 @@ public sealed class SplashTests : CloudTest
         Assert.Equal(picture, Host.Stage.Surface.Capture().GetPixels());
         Assert.Contains(
             Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
-        // Past analytics, which is what has failed.
+        // The splash reports this event itself, because analytics isn't available.
         Assert.Single(reports, "splash_failed");
     }
 

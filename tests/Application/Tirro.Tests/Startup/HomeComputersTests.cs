@@ -66,7 +66,7 @@ public sealed class HomeComputersTests : IDisposable
         var draft = Directory.CreateDirectory(Path.Combine(_folder, "former-draft")).FullName;
         foreach (var file in before.Take(moved))
             File.Move(file, Path.Combine(draft, Path.GetFileName(file)));
-        // What the start makes before it looks.
+        // The start creates this file before it checks.
         DeviceFile.ReadOrCreate(_folder, "device-id", static () => "new");
         Assert.True(Check());
         Assert.Null(CurrentUid());

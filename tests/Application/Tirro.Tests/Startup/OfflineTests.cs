@@ -12,7 +12,7 @@ public sealed class OfflineTests : ApplicationTest
     {
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => IsLoaded(scene));
-        // Without them a new learner would be welcomed.
+        // Without the options, a new learner would see the onboarding.
         if (scene == "Main")
             WaitForOptions(Host);
         Cloud.IsOffline = true;

@@ -36,12 +36,12 @@ public sealed class RandomInputTests : ApplicationTest
         Host.Resize(412, 892);
         for (var i = 0; i < 5; i++)
         {
-            // Beside whatever is still open.
+            // Clicks beside any open popup.
             Host.Click(new Vector2(409, 889));
             Host.Step(60);
         }
 
-        // A link may still be on its way, and lead elsewhere in between.
+        // A link may still open another page in between.
         RouterSingleton.PushUrl("home/");
         Host.StepUntil(() => IsHome);
         Host.StepUntil(() =>
@@ -76,7 +76,8 @@ public sealed class RandomInputTests : ApplicationTest
                 Host.Key(Keys[random.Next(Keys.Length)]);
                 break;
             case < 12:
-                Host.Drag(position, new(random.NextSingle() * size.X, random.NextSingle() * size.Y), random.Next(1, 20));
+                Host.Drag(
+                    position, new(random.NextSingle() * size.X, random.NextSingle() * size.Y), random.Next(1, 20));
                 break;
             default:
                 Host.Click(position);

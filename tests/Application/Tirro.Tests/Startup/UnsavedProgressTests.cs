@@ -55,7 +55,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
         FillDisk();
         SetStreak(3);
         Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
-        // Another try, which fails as well.
+        // The next attempt fails, too.
         Host.Step(2 * 60);
         Cloud.Interceptor = null;
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);

@@ -83,7 +83,8 @@ internal static class AstcDecoder
 
     /// <summary>Returns the endpoints of all partitions of a block, or null if they are invalid.</summary>
     /// <param name="secondPlaneChannel">The colour channel to which the second layer of weights applies.</param>
-    private static ColourEndpoints[]? DecodeEndpoints(UInt128 block, int partitions, WeightGrid grid, out int secondPlaneChannel)
+    private static ColourEndpoints[]? DecodeEndpoints(
+        UInt128 block, int partitions, WeightGrid grid, out int secondPlaneChannel)
     {
         var end = BlockBits - grid.BitCount;
         var modes = ReadEndpointModes(block, partitions, ref end);

@@ -163,7 +163,8 @@ public sealed partial class LayoutManager : BasicBehaviour
         var aspect = ScreenSize.X / ScreenSize.Y;
         var type = FindNearestType(Phone, aspect);
         var size = ScreenSize / Stage.Running.Surface.Density;
-        return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= minTabletSize.X && size.Y >= minTabletSize.Y
+        return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= minTabletSize.X
+            && size.Y >= minTabletSize.Y
             ? FindNearestType(Tablet, aspect)
             : type;
     }

@@ -9,7 +9,7 @@ public sealed record Route(string Id, RouterComponent? Router);
 /// end here.</summary>
 public class RouterComponent : LifecycleBehaviour, IRouter
 {
-    /// <summary>The routers that the current navigation has passed. Each navigation has its own list, for another may
+    /// <summary>The routers that the current navigation has passed. Each navigation has its own list, since another may
     /// begin while one waits.</summary>
     private static readonly AsyncLocal<List<RouterComponent>?> CurrentRoute = new();
 

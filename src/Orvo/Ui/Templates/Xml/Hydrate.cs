@@ -5,7 +5,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// <summary>Builds a tree of objects from a template document. Only public members can be set, for documents may come
+/// <summary>Builds a tree of objects from a template document. Only public members can be set, since documents may come
 /// from outside.</summary>
 public sealed partial class Hydrate
 {

@@ -33,7 +33,7 @@ internal static class CollectionChanges
         return changes?.Take(MaxChanges + 1).ToList() is { Count: <= MaxChanges } fewChanges ? fewChanges : null;
     }
 
-    /// <summary>Whether the cloud stores each entry under its present name. Earlier versions used other
+    /// <summary>Whether the cloud stores each entry under its current name. Earlier versions used other
     /// names.</summary>
     public static bool IsStoredByEntries(object? stored, object? read) => read is IAppendableJson
         || read is IKeyValueChanges map && stored is IReadOnlyDictionary<string, object?> entries

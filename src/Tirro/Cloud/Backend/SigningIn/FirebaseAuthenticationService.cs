@@ -24,7 +24,7 @@ public sealed class FirebaseAuthenticationService(
         set => Stage.GetState<State>().Hack = value;
     }
 
-    /// <summary>Returns the present value, and resets it, for it applies to one change of the user.</summary>
+    /// <summary>Returns the current value, and resets it, since it applies to one change of the user.</summary>
     public static NewUserHackType ConsumeNewUserHack()
     {
         var hack = NewUserHack;
@@ -67,7 +67,7 @@ public sealed class FirebaseAuthenticationService(
         ToPromise(WithEmailCredential(credentials, _accounts.ReauthenticateAsync));
 
     /// <summary>Signs out. An anonymous account replaces the former one in the same step, except without a network:
-    /// then nobody is signed in, for the next person at this computer must not play in that account.</summary>
+    /// then nobody is signed in, since the next person at this computer must not play in that account.</summary>
     public Promise<IUserIdentity?> SignOut(bool switchToAnonymous) => switchToAnonymous
         ? SwitchToAnonymousAsync().PromiseOnMainThread().Then(GetUserIdentity)
         : authProvider.SignOut().Then(static () => (IUserIdentity?)null);

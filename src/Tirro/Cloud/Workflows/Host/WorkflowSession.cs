@@ -56,7 +56,7 @@ internal sealed class WorkflowSession : IDisposable
 
     private static Backoff InitialBackoff => new(0.1, 32);
 
-    /// <summary>Whether the fibers have to run. False until there is a page, for they may want to show
+    /// <summary>Whether the fibers have to run. False until there is a page, since they may want to show
     /// something.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
         (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _batchDue);
@@ -102,7 +102,7 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// <summary>Lets all fibers check whether they can go on.</summary>
+    /// <summary>Lets all fibers check whether they can continue.</summary>
     public void Wake()
     {
         _state?.MarkChanged();
@@ -150,7 +150,7 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// <summary>Reads the state. Returns null instead of throwing, for the session may have ended by then.</summary>
+    /// <summary>Reads the state. Returns null instead of throwing, since the session may have ended by then.</summary>
     private async Task<State?> Read()
     {
         try

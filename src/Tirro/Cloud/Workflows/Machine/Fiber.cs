@@ -11,7 +11,7 @@ internal sealed class Fiber(
     WorkflowVirtualMachine host, State state, string fiberId, string workflowId, DateTime logicalTime)
     : IExecutionEngine
 {
-    /// <summary>Limits values, for a loop could make them grow without end.</summary>
+    /// <summary>Limits values, since a loop could make them grow without end.</summary>
     private const int MaxValueLength = 100_000;
 
     private const int NameLength = 8;

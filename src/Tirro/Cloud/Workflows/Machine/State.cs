@@ -14,7 +14,7 @@ public enum StateModified
     SideEffects,
 }
 
-/// <summary>The state of a learner's workflows: a tree of maps, as the cloud stores it, and the changes of the present
+/// <summary>The state of a learner's workflows: a tree of maps, as the cloud stores it, and the changes of the current
 /// tick.</summary>
 public sealed class State
 {

@@ -62,7 +62,8 @@ internal sealed class PromptPlayer : Behaviour
 
     protected override void UpdateStep()
     {
-        var remaining = _source is { IsPlaying: true, Clip: { } clip } ? 100 * (1 - (float)(_source.Time / clip.Length)) : 0;
+        var remaining = _source is { IsPlaying: true, Clip: { } clip } ? 100 * (1 - (float)(_source.Time / clip.Length))
+            : 0;
         if (PlaybackProgressIndicator is { } bar && bar.Progress != remaining)
             bar.Progress = remaining;
     }

@@ -8,7 +8,7 @@ using Tirro.UI;
 namespace Tirro.Practice;
 
 /// <summary>Listens for the expected chord, and shows how much of it is heard. If it isn't accepted, or nothing can be
-/// heard, it explains why, and offers to go on.</summary>
+/// heard, it explains why, and offers to continue.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
     private const float NearlyCompleteness = 0.3f;

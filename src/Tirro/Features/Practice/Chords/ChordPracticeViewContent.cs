@@ -104,7 +104,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
-    /// <summary>Completes the current chord, and goes on to the next one.</summary>
+    /// <summary>Completes the current chord, and continues with the next one.</summary>
     public void CompleteChord() => CompleteChord(isPlayed: true);
 
     private void CompleteChord(bool isPlayed)
@@ -144,11 +144,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard)
-            with { Delay = CompletionDelay };
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
         // If no chord was played nothing is counted, but the lesson still counts as done.
         StreakManager.ShowEndScreenPopup(
-            ending, _address,
+            ending with { Delay = CompletionDelay }, _address,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
             _ => ResetChordPractice()).LogErrors();
     }
@@ -208,7 +207,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _stringInstrumentDefinition = instrument;
         var chords = instrument.SelectPlayable(blocks);
         var address = RouterSingleton.CurrentUrl;
-        // The exercise goes on where it was if only the tuning has changed.
+        // The exercise continues where it was if only the tuning has changed.
         var isSame = !_isOver && address == _address && chords.Count == _chordList.Count
             && chords.Zip(_chordList).All(static groups => groups.First.SequenceEqual(groups.Second));
         var progress = isSame ? Checkpoint : new();

@@ -80,7 +80,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         _rendered = (item, context);
         (_list.CardLength, var maxCount) = FitCards(item);
         var cards = item["content"];
-        _list.Render(cards.Count > maxCount ? item.With("content", cards.Items.Take(maxCount).ToJsonArray()) : item, context);
+        _list.Render(
+            cards.Count > maxCount ? item.With("content", cards.Items.Take(maxCount).ToJsonArray()) : item, context);
     }
 
     public void SizeChanged()

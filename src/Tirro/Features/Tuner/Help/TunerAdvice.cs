@@ -25,7 +25,7 @@ internal sealed class TunerAdvice
         }
     } = true;
 
-    /// <summary>Whether the microphone hears nothing. The advice is then hidden, for the page explains that
+    /// <summary>Whether the microphone hears nothing. The advice is then hidden, since the page explains that
     /// instead.</summary>
     public bool CannotHear
     {
@@ -40,12 +40,13 @@ internal sealed class TunerAdvice
     /// <summary>Asks whether the G string is a high or a low one, in case the learner has chosen the wrong
     /// tuning.</summary>
     /// <param name="chosenNote">Its note in the tuning that was chosen.</param>
-    public static string AskForG(int chosenNote) => AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
+    public static string AskForG(int chosenNote) =>
+        AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
 
     public void ShowInstruction(TunerMode mode) => SetText(mode switch
     {
         TunerMode.Chromatic => "Play any string: its note shows up here",
-        TunerMode.Reference => SoundTrouble.Message ?? "Turn the peg until your string sounds like this",
+        TunerMode.Reference => SoundProblem.Message ?? "Turn the peg until your string sounds like this",
         _ => "Pluck the yellow string and turn the blue peg",
     });
 

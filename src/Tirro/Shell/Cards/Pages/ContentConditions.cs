@@ -11,7 +11,8 @@ internal static class ContentConditions
         if (page["content"] is not { Kind: JsonKind.Array } content)
             return page;
         JsonNode[] visibleItems = [.. content.Items.Where(IsShownHere).Select(ApplyContentFilters)];
-        return visibleItems.Length == content.Count && visibleItems.SequenceEqual(content.Items, ReferenceEqualityComparer.Instance)
+        return visibleItems.Length == content.Count && visibleItems.SequenceEqual(
+            content.Items, ReferenceEqualityComparer.Instance)
             ? page
             : page.With("content", JsonNode.Array(visibleItems));
     }

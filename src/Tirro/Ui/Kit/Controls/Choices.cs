@@ -11,12 +11,12 @@ internal static class Choices
 
     public static SceneObject Card(string name, IReadOnlyList<string> titles, int selected, Action<int> changed)
     {
-        var card = Cards.Column(name, 0, titles.Select(Row));
+        var card = Cards.Column(name, 0, titles.Select(BuildRow));
         card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 4);
         return card.With(new MultiToggle { SelectedIndex = selected, OnSelected = { changed } });
     }
 
-    private static SceneObject Row(string title)
+    private static SceneObject BuildRow(string title)
     {
         SceneObject mark = new("Chosen", active: false)
         {
@@ -33,7 +33,8 @@ internal static class Choices
                 Anchored.Left(0, MarkSize, MarkSize), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
             mark,
-            Parts.Text(title, "Title 3", Anchored.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+            Parts.Text(
+                title, "Title 3", Anchored.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
         };
     }
 }

@@ -24,7 +24,8 @@ internal static class PopupFrame
             Anchored.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Theme.Elevation("3") },
             new VerticalGroup
             {
-                Padding = new(Margin, picture is null ? 32 : PictureSize - PictureOverhang + 12, Margin, 12), Spacing = 20,
+                Padding =
+                    new(Margin, picture is null ? 32 : PictureSize - PictureOverhang + 12, Margin, 12), Spacing = 20,
                 ForceExpand = (true, false),
             },
             new SizeToContent { Vertical = Fit.Preferred },
@@ -43,7 +44,8 @@ internal static class PopupFrame
     {
         new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(0, PictureOverhang - PictureSize / 2), SizeDelta = new(PictureSize + 16),
+            Anchor = new(0.5f, 1), Position = new(0, PictureOverhang - PictureSize / 2),
+            SizeDelta = new(PictureSize + 16),
         },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule }, picture,
     };

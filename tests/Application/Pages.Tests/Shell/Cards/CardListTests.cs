@@ -20,7 +20,8 @@ public sealed class CardListTests : StageTest
 
     private ContentItemTemplate[] Templates =>
     [
-        new("known", CreateCard, 100, IsColumnItem: true), new("measured", CreateCard), new("wide", () => CreateCard(), 50),
+        new("known", CreateCard, 100, IsColumnItem: true), new("measured", CreateCard),
+        new("wide", () => CreateCard(), 50),
         new("low", () => CreateCard(), 60, IsColumnItem: true) { FillsRow = true },
         new("high", () => CreateCard(), 90, IsColumnItem: true) { FillsRow = true },
     ];
@@ -212,7 +213,8 @@ public sealed class CardListTests : StageTest
             Content = _content, VirtualizeScrollRect = _view, Spacing = 10,
             Templates =
             [
-                new("text", () => CreateCard(), 50), new("button", () => CreateCard().With(new Button()).With(new Touchable()), 100),
+                new("text", () => CreateCard(), 50), new(
+                    "button", () => CreateCard().With(new Button()).With(new Touchable()), 100),
             ],
         });
         list.Render(JsonNode.Object(("content", JsonNode.Array(Enumerable.Range(0, 20).Select(static i =>
@@ -229,7 +231,7 @@ public sealed class CardListTests : StageTest
         }
 
         Assert.Equal(["18", "1"], focusedIds);
-        // The list hides the card that has the keys, and they go on with what is seen.
+        // The list hides the focused card, so the focus moves to a visible one.
         Host.Key(Key.End);
         Host.Step(60);
         Host.Key(Key.Tab);
