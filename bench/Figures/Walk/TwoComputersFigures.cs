@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Builder;
 using Support.Walk;
 
@@ -9,7 +11,6 @@ namespace Figures;
 internal static class TwoComputersFigures
 {
     private const int StepsOfLife = 150;
-    private const string Address = "http://127.0.0.1:7432";
 
     public static void Print(string[] args)
     {
@@ -23,7 +24,7 @@ internal static class TwoComputersFigures
             var folder = Directory.CreateTempSubdirectory("lives-").FullName;
             using Server server = new(Path.Combine(folder, "server"));
             server.Run(true);
-            using RandomLives lives = new(folder, Address, seed, server.Run) { TimeChanged = server.SetTime };
+            using RandomLives lives = new(folder, server.Address, seed, server.Run) { TimeChanged = server.SetTime };
             try
             {
                 while (lives.Steps < StepsOfLife && watch.Elapsed.TotalMinutes < minutes)
@@ -50,6 +51,8 @@ internal static class TwoComputersFigures
     {
         private WebApplication? _server;
         private TimeProvider _time = System;
+
+        public string Address { get; } = $"http://127.0.0.1:{FindFreePort()}";
 
         public void SetTime(TimeProvider time) => _time = time;
 
@@ -78,6 +81,13 @@ internal static class TwoComputersFigures
         }
 
         public void Dispose() => Run(false);
+
+        private static int FindFreePort()
+        {
+            using TcpListener listener = new(IPAddress.Loopback, 0);
+            listener.Start();
+            return ((IPEndPoint)listener.LocalEndpoint).Port;
+        }
 
         /// <summary>Waits where the application's main thread isn't needed, since that is the one that waits.</summary>
         private static void Wait(Func<Task> work) => Task.Run(work).Wait();

@@ -324,14 +324,13 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Removes the next rows of a large node that is about to be replaced, so that other calls are answered in
-    /// between. Returns false if there is none.</summary>
+    /// <summary>Removes the next rows of large nodes that are about to be replaced, so that other calls are answered in
+    /// between. Returns false if the rest can be replaced at once.</summary>
     private bool RemoveBatch(List<NodeWrite> writes)
     {
         var paths = writes.ConvertAll(static write => write.Path);
         if (_cloud.Options.MaxValuesOfCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
             return false;
-
         // A write that is refused must leave the old value whole.
         _cloud.Nodes.CheckLimit(writes);
         _cloud.Nodes.RemoveBatch(Name, paths);

@@ -1,3 +1,4 @@
+using System.Text;
 using Backend;
 using Modules.Audio.Tuner;
 using Orvo.Remoting;
@@ -34,6 +35,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     private HeadlessHost? _host;
     private Cloud? _cloud;
     private DateTimeOffset _now = new(2030, 5, 15, 10, 0, 0, TimeSpan.Zero);
+    private TaskCompletionSource? _slowness;
     private int _learners;
     private int _readLines;
 
@@ -76,8 +78,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         public Earnings Earnings { get; set; }
     }
 
-    /// <summary>Values that may never decrease.</summary>
-    private readonly record struct Earnings(int Experience, int Stars, int Events, int Lessons, int Weeks)
+    /// <summary>Values that may never decrease, the last two not within a day.</summary>
+    private readonly record struct Earnings(
+        int Experience, int Stars, int Events, int Lessons, int Weeks, DateTime Day, int Tasks, int Chests)
     {
         public static Earnings Now => new(
             CategoryLevelData.Categories.Sum(
@@ -85,10 +88,14 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Model.ProgressionData.UkuleleLevelData.TotalStars, Model.ProgressionData.ProgressionEvents.Count,
             Model.ContentVisits.CollectionLessonsCompleted.Keys.Sum(
                 static module => Model.ContentVisits.GetCompletedLessons(module).Count),
-            Progression.GetCompletedWeeks(Model.ProgressionData.ProgressionEvents).Count);
+            Progression.GetCompletedWeeks(Model.ProgressionData.ProgressionEvents).Count,
+            Stage.Running.Clock.LocalNow.Date,
+            Model.PracticeSessionData.CurrentPracticeSession.Tasks?.Count(static task => task.Completed) ?? 0,
+            Model.DailyChallengeData.CompletedObjectivesCount);
 
         public bool IsLessThan(Earnings other) => Experience < other.Experience || Stars < other.Stars
-            || Events < other.Events || Lessons < other.Lessons || Weeks < other.Weeks;
+            || Events < other.Events || Lessons < other.Lessons || Weeks < other.Weeks
+            || Day == other.Day && (Tasks < other.Tasks || Chests < other.Chests);
     }
 
     private sealed class Computer(string name)
@@ -109,14 +116,51 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Steps++;
         if (_host is null)
             Open(_random.Next(2), isOffline: false);
-        Act();
+        if (_slowness is null)
+            Act();
+        else
+            ChangeAccount();
         if (_host is null)
             return;
+        if (_slowness is null ? _random.Next(4) == 0 : _random.Next(8) > 0)
+        {
+            // The next step comes before this one has had its effect.
+            Host.Step(_random.Next(1, 5));
+            return;
+        }
+
         Settle();
         Check();
     }
 
     public void Dispose() => Close();
+
+    /// <summary>Does what makes the application read another profile.</summary>
+    private void ChangeAccount()
+    {
+        switch (_random.Next(4))
+        {
+            case 0:
+                SignUp();
+                break;
+            case 1:
+                LogIn();
+                break;
+            case 2:
+                LogOut();
+                break;
+            default:
+                ToggleNetwork();
+                break;
+        }
+    }
+
+    private void ToggleNetwork()
+    {
+        Cloud.IsOffline = !Cloud.IsOffline;
+        Note(Cloud.IsOffline ? "no network" : "network");
+        Host.WaitUntil(() => Cloud.IsConnected != Cloud.IsOffline);
+    }
 
     private void Act()
     {
@@ -138,16 +182,24 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 DeleteAll();
                 break;
             case 8 or 9 or 10:
-                Cloud.IsOffline = !Cloud.IsOffline;
-                Note(Cloud.IsOffline ? "no network" : "network");
-                Host.WaitUntil(() => Cloud.IsConnected != Cloud.IsOffline);
+                ToggleNetwork();
                 break;
             case 11 or 12:
                 // The file can't be away at a start.
                 if (setServer is null && Cloud.IsOffline)
                     goto default;
-                Note("close");
-                Close();
+                if (_random.Next(2) == 0)
+                {
+                    Note("close");
+                    Close();
+                }
+                else
+                {
+                    Settle();
+                    Check();
+                    Kill();
+                }
+
                 Open(_random.Next(2), isOffline: setServer is not null && _random.Next(3) == 0);
                 break;
             case 13:
@@ -162,7 +214,11 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 Host.Time.Advance(pause);
                 Host.Resume();
                 break;
-            case 16 or 17 or 18:
+            case 16 or 17:
+                SlowDown();
+                break;
+            case 18:
+                Settle();
                 var activity = Activities[_random.Next(Activities.Length)];
                 Note(activity);
                 Progression.Complete(activity);
@@ -173,8 +229,39 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         }
     }
 
+    /// <summary>Holds back what is read until the next step that waits for it.</summary>
+    private void SlowDown()
+    {
+        Note("slow network");
+        TaskCompletionSource slowness = new();
+        _slowness = slowness;
+        Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? slowness.Task : null;
+    }
+
+    /// <summary>Ends the program without a chance to save anything.</summary>
+    private void Kill()
+    {
+        Note("kill");
+        var data = Host.Folders.Data;
+        var killed = data + ".killed";
+        CopyFolder(data, killed);
+        Close();
+        Directory.Delete(data, recursive: true);
+        Directory.Move(killed, data);
+    }
+
+    private static void CopyFolder(string from, string to)
+    {
+        Directory.CreateDirectory(to);
+        foreach (var file in Directory.GetFiles(from))
+            File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+        foreach (var folder in Directory.GetDirectories(from))
+            CopyFolder(folder, Path.Combine(to, Path.GetFileName(folder)));
+    }
+
     private void Practise()
     {
+        Settle();
         var kind = _random.Next(4);
         var thing = $"{Present.Name}x{++Present.Count}{"pfch"[kind]}";
         Note($"{thing}");
@@ -289,7 +376,20 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Present = null!;
         if (setServer is null)
             Cloud.IsOffline = false;
+        // Without a network, changes still have to reach the server, and the account has to be deleted there.
+        var isDelivered = !Cloud.IsOffline && setServer is not null;
+        var root = Path.Combine(folder, _computer.Name);
         Close();
+        if (isDelivered && FindTrace(root, learner.Name + "x") is { } file)
+            Fail($"{learner.Name} is still in {file}.");
+    }
+
+    /// <summary>Returns a file that contains a text, or null.</summary>
+    private static string? FindTrace(string folder, string text)
+    {
+        var bytes = Encoding.UTF8.GetBytes(text);
+        return Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
+            .FirstOrDefault(file => File.ReadAllBytes(file).AsSpan().IndexOf(bytes) >= 0);
     }
 
     private void Remove(Learner learner)
@@ -384,6 +484,8 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     {
         if (_host is null)
             return;
+        _slowness?.TrySetResult();
+        _slowness = null;
         _now = Host.Time.GetUtcNow();
         Host.Stage.Dispose();
         Cloud.Dispose();
@@ -394,12 +496,18 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
 
     private void Settle()
     {
-        Host.Step(30);
+        Cloud.Interceptor = null;
+        _slowness?.TrySetResult();
+        _slowness = null;
+        Host.Step(60);
         for (var i = 0; i < 4000 && !IsSettled(); i++)
         {
             Host.StepWithoutDrawing();
             if (i % 60 == 59)
                 AnswerPopup();
+            // Whoever has logged in has to wait for their progress.
+            if (i == 600 && Cloud.IsOffline)
+                ToggleNetwork();
             if (i > 600)
                 Thread.Sleep(1);
         }
@@ -410,7 +518,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Host.Step(30);
 
         bool IsSettled() => !Controller.Value.Pending && (Cloud.IsOffline
-            ? Model.ProfileLoaded || Cloud.Accounts.CurrentUser is null
+            ? Model.ProfileLoaded || !Present.HasAccount
             : Model.ProfileLoaded && Cloud.Accounts.CurrentUser is not null);
     }
 

@@ -32,7 +32,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         _saveBar = new("Your reminders are not saved yet.", ScheduleReminderDays);
         _days = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
         _times = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
-        _notificationsOff = NotificationsOff();
+        _notificationsOff = BuildNotificationsOffCard();
     }
 
     private static bool CanBeShown => Stage.Running.Host.CanNotify;
@@ -114,7 +114,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             Parts.Text(name, "Caption 1", Anchored.Top(20, 40), null, HorizontalAlignment.Center));
     }
 
-    private SceneObject NotificationsOff() => new("Notifications are off", active: false)
+    private SceneObject BuildNotificationsOffCard() => new("Notifications are off", active: false)
     {
         new LayoutElement { Preferred = new(-1, 128) },
         new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("yellow/50") },

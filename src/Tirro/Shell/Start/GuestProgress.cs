@@ -19,7 +19,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.GuestProgress", "");
 
-    /// <summary>The profile of the guest whose progress is in the model, or <see cref="NoProfile"/>.</summary>
+    /// <summary>The address of the profile of the guest who plays, or <see cref="NoProfile"/>.</summary>
     private string _owner = NoProfile;
     private GuestStore? _store;
     private Action<TirroModel>? _save;
@@ -31,14 +31,14 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>The stored values of each guest, by the address of their profile.</summary>
     private JsonNode Guests => field ??= _stored.Value.Length > 0 ? JsonNode.Parse(_stored.Value) : JsonNode.Object();
 
-    /// <summary>Loads the progress of the guest without a profile into the model, and saves each change from then
-    /// on.</summary>
-    public async Task StartSaving()
+    /// <summary>Loads the stored progress of a guest into the model, and saves each change from then on.</summary>
+    /// <param name="profile">The guest's new profile, which wasn't read yet; null if they have none.</param>
+    public async Task StartSaving(DatabaseReference? profile = null)
     {
         if (IsSaving || _isClosed)
             return;
-        GuestStore store = new(ValuesOf(NoProfile));
-        _owner = NoProfile;
+        _owner = profile?.Address ?? NoProfile;
+        GuestStore store = new(ValuesOf(_owner));
         _store = store;
         var fillModel = await PersistenceOf(store).CreateDeserializer<TirroModel>();
         if (_store != store)

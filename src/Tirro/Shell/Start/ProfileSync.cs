@@ -55,13 +55,13 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             // The learner has chosen to leave it behind.
             _guest.Delete(null);
         if (!Equals(node, _profileSyncNode))
-            await ChangeProfile(node);
+            await ChangeProfile(node, hasLoggedIn);
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
             await _guest.StartSaving();
     }
 
-    private async Task ChangeProfile(DatabaseReference? node)
+    private async Task ChangeProfile(DatabaseReference? node, bool hasLoggedIn)
     {
         _profileSyncNode = node;
         var load = ++_loadNumber;
@@ -73,6 +73,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         if (model.Value.ProfileLoaded || isOtherGuest)
             await model.SwapAndCommit(static current => current.Reset());
 
+        // Without a network, it can take long until a new learner's profile is read. They can play until then.
+        if (node is not null && !hasLoggedIn && !ModelSyncReady.IsPending && load == _loadNumber)
+            await _guest.StartSaving(node);
         if (node is not null && load == _loadNumber)
             await BeginSyncingModelToDatabase(node, load);
     }

@@ -117,10 +117,24 @@ public sealed class ProfileSyncTests : CloudTest
         Assert.Equal("song", Done(Start(out _, Profile("b"), hasLoggedIn: true)));
         Assert.Equal("lesson", Done(Start(out _, Profile("c"), hasLoggedIn: true)));
         Assert.Equal("", Done(Start(out _, Profile("d"))));
-
-        void RefuseReads() => Cloud.Interceptor = static call => call.StartsWith("read", StringComparison.Ordinal)
-            ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
     }
+
+    [Fact]
+    public void ANewLearnerKeepsWhatTheyDoBeforeTheirProfileCouldBeRead()
+    {
+        var model = Start(out var sync, Profile("a"));
+        RefuseReads();
+        _ = sync.SetProfileRtdbNodeAsync(Profile("b"));
+        Host.Step();
+        Wait(Play(model, "song"));
+        // The program ends.
+        Wait(sync.SetProfileRtdbNodeAsync(null));
+        Cloud.Interceptor = null;
+        Assert.Equal("song", Done(Start(out _, Profile("b"), hasLoggedIn: true)));
+    }
+
+    private void RefuseReads() => Cloud.Interceptor = static call => call.StartsWith("read", StringComparison.Ordinal)
+        ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
 
     [Fact]
     public void RetriesAProfileThatCannotBeRead()
