@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Core.Generators;
 
-/// <summary>Writes a read-only and a writable cursor forevery member of a record that is marked for it.</summary>
+/// <summary>Writes a read-only and a writable cursor for every member of a record that is marked for it.</summary>
 [Generator]
 public sealed class CursorGenerator : IIncrementalGenerator
 {

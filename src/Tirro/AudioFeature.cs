@@ -5,9 +5,9 @@ namespace Modules.Audio;
 /// <summary>Registers the analysis of the microphone, the routing of sound, and the packaged sounds.</summary>
 internal static class AudioFeature
 {
-    public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [Sounds] };
+    public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [BuildSounds] };
 
-    private static SceneObject Sounds()
+    private static SceneObject BuildSounds()
     {
         PackagedSounds.RegisterStrums(Stage.Running.Assets);
         return new("Sounds") { new AudioRouting(), new SoundManager { Sounds = PackagedSounds.Library } };

@@ -61,7 +61,7 @@ internal sealed class ContentService(string folder, string pathPrefix = "")
         {
             return entry.Tag;
         }
-        // Where names ignore letter case, a stranger could add a tag forevery spelling.
+        // Where names ignore letter case, a stranger could add a tag for every spelling.
         if (_tags.Count == MaxTags)
             _tags.Clear();
         await using var content = Open(file);

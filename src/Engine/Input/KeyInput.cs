@@ -54,7 +54,7 @@ public sealed class KeyInput
     /// <summary>Hides the key for the rest of the frame, so that what it has opened doesn't handle it, too.</summary>
     internal void Consume(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
 
-    /// <summary>Whether a press of a key is meant for this button. The second half of a double press continuesly to the
+    /// <summary>Whether a press of a key is meant for this button. The second half of a double press goes only to the
     /// button that had the first half, not to one that has appeared since.</summary>
     internal bool AcceptsPress(Button button) => (_doublePressTarget ??= button) == button;
 

@@ -22,12 +22,12 @@ internal sealed class TuningAccuracy
     /// <summary>Functions that return a plucked string as it reaches the microphone, and the noise beside it.</summary>
     public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Surroundings =
         new()
-    {
-        ["clean"] = (pluck, seed) => (pluck.WithStruckLevel(0.1), Noise.White(2.5, 1e-5, seed)),
-        ["soft"] = (pluck, seed) => (pluck.WithStruckLevel(0.008), Noise.Pink(2.5, 2e-4, seed)),
-        ["room"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.Pink(2.5, 0.005, seed)),
-        ["hiss"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.White(2.5, 0.005, seed)),
-    };
+        {
+            ["clean"] = (pluck, seed) => (pluck.WithStruckLevel(0.1), Noise.White(2.5, 1e-5, seed)),
+            ["soft"] = (pluck, seed) => (pluck.WithStruckLevel(0.008), Noise.Pink(2.5, 2e-4, seed)),
+            ["room"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.Pink(2.5, 0.005, seed)),
+            ["hiss"] = (pluck, seed) => (RoomReverb.Apply(pluck.WithStruckLevel(0.05)), Noise.White(2.5, 0.005, seed)),
+        };
 
     private readonly TuningMeasurement[] _measurements;
     private readonly double[] _errors;

@@ -2,7 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Reports errors, split into parts that are short enough forevery service.</summary>
+/// <summary>Reports errors, split into parts that are short enough for every service.</summary>
 public static class AnalyticsExtensions
 {
     public const int SliceCount = 7;

@@ -71,7 +71,7 @@ public static partial class NetworkResource
         ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
             .Then(s => s.PerformPrefixReplacement(url));
 
-    /// <summary>Creates a provider foreverything below an address, which decompresses packed files.</summary>
+    /// <summary>Creates a provider for everything below an address, which decompresses packed files.</summary>
     public static UrlPrefixAssetProvider CreateUrlPrefixAssetProvider(string urlPrefix) => new(urlPrefix);
 
     private static bool IsStreamed(string url) =>

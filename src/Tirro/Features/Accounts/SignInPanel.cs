@@ -14,7 +14,7 @@ internal sealed class SignInPanel
 
     private readonly AccountsPageViewContent _content;
     private readonly TextLabel _title = Parts.Label("", "Heading 1", align: HorizontalAlignment.Center);
-    private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _text = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
     private readonly SceneObject _segments;
     private readonly SceneObject _forgot;
     private readonly FormField _email = AccountForm.Email();
@@ -46,7 +46,7 @@ internal sealed class SignInPanel
                     Pictures.Medal(medal, "ukulele", "streak gradient")
                         .With(Responsive.ForPhoneLandscape(medal, Anchored.Hidden())),
                 },
-                BuildSpacedGroup(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
+                BuildSpacedGroup(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _text }),
                 _segments, BuildSpacedGroup(8, 0, 0, Form.Object), .. BuildProviderButtons(),
             ]),
             Buttons.Back(content.OnClose),
@@ -78,7 +78,7 @@ internal sealed class SignInPanel
         _segments.Require<MultiToggle>().SelectedIndex = isNew ? 1 : 0;
         _forgot.Active = !isNew;
         Form.Title = isNew ? "Sign up" : "Log in";
-        (_title.Text, _words.Text) = isNew
+        (_title.Text, _text.Text) = isNew
             ? AccountRoutes.AreOnServer
                 ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
                 : ("Make it yours",

@@ -21,30 +21,32 @@ internal static class ChestPicture
         if (isOpen)
         {
             chest.With(
-                Part(6, 5, 48, 24, new(11, 11, 1, 1), "wood/700"), Part(5, 24, 50, 8, new(2, 2, 0, 0), "accent1"),
-                Coin(17.5f, 24.5f), Coin(26.3f, 21.3f), Coin(35, 22.6f), Coin(42.6f, 25.1f));
+                BuildPart(6, 5, 48, 24, new(11, 11, 1, 1), "wood/700"),
+                BuildPart(5, 24, 50, 8, new(2, 2, 0, 0), "accent1"),
+                BuildCoin(17.5f, 24.5f), BuildCoin(26.3f, 21.3f), BuildCoin(35, 22.6f), BuildCoin(42.6f, 25.1f));
         }
         else
         {
-            chest.With(FramedPart(11, 22, new(15, 15, 0, 0), metal)).With(Shine());
+            chest.With(BuildFramedPart(11, 22, new(15, 15, 0, 0), metal)).With(BuildShine());
         }
 
-        chest.With(FramedPart(isOpen ? 29 : 30, 26, new(0, 0, 8, 8), metal)).With(Lock(metal, isOpen));
+        chest.With(BuildFramedPart(isOpen ? 29 : 30, 26, new(0, 0, 8, 8), metal)).With(BuildLock(metal, isOpen));
         return new SceneObject("Chest") { rect }.With(chest);
     }
 
-    private static SceneObject[] Lock(string metal, bool isOpen) => isOpen
-        ? [Part(23, 29, 14, 11.5f, new(0, 0, 5, 5), metal)]
-        : [Part(22.5f, 24, 15, 16.5f, new(5), metal), Keyhole(28.2f, 29, 3.6f, 3.6f), Keyhole(29.2f, 31, 1.6f, 4.5f)];
+    private static SceneObject[] BuildLock(string metal, bool isOpen) => isOpen
+        ? [BuildPart(23, 29, 14, 11.5f, new(0, 0, 5, 5), metal)]
+        : [BuildPart(22.5f, 24, 15, 16.5f, new(5), metal), BuildKeyhole(28.2f, 29, 3.6f, 3.6f),
+            BuildKeyhole(29.2f, 31, 1.6f, 4.5f)];
 
     /// <summary>A plank of wood between two metal corners.</summary>
-    private static SceneObject[] FramedPart(float y, float height, CornerRadius radius, string metal) =>
+    private static SceneObject[] BuildFramedPart(float y, float height, CornerRadius radius, string metal) =>
     [
-        Part(3.5f, y, 53, height, radius, metal), Rectangle(13, y + 1.5f, 34, height - 3, Theme.Colour(Ink)),
-        Rectangle(14.7f, y + LineWidth, 30.6f, height - 2 * LineWidth, Colour.White, Theme.Gradient(Wood)),
+        BuildPart(3.5f, y, 53, height, radius, metal), BuildRectangle(13, y + 1.5f, 34, height - 3, Theme.Colour(Ink)),
+        BuildRectangle(14.7f, y + LineWidth, 30.6f, height - 2 * LineWidth, Colour.White, Theme.Gradient(Wood)),
     ];
 
-    private static SceneObject Part(
+    private static SceneObject BuildPart(
         float x, float y, float width, float height, CornerRadius radius, string fill, float line = LineWidth)
     {
         RoundedImage image = new() { Radius = radius, Border = line, BorderColour = Theme.Colour(Ink) };
@@ -55,7 +57,7 @@ internal static class ChestPicture
         return new("Part") { Anchored.At(x, y, width, height), image };
     }
 
-    private static SceneObject Rectangle(
+    private static SceneObject BuildRectangle(
         float x, float y, float width, float height, Colour colour, Gradient? gradient = null, float radius = 0) =>
         new("Part")
         {
@@ -63,13 +65,13 @@ internal static class ChestPicture
             new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
         };
 
-    private static SceneObject Shine() => Rectangle(17, 15, 26, 3, Colour.White.WithAlpha(0.45f), radius: 1);
+    private static SceneObject BuildShine() => BuildRectangle(17, 15, 26, 3, Colour.White.WithAlpha(0.45f), radius: 1);
 
-    private static SceneObject Keyhole(float x, float y, float width, float height) =>
-        Rectangle(x, y, width, height, Theme.Colour(Ink), radius: 1.8f);
+    private static SceneObject BuildKeyhole(float x, float y, float width, float height) =>
+        BuildRectangle(x, y, width, height, Theme.Colour(Ink), radius: 1.8f);
 
-    private static SceneObject Coin(float x, float y) =>
-        Part(x - 5.3f, y - 5.3f, 10.6f, 10.6f, CornerRadius.Capsule, "accent1", 1.8f);
+    private static SceneObject BuildCoin(float x, float y) =>
+        BuildPart(x - 5.3f, y - 5.3f, 10.6f, 10.6f, CornerRadius.Capsule, "accent1", 1.8f);
 }
 
 /// <summary>Shakes a full chest a few times whenever it comes into view.</summary>

@@ -41,7 +41,7 @@ internal sealed class DailyChallengeCard
             _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
                 objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
             Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
-            objective.IsClaimed ? Check() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _count },
+            objective.IsClaimed ? BuildCheckMark() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _count },
         };
         ShowCount(shown);
         if (!isFull)
@@ -72,7 +72,7 @@ internal sealed class DailyChallengeCard
 
     private void StartChestWiggle() => _chest.Add(new ShakeAnimation());
 
-    private static SceneObject Check() => new("Claimed")
+    private static SceneObject BuildCheckMark() => new("Claimed")
     {
         Anchored.TopRight(17, 50, 22, 22),
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },

@@ -71,13 +71,13 @@ internal sealed class ShopPage
     ];
 
     /// <summary>Builds the page of all products, or of a search.</summary>
-    public static SceneObject Products(IAssetProvider assets)
+    public static SceneObject BuildProductList(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
         return page.Build().With(page._search, page._searchButton);
     }
 
-    public static SceneObject Product(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
+    public static SceneObject BuildProduct(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
 
     public void Opened(Url address)
     {

@@ -20,7 +20,8 @@ internal static class DailyGoalPopup
                 _ => $"You did all {goal} things that you wanted to do today.",
             }),
             PopupFrame.AnswerButtons(["Good"], _ => dismissible.Dismiss("ok"))).With(dismissible)
-            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
+            .With(CompletionPopupStars.BuildBesideMedal(),
+                ConfettiParticleHandler.BuildAroundCard(new(ConfettiColor.Mixed)));
     }));
 
     /// <summary>Removes today's pending celebration. Returns true if there was one: the program ended before it was

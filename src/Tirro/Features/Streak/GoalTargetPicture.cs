@@ -31,11 +31,11 @@ internal static class GoalTargetPicture
             {
                 Anchored.Middle(Size * ring.Part, Size * ring.Part),
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(ring.Colour) },
-            })).With(Picks.Take(activities).Select(Pick)),
+            })).With(Picks.Take(activities).Select(BuildPick)),
         };
     }
 
-    private static SceneObject Pick((float X, float Y, float Turn, string Colour) pick)
+    private static SceneObject BuildPick((float X, float Y, float Turn, string Colour) pick)
     {
         var rect = Anchored.Middle(PickSize, PickSize, pick.X, pick.Y);
         rect.Rotation = pick.Turn;

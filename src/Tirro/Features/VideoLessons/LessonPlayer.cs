@@ -26,8 +26,8 @@ internal sealed class LessonPlayer
     private readonly SceneObject _bar;
     private readonly SceneObject _buttonDiscs;
     private readonly SceneObject[] _speeds;
-    private readonly TextLabel _currentTime = Time();
-    private readonly TextLabel _totalTime = Time();
+    private readonly TextLabel _currentTime = BuildTimeLabel();
+    private readonly TextLabel _totalTime = BuildTimeLabel();
     private readonly List<Icon> _icons = [];
     private readonly Icon _subtitleIcon = new();
     private readonly Icon _rotateIcon = new();
@@ -38,11 +38,11 @@ internal sealed class LessonPlayer
         BusyIndicator spinner = new();
         MediaPlayer player = new() { Screen = new() };
         Icon playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
-        var play = Buttons.Primary("", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68))
+        var play = Buttons.Primary("", () => Controls?.OnPlay(), UprightRect(0.5f, 0, 60, 68))
             .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), playIcon });
         play.Name = "play";
         _bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 98, 76), "blue/500").With(
-            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideSlider()));
+            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideSliderRect()));
         Controls = new()
         {
             Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _currentTime, TotalTime = _totalTime,
@@ -53,10 +53,10 @@ internal sealed class LessonPlayer
         _speeds =
         [
             BuildSpeeds(Anchored.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
-            BuildSpeeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
+            BuildSpeeds(WideRect(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _rotateIcon };
-        _buttonDiscs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
+        _buttonDiscs = new SceneObject("Discs") { RectNode.Fill() }.With(BuildDisc(0, 44), BuildDisc(1, -44));
         RectNode spinnerRect = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
         var speed = Parts.Text("Speed", "Title 1", Anchored.Top(24, 0, PageFrame.Margin));
         var loweredRect = RectNode.Fill();
@@ -72,14 +72,15 @@ internal sealed class LessonPlayer
                 new PageFooter(),
             },
             _buttonDiscs, _bar,
-            Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 263, 52, 20)).With(_currentTime),
-            Slot("Whole", Upright(1, -38, 120, 52, 20), Wide(1, -370, 52, 20)).With(_totalTime),
-            WithLayouts(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
-            JumpButton("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
-            JumpButton("forward-10", Jump, Key.Right, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
-            IconButton("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
-                Upright(0, 44, 60, 48), Wide(1, -104, 44, 44)),
-            IconButton("Turn", _rotateIcon, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
+            BuildSlot("Now", UprightRect(0, 38, 120, 52, 20), WideRect(0, 263, 52, 20)).With(_currentTime),
+            BuildSlot("Whole", UprightRect(1, -38, 120, 52, 20), WideRect(1, -370, 52, 20)).With(_totalTime),
+            WithLayouts(play, UprightRect(0.5f, 0, 60, 68), WideRect(0, 140, 64, 64)),
+            BuildJumpButton("back-10", -Jump, Key.Left, UprightRect(0.5f, -85, 60, 48), WideRect(0, 76, 44, 44)),
+            BuildJumpButton("forward-10", Jump, Key.Right, UprightRect(0.5f, 85, 60, 48), WideRect(0, 204, 44, 44)),
+            BuildIconButton("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
+                UprightRect(0, 44, 60, 48), WideRect(1, -104, 44, 44)),
+            BuildIconButton(
+                "Turn", _rotateIcon, Rotator.OnClicked, UprightRect(1, -44, 60, 48), WideRect(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
                 RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0],
@@ -178,15 +179,15 @@ internal sealed class LessonPlayer
     }
 
     /// <summary>Places the centre of something relative to the left or right edge and the lower one.</summary>
-    private static RectNode Upright(float edge, float x, float y, float width, float height = 0) => new()
+    private static RectNode UprightRect(float edge, float x, float y, float width, float height = 0) => new()
     {
         Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),
     };
 
-    private static RectNode Wide(float edge, float x, float width, float height) =>
-        Upright(edge, x, BarMargin + BarHeight / 2, width, height);
+    private static RectNode WideRect(float edge, float x, float width, float height) =>
+        UprightRect(edge, x, BarMargin + BarHeight / 2, width, height);
 
-    private static RectNode WideSlider()
+    private static RectNode WideSliderRect()
     {
         RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
         const float bottom = BarMargin + (BarHeight - Sliders.Height) / 2;
@@ -194,25 +195,25 @@ internal sealed class LessonPlayer
         return line;
     }
 
-    private static SceneObject Slot(string name, RectNode upright, RectNode wide) =>
+    private static SceneObject BuildSlot(string name, RectNode upright, RectNode wide) =>
         new(name) { upright, Responsive.Layouts(upright, wide) };
 
     private static SceneObject WithLayouts(SceneObject control, RectNode upright, RectNode wide) =>
         control.With(Responsive.Layouts(upright, wide));
 
-    private static SceneObject Disc(float edge, float x) => new("Disc")
+    private static SceneObject BuildDisc(float edge, float x) => new("Disc")
     {
-        Upright(edge, x, 60, 48),
+        UprightRect(edge, x, 60, 48),
         new RoundedImage
         {
             Radius = CornerRadius.Capsule, Colour = Theme.Colour(edge == 0 ? "coral/100" : "surface-sunken"),
         },
     };
 
-    private static TextLabel Time() =>
+    private static TextLabel BuildTimeLabel() =>
         Parts.Label("00:00", "Number 3", "text-secondary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private SceneObject JumpButton(string icon, double seconds, Key key, RectNode upright, RectNode wide)
+    private SceneObject BuildJumpButton(string icon, double seconds, Key key, RectNode upright, RectNode wide)
     {
         var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28)
             .With(new Shortcut { Key = key });
@@ -221,7 +222,7 @@ internal sealed class LessonPlayer
         return WithLayouts(button, upright, wide);
     }
 
-    private SceneObject IconButton(string name, Icon icon, Action clicked, RectNode upright, RectNode wide)
+    private SceneObject BuildIconButton(string name, Icon icon, Action clicked, RectNode upright, RectNode wide)
     {
         if (icon == _rotateIcon)
             _icons.Add(icon);

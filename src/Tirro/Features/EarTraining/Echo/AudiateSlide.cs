@@ -8,7 +8,7 @@ internal sealed class AudiateSlide : EarTrainingSlide
     private const string PreCooldownText = "Let it play once more, where nobody else hears it.";
     private const string PostCooldownText = "Ready? Any octave is fine.";
 
-    public AudiateSlide(Action echo) : this(new(echo), Centred("", "Body 1"))
+    public AudiateSlide(Action echo) : this(new(echo), BuildCentredText("", "Body 1"))
     {
     }
 

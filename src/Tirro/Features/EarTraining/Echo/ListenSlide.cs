@@ -15,13 +15,14 @@ internal sealed class ListenSlide : EarTrainingSlide
     private bool _isWaitingForDevice;
 
     public ListenSlide() : this(
-        Centred("", "Title 1"), Progress.Bar(Anchored.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
+        BuildCentredText("", "Title 1"),
+        Progress.Bar(Anchored.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
         new("Sound") { Anchored.Middle(ButtonSize, ButtonSize) })
     {
     }
 
-    private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
-        "Listen", name, WavePicture.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
+    private ListenSlide(TextLabel name, SceneObject bar, SceneObject play)
+        : base("Listen", name, WavePicture.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
     {
         _name = name;
         _clipProgressBar = bar.Require<ProgressBar>();

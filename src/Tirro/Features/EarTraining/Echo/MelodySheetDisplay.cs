@@ -44,8 +44,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     public MelodySheetDisplay(RectNode rect)
     {
         _notesContainer = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
-        _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, Lines).Select(Line))
-            .With(Clef(rect.SizeDelta.Y * 2 * StepHeight), _notesContainer);
+        _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, Lines).Select(BuildLine))
+            .With(BuildClef(rect.SizeDelta.Y * 2 * StepHeight), _notesContainer);
     }
 
     /// <summary>Returns the number of steps above the C below the staff. Semitones between two notes are
@@ -88,7 +88,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         indicator.Anchor = new(x, NoteAnchorPositionY(step));
     }
 
-    private static SceneObject Line(int line) => new("Line")
+    private static SceneObject BuildLine(int line) => new("Line")
     {
         new RectNode
         {
@@ -100,7 +100,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 
     /// <summary>Draws the clef, which curls around the line of the G.</summary>
     /// <param name="gap">The distance between lines.</param>
-    private static SceneObject Clef(float gap) => new("Clef")
+    private static SceneObject BuildClef(float gap) => new("Clef")
     {
         new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(0.9f * gap, 0), SizeDelta = new(1) },
         new Line

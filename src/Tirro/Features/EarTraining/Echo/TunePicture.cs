@@ -30,13 +30,13 @@ internal static class TunePicture
         var colour = Theme.Colour("violet/400");
         return WavePicture.WithFadingWaves(
             new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { MaxScale = 1.4f } }
-                .With(WavePicture.Disc(icon, colour, IconSize))
-                .With(Tune.Select((note, i) => Note(
+                .With(WavePicture.BuildDisc(icon, colour, IconSize))
+                .With(Tune.Select((note, i) => BuildNote(
                     note.Letter, MinRadius + RadiusPerStep * note.Height, float.Lerp(StartAngle, EndAngle, i / (Tune.Length - 1f)), style))),
             colour);
     }
 
-    private static SceneObject Note(string letter, float radius, float angle, NoteStyle style)
+    private static SceneObject BuildNote(string letter, float radius, float angle, NoteStyle style)
     {
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
         var colour = style == NoteStyle.Played ? "green/forest" : "violet/400";

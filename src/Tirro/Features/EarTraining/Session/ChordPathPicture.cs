@@ -59,12 +59,12 @@ internal static class ChordPathPicture
                     RectNode.Fill(),
                     new Line { Points = points, IsSmooth = true, Thickness = 5, DotSpacing = 13, Colour = colour },
                 },
-            }.With(names.Select((name, i) => Ball(
+            }.With(names.Select((name, i) => BuildBall(
                 name, points[i], size, name != home ? "away" : i == 0 ? "home" : "home again"))),
         };
     }
 
-    private static SceneObject Ball(string name, Vector2 position, float size, string caption) => new(name)
+    private static SceneObject BuildBall(string name, Vector2 position, float size, string caption) => new(name)
     {
         new RectNode { Anchor = Vector2.Zero, Position = position, SizeDelta = new(size) },
         new RoundedImage

@@ -143,7 +143,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             _shownId = challenge.Id;
             foreach (var old in _options.Children.ToArray())
                 old.DestroyNow();
-            _options.With(challenge.Options.Select(option => Option(challenge, option)));
+            _options.With(challenge.Options.Select(option => BuildOption(challenge, option)));
             _optionHeight = 0;
             if (Stage.Running.Keys.Focused is not null)
                 Stage.Running.Keys.Focus(_options.GetBelow<Button>());
@@ -153,7 +153,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         Update(challenge);
     }
 
-    protected abstract SceneObject Option(EarTrainingChallenge challenge, string option);
+    protected abstract SceneObject BuildOption(EarTrainingChallenge challenge, string option);
 
     /// <summary>Shows the answers so far.</summary>
     protected abstract void Update(EarTrainingChallenge challenge);
@@ -178,7 +178,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
     /// <summary>Creates a row to press, with the chord of the option.</summary>
-    protected static SceneObject Row(string option, string text, RoundedImage background)
+    protected static SceneObject BuildRow(string option, string text, RoundedImage background)
     {
         SceneObject row = new(option)
         {
@@ -204,5 +204,5 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             vertical: VerticalAlignment.Middle));
     }
 
-    protected static RoundedImage Background() => new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
+    protected static RoundedImage BuildBackground() => new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
 }

@@ -17,25 +17,25 @@ internal static class WavePicture
     /// <summary>Draws an ear above an explanation without a picture of its own. If there is little text, it fills the
     /// remaining space.</summary>
     public static SceneObject Build(Colour colour, bool isAlone) => isAlone
-        ? WithFadingWaves(Disc("ear", colour, 1.5f * DiscSize), colour)
+        ? WithFadingWaves(BuildDisc("ear", colour, 1.5f * DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, 1) })
-        : WithWaves(Disc("ear", colour, DiscSize), colour)
+        : WithWaves(BuildDisc("ear", colour, DiscSize), colour)
             .With(new LayoutElement { Preferred = new(-1, Height) }).With(
                 Responsive.HeightForPhoneLandscape(Height, LowHeight));
 
     /// <summary>Draws equal waves around an object. They fill the parent.</summary>
     public static SceneObject WithWaves(SceneObject content, Colour colour) =>
-        Background(colour, Parts.Waves(WaveDistance, FirstRingScale, 8, WaveAlpha)).With(content);
+        BuildBackground(colour, Parts.Waves(WaveDistance, FirstRingScale, 8, WaveAlpha)).With(content);
 
     /// <summary>Draws waves around an object that fade outwards, for a picture as large as a page.</summary>
     public static SceneObject WithFadingWaves(SceneObject content, Colour colour)
     {
         const int waves = 9;
-        return Background(colour, Enumerable.Range(0, waves).SelectMany(static wave =>
+        return BuildBackground(colour, Enumerable.Range(0, waves).SelectMany(static wave =>
             Parts.Waves(WaveDistance, FirstRingScale + 0.5f + wave, 1, WaveAlpha * (1 - (float)wave / waves)))).With(content);
     }
 
-    public static SceneObject Disc(string icon, Colour colour, float size) => new("Disc")
+    public static SceneObject BuildDisc(string icon, Colour colour, float size) => new("Disc")
     {
         Anchored.Middle(size, size), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
         new SceneObject("Sign")
@@ -44,7 +44,7 @@ internal static class WavePicture
         },
     };
 
-    private static SceneObject Background(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
+    private static SceneObject BuildBackground(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
     {
         new Mask { Radius = Cards.Radius },
         new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(BackgroundAlpha) },

@@ -135,7 +135,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 {
                     Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
                 },
-            }.With(Stars(lesson)),
+            }.With(BuildStars(lesson)),
         };
         var tile = _isLocked ? PathCardPicture.BuildLocked(pictureRect, icon)
             : PathCardPicture.Build(pictureRect, icon, done ?? background, colour, RingColour).WithPicture(
@@ -143,10 +143,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(RingColour));
-        Fill([tile, textColumn, .. StateIcon(isNext)]);
+        Fill([tile, textColumn, .. BuildStateIcon(isNext)]);
     }
 
-    private IEnumerable<SceneObject> StateIcon(bool isNext)
+    private IEnumerable<SceneObject> BuildStateIcon(bool isNext)
     {
         if (_isLocked)
         {
@@ -168,7 +168,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
     }
 
     /// <summary>The stars that the learner has given themselves for the lesson's song.</summary>
-    private IEnumerable<SceneObject> Stars(JsonNode lesson)
+    private IEnumerable<SceneObject> BuildStars(JsonNode lesson)
     {
         var song = lesson["content"]["id"][0].AsText;
         if (song.Length == 0 || _isLocked)

@@ -204,12 +204,13 @@ internal sealed class ChordPreview
             {
                 diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)), _nextDiagram,
             },
-            OnTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
-            OnTablets("Line", Anchored.At(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
+            BuildForTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
+            BuildForTablets(
+                "Line", Anchored.At(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
         };
     }
 
-    private static SceneObject OnTablets(string name, RectNode rect, Component component)
+    private static SceneObject BuildForTablets(string name, RectNode rect, Component component)
     {
         var hidden = Anchored.Hidden();
         return new SceneObject(name) { hidden, Responsive.Layouts(hidden, hidden, rect) }.With(component);

@@ -15,11 +15,11 @@ internal sealed class TirroBeatBall
     /// <param name="rect">If null, it stands on the line of beats.</param>
     public TirroBeatBall(RowMetrics metrics, RectNode? rect = null)
     {
-        _rect = rect ?? metrics.OnBeatLine(0, 0);
+        _rect = rect ?? metrics.RectOnBeatLine(0, 0);
         _signSize = metrics.Sign;
         _layers = [CreateParts("text-tertiary", "grey/400"), CreateParts("playhead", "playhead")];
         Object = new SceneObject("Beat", active: false) { _rect }.With(
-            Layer("Ahead", RectNode.Fill(), _layers[0]), Layer("Reached", _filledRect, _layers[1]));
+            BuildLayer("Ahead", RectNode.Fill(), _layers[0]), BuildLayer("Reached", _filledRect, _layers[1]));
     }
 
     public SceneObject Object { get; }
@@ -52,7 +52,7 @@ internal sealed class TirroBeatBall
         new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) }, new() { Colour = Theme.Colour(symbol) },
         Parts.Label("", "Title 3", symbol, HorizontalAlignment.Center, VerticalAlignment.Middle));
 
-    private static SceneObject Layer(
+    private static SceneObject BuildLayer(
         string name, RectNode rect, (RoundedImage Dot, Icon Stroke, TextLabel Name) parts) => new(name)
     {
         rect, parts.Dot, new SceneObject("Stroke") { RectNode.Fill(), parts.Stroke },

@@ -10,11 +10,11 @@ internal sealed class TirroLyricsChunk
 
     public TirroLyricsChunk(string style)
     {
-        _ahead = Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorActive);
-        _sung = Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorInactive);
+        _ahead = BuildText(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorActive);
+        _sung = BuildText(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorInactive);
         OriginalFontSize = _ahead.Size;
-        Ahead = Piece(_ahead);
-        Sung = Piece(_sung);
+        Ahead = BuildPiece(_ahead);
+        Sung = BuildPiece(_sung);
     }
 
     public SceneObject Ahead { get; }
@@ -43,7 +43,7 @@ internal sealed class TirroLyricsChunk
         }
     }
 
-    private static TextLabel Words(string style, string colour)
+    private static TextLabel BuildText(string style, string colour)
     {
         var label = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
         label.Wrap = false;
@@ -51,7 +51,7 @@ internal sealed class TirroLyricsChunk
         return label;
     }
 
-    private static SceneObject Piece(TextLabel label) => new("Words", active: false)
+    private static SceneObject BuildPiece(TextLabel label) => new("Words", active: false)
     {
         new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) }, label,
     };

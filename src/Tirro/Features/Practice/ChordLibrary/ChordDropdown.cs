@@ -37,7 +37,7 @@ public sealed class ChordDropdown
             },
         };
         var caption = Parts.Label("", "Title 1", vertical: VerticalAlignment.Middle);
-        _dropdown = new() { Caption = caption, List = list, Rows = content, Row = Row };
+        _dropdown = new() { Caption = caption, List = list, Rows = content, Row = BuildRow };
         _dropdown.Changed.AddListener(index => onChosen(_chords[index]));
         Object = new("Chords")
         {
@@ -64,7 +64,7 @@ public sealed class ChordDropdown
         _listRect.SizeDelta = new(0, Math.Min(MaxHeight, chords.Count * RowHeight + 2 * Padding));
     }
 
-    private static SceneObject Row()
+    private static SceneObject BuildRow()
     {
         RoundedImage background = new() { Radius = 14, Colour = Colour.Clear };
         var checkMark = Parts.Icon("check", Anchored.Right(14, 20, 20), "action-primary");

@@ -97,7 +97,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public string CurrentChord => _chordList[_progress.Block][_progress.Chord];
 
-    private ChordPracticeCheckpoint Checkpoint => _progress with { Seconds = _screen.Minute?.Seconds ?? 0 };
+    public ChordPracticeCheckpoint Checkpoint => _progress with { Seconds = _screen.Minute?.Seconds ?? 0 };
 
     /// <summary>Starts the exercise again.</summary>
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
@@ -144,11 +144,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard)
-            with { Delay = CompletionDelay };
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
         // If no chord was played nothing is counted, but the lesson still counts as done.
         StreakManager.ShowEndScreenPopup(
-            ending, _address,
+            ending with { Delay = CompletionDelay }, _address,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
             _ => ResetChordPractice()).LogErrors();
     }

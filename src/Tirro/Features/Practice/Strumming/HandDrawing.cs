@@ -39,7 +39,7 @@ internal static class HandDrawing
         const string ink = "text-primary";
         const string light = "diagram-light";
         tip = new() { Anchor = Vector2.Zero, Position = ToDrawing(new(374, 208)), SizeDelta = new(2) };
-        var shadow = Fingers.Select(static finger => Stroke(
+        var shadow = Fingers.Select(static finger => BuildStroke(
             finger.From + new Vector2(-5, 10), finger.To + new Vector2(-5, 10), finger.Width, "wood/900", 0.28f));
         return new SceneObject("Hand") { Anchored.At(x, y, Size.X * Scale, Size.Y * Scale) }.With(shadow).With(
             new SceneObject("Outline")
@@ -49,12 +49,13 @@ internal static class HandDrawing
                     Points = [.. Palm.Select(ToDrawing)], Thickness = Edge * Scale, Colour = Theme.Colour(ink),
                     IsHitTestVisible = false,
                 },
-            }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
+            }).With(Fingers.Select(
+                static finger => BuildStroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
             new SceneObject("Skin")
             {
                 SkinRect(), new Icon { Shape = Skin.Value, Colour = Theme.Colour(light), IsHitTestVisible = false },
-            }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width, light)))
-            .With(Gaps.Select(static gap => Stroke(gap.From, gap.To, 7, ink)))
+            }).With(Fingers.Select(static finger => BuildStroke(finger.From, finger.To, finger.Width, light)))
+            .With(Gaps.Select(static gap => BuildStroke(gap.From, gap.To, 7, ink)))
             .With(new SceneObject("Tip") { tip });
     }
 
@@ -62,7 +63,7 @@ internal static class HandDrawing
     private static Vector2 ToDrawing(Vector2 point) =>
         new((point.X - Corner.X) * Scale, (Size.Y - (point.Y - Corner.Y)) * Scale);
 
-    private static SceneObject Stroke(Vector2 from, Vector2 to, float width, string colour, float alpha = 1) =>
+    private static SceneObject BuildStroke(Vector2 from, Vector2 to, float width, string colour, float alpha = 1) =>
         new("Finger")
         {
             RectNode.Fill(), new Line

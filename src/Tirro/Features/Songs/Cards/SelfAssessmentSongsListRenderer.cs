@@ -32,7 +32,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        Object.Refill(Groups.Select((group, i) => Card(
+        Object.Refill(Groups.Select((group, i) => BuildCard(
             group.Stars, group.Title,
             [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)], out _titles[i])));
         SizeChanged();
@@ -51,7 +51,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
     }
 
     /// <summary>Builds the card of a rating, which can't be opened if it has no songs.</summary>
-    private SceneObject Card(int stars, string title, IReadOnlyList<string> songs, out TextLabel titleLabel)
+    private SceneObject BuildCard(int stars, string title, IReadOnlyList<string> songs, out TextLabel titleLabel)
     {
         var hasSongs = songs.Count > 0;
         titleLabel = Parts.Label(

@@ -69,8 +69,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             new SceneObject("Reference tone") { _referenceTone.AudioSource, _referenceTone },
             new SceneObject("In tune sound") { _inTuneSound },
             _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
-            TunerLayout.Modes(_modes), TunerLayout.Meter(_meter), TunerLayout.Hint(_advice.Label),
-            TunerLayout.Instrument(_head), TunerLayout.ContinueButton(_buttons.Continue),
+            TunerLayout.PlaceModes(_modes), TunerLayout.PlaceMeter(_meter), TunerLayout.PlaceHint(_advice.Label),
+            TunerLayout.PlaceInstrument(_head), TunerLayout.PlaceContinueButton(_buttons.Continue),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
     }

@@ -48,7 +48,7 @@ internal sealed class TunerHead
             },
         };
         for (var i = 0; i < Strings.Length; i++)
-            Object.With(Shaft(i));
+            Object.With(BuildShaft(i));
         Pegs = [.. Strings.Select((_, i) => Peg(i))];
         Object.Add(new SceneObject("All pegs") { PegArea });
         ArrangeStrings(leftHand: false);
@@ -110,7 +110,7 @@ internal sealed class TunerHead
         return new(wood.Angle, [new(0, Colour.Lerp(light, dark, 0.4f)), new(1, Colour.Lerp(light, dark, 0.95f))]);
     }
 
-    private static SceneObject Shaft(int index)
+    private static SceneObject BuildShaft(int index)
     {
         var (peg, post, _) = Strings[index];
         var (left, right) = (Math.Min(peg.X, post.X), Math.Max(peg.X, post.X));

@@ -25,7 +25,7 @@ internal static class Buttons
     /// focus.</summary>
     public static SceneObject Primary(string text, Action clicked, RectNode? rect = null, string? icon = null)
     {
-        var button = Titled(text, icon, StyleFor(rect), "text-on-action", clicked, rect, White);
+        var button = BuildTitledButton(text, icon, StyleFor(rect), "text-on-action", clicked, rect, White);
         if (button.Get<RoundedImage>() is { } background)
         {
             background.Gradient = PrimaryGradient.Value;
@@ -37,7 +37,7 @@ internal static class Buttons
     /// <summary>Builds a white button with a border, for the second choice.</summary>
     public static SceneObject Secondary(string text, Action clicked, RectNode? rect = null, string? icon = null)
     {
-        var button = Titled(text, icon, StyleFor(rect), "text-primary", clicked, rect, White);
+        var button = BuildTitledButton(text, icon, StyleFor(rect), "text-primary", clicked, rect, White);
         if (button.Get<RoundedImage>() is { } background)
         {
             background.Border = 1.5f;
@@ -48,7 +48,7 @@ internal static class Buttons
 
     /// <summary>Builds a button without a background, for actions that are rarely needed.</summary>
     public static SceneObject Tertiary(string text, Action clicked, RectNode? rect = null, string? icon = null) =>
-        Titled(text, icon, "Button 2", "text-link", clicked, rect);
+        BuildTitledButton(text, icon, "Button 2", "text-link", clicked, rect);
 
     /// <summary>Builds a link at the end of a line. It is as wide as its text.</summary>
     public static SceneObject Link(string text, Action clicked, RectNode? rect = null, string? icon = null)
@@ -70,7 +70,7 @@ internal static class Buttons
 
     public static SceneObject Icon(
         string icon, Action clicked, RectNode? rect = null, string colour = "text-secondary", float size = 24) =>
-        Pressable(icon, clicked, rect ?? Anchored.Middle(IconSize, IconSize))
+        BuildEmptyButton(icon, clicked, rect ?? Anchored.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Anchored.Middle(size, size), colour));
 
     /// <summary>Builds the button that leaves the page. Toasts are shown below it, so that it stays usable.</summary>
@@ -84,7 +84,7 @@ internal static class Buttons
         string icon, Action clicked, RectNode? rect = null, string colour = "text-primary", string background = White,
         float iconSize = 22)
     {
-        var button = Pressable(icon, clicked, rect ?? Anchored.Middle(RoundSize, RoundSize), background);
+        var button = BuildEmptyButton(icon, clicked, rect ?? Anchored.Middle(RoundSize, RoundSize), background);
         if (background == White)
             button.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
         return button.With(Parts.Icon(icon, Anchored.Middle(iconSize, iconSize), colour));
@@ -94,11 +94,11 @@ internal static class Buttons
 
     private static string StyleFor(RectNode? rect) => IsOnCard(rect) ? "Button 2" : "Button 1";
 
-    private static SceneObject Titled(
+    private static SceneObject BuildTitledButton(
         string text, string? icon, string style, string colour, Action clicked, RectNode? rect,
         string background = "transparent")
     {
-        var button = Pressable(text, clicked, rect ?? Anchored.Middle(372, Height), background);
+        var button = BuildEmptyButton(text, clicked, rect ?? Anchored.Middle(372, Height), background);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
         // The text may contain the learner's input.
         label.Wrap = false;
@@ -125,7 +125,8 @@ internal static class Buttons
         return button.With(title);
     }
 
-    private static SceneObject Pressable(string name, Action clicked, RectNode rect, string background = "transparent")
+    private static SceneObject BuildEmptyButton(
+        string name, Action clicked, RectNode rect, string background = "transparent")
     {
         RoundedImage image = new() { Colour = Theme.Colour(background), Radius = CornerRadius.Capsule };
         SceneObject button = new(name)

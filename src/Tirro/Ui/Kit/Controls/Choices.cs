@@ -11,12 +11,12 @@ internal static class Choices
 
     public static SceneObject Card(string name, IReadOnlyList<string> titles, int selected, Action<int> changed)
     {
-        var card = Cards.Column(name, 0, titles.Select(Row));
+        var card = Cards.Column(name, 0, titles.Select(BuildRow));
         card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 4);
         return card.With(new MultiToggle { SelectedIndex = selected, OnSelected = { changed } });
     }
 
-    private static SceneObject Row(string title)
+    private static SceneObject BuildRow(string title)
     {
         SceneObject mark = new("Chosen", active: false)
         {

@@ -11,11 +11,11 @@ internal static class OverlayLayer
         return new("Overlays")
         {
             new Canvas { Order = Order }, new SheetManager(),
-            new OverlayManager { OverlayTemplate = Message, OverlayDisplayContainer = container }, container,
+            new OverlayManager { OverlayTemplate = BuildMessage, OverlayDisplayContainer = container }, container,
         };
     }
 
-    private static SceneObject Message()
+    private static SceneObject BuildMessage()
     {
         var body = Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center);
         var confirm = Buttons.Primary("", static () => { });
