@@ -58,6 +58,10 @@ internal sealed class ChordDetector
     /// of the energy of all others, so with four known strings each has to be right.</summary>
     private const float SilentNotesShare = 1.2f;
 
+    /// <summary>The seconds in which background noise is learned, much longer than the tones of a song that leaks from
+    /// headphones. A tone that was learned would hide the string of the same note.</summary>
+    private const float NoiseSeconds = 3;
+
     private readonly Spectrum _spectrum;
     private readonly NoiseFloor _noiseFloor;
     private readonly PeakList _peaks = new();
@@ -112,7 +116,7 @@ internal sealed class ChordDetector
         if (mayBePlaying)
             _noiseFloor.DiscardPending();
         else
-            _noiseFloor.Update(_spectrum, seconds: 1);
+            _noiseFloor.Update(_spectrum, NoiseSeconds);
         _noiseFloor.FillThresholds(_thresholds);
         _peaks.Find(_spectrum, _thresholds);
         Array.Clear(_notePower);
