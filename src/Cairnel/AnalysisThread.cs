@@ -8,6 +8,7 @@ internal static class AnalysisThread
     private static readonly object SyncRoot = new();
     private static readonly List<AudioComponent> Running = [];
     private static readonly Queue<Action> Actions = [];
+
     /// <summary>A ring buffer of one second, with the samples that weren't analysed yet.</summary>
     private static readonly float[] Pending = new float[SampleInput.Rate];
 

@@ -9,6 +9,7 @@ internal sealed class DecimatedHistory(int length)
     private static readonly float[] AntiAliasFilter = LowPass(48);
 
     private readonly float[] _samples = new float[length / Factor];
+
     /// <summary>The number of samples since the latest one that was kept.</summary>
     private int _pendingCount;
 

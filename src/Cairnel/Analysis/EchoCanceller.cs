@@ -77,13 +77,17 @@ internal sealed class EchoCanceller
     private AutomaticGain _gain = new();
     /// <summary>The index of the newest spectrum.</summary>
     private int _newestSpectrum;
+
     /// <summary>The number of hops in which an echo of what was played may still be heard.</summary>
     private int _echoHopsLeft;
+
     /// <summary>What the expected and the heard music have in common, relative to the heard power and
     /// averaged.</summary>
     private double _commonPower;
+
     /// <summary>The power of the expected music, relative to the heard power and averaged.</summary>
     private double _expectedPower = InitialExpectedPower;
+
     private float _cancelledPart;
     private float _peakPower;
 
@@ -166,8 +170,8 @@ internal sealed class EchoCanceller
         _transform.Forward(_heard, _bins);
         SubtractEcho(1 / _gain.Factor);
         var gainRatio = _gain.Update(_bins, _echo, _variance, _residualPower);
+        // Adds the echo again, and subtracts it from the signal with the new gain.
         for (var bin = 0; bin < _bins.Length; bin++)
-            // Adds the echo again, and subtracts it from the signal with the new gain.
             _bins[bin] += _echo[bin];
         SubtractEcho(1 / gainRatio);
 

@@ -88,8 +88,8 @@ internal sealed class HumHarmonics
         _powers[_next] = power;
         _next = (_next + 1) % MaxBlocks;
         _count = Math.Min(_count + 1, MaxBlocks);
+        // Leaves out the blocks in which it still hummed.
         if (HasStopped())
-            // Leaves out the blocks in which it still hummed.
             _count = BlocksToStop;
         FindQuietBlocks();
         FindHum();

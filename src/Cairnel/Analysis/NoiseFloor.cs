@@ -19,8 +19,10 @@ internal sealed class NoiseFloor
     private readonly float _binWidth;
     private readonly float _hopSeconds;
     private int _next;
+
     /// <summary>The number of spectra that wait to be learned.</summary>
     private int _pendingCount;
+
     private int _decayHops;
     private double _recentPower;
     private bool _isKnown;
@@ -47,8 +49,8 @@ internal sealed class NoiseFloor
     /// <summary>Fills in the power that a tone has to exceed in each bin.</summary>
     public void FillThresholds(Span<float> thresholds)
     {
+        // Noise varies, but rarely exceeds eight times its mean power.
         for (var i = 0; i < thresholds.Length; i++)
-            // Noise varies, but rarely exceeds eight times its mean power.
             thresholds[i] = 8 * _power[i] + PeakList.SilentPower;
     }
 

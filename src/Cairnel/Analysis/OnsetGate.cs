@@ -64,6 +64,7 @@ internal sealed class OnsetGate(double hopSeconds)
 
     /// <summary>The power of each hop in the last 0.4 seconds.</summary>
     private readonly double[] _recentPower = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
+
     private readonly int _hopsJustBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _onsetHops = (int)Math.Ceiling(MaxOnsetSeconds / hopSeconds);
     private int _next;

@@ -4,8 +4,8 @@ namespace Cairnel.Analysis;
 /// less if the others contradict it.</summary>
 internal ref struct PartialFit(Span<double> cents, Span<double> errors)
 {
-    /// <summary>The cents by which a stiffness of 1 raises partial n, relative to n² - 1.</summary>
-    // 0.69… is the natural logarithm of 2.
+    /// <summary>The cents by which a stiffness of 1 raises partial n, relative to n² - 1. The divisor is the natural
+    /// logarithm of 2.</summary>
     private const double CentsOfStiffness = 600 / 0.6931471805599453;
 
     /// <summary>The spread of stiffness among strings, which keeps a false partial from bending the fit.</summary>

@@ -15,14 +15,17 @@ internal sealed class PartialPhasors
 
     /// <summary>The minimum length of a segment. A period consists of one or more segments of equal length.</summary>
     private const int MinSegmentSamples = 48;
+
     private const double HighestFrequency = 3000;
 
     private readonly float _rate;
     private readonly float[] _cosine = new float[4 * MinSegmentSamples];
     private readonly float[] _sine = new float[4 * MinSegmentSamples];
     private readonly Complex[][] _phasors = new Complex[MaxPartials][];
+
     /// <summary>The power of the whole signal in each segment.</summary>
     private readonly float[] _power = new float[MaxPeriods];
+
     private int _segmentSamples;
     private int _segmentCount;
     private int _segmentsPerPeriod;

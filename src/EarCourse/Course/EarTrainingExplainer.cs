@@ -8,6 +8,7 @@ internal enum EarTrainingExplainerElementType
     MusicTrackPlayer,
     ChordBubble,
     HorizontalList,
+
     /// <summary>Empty space that takes the height that is left.</summary>
     FlexVSpace,
 }

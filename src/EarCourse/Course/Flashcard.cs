@@ -6,12 +6,16 @@ internal interface IFlashcard
     string ID { get; }
     string Title { get; }
     string Prompt { get; }
+
     /// <summary>The number of right answers since the last wrong one.</summary>
     int Repetitions { get; }
+
     /// <summary>The number of all answers.</summary>
     int Views { get; }
+
     /// <summary>Whether the latest answer was right.</summary>
     bool Completed { get; }
+
     bool IsNew { get; }
 }
 

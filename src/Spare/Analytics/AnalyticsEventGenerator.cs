@@ -34,6 +34,7 @@ public sealed class AnalyticsEventGenerator : AnalyticsEventGeneratorBase<ValueC
     public void Trigger(string value, string context) =>
         OnReceive(new ValueContextEvent<string> { Value = value, Context = context });
 
+    // Other names for Trigger, under which controls can find it.
     public void TriggerWithString(string value) => OnReceive(new ValueContextEvent<string> { Value = value });
 
     public void TriggerWithStrings(string value, string context) => Trigger(value, context);
@@ -46,6 +47,7 @@ public sealed class AnalyticsEventGeneratorFromInt : AnalyticsEventGeneratorBase
 
     public void Trigger(int value) => OnReceive(new ValueContextEvent<int> { Value = value });
 
+    // Another name for Trigger.
     public void OnReceiveValue(int value) => Trigger(value);
 
     public void TriggerWithContext(string context) => OnReceive(new ValueContextEvent<int> { Context = context });

@@ -4,6 +4,7 @@ namespace Orvo.Remoting.Analytics;
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class TriggerEvent : ITypedEvent;
 
+/// <summary>An event with a value of any type.</summary>
 public interface IValueEvent : ITypedEvent
 {
     object? GetValue();

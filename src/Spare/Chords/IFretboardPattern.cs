@@ -15,6 +15,7 @@ public interface IFretboardPattern
 
     IList<StringMarkState> StringMarks { get; set; }
 
+    /// <summary>Whether each string is struck.</summary>
     IList<bool> StrokeStrings { get; set; }
 
     string FirstFretLabel { get; set; }

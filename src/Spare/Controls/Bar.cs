@@ -23,6 +23,7 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
 
     public Colour ColorHighlight { get; set; }
 
+    /// <summary>The percentage, which is also the label's text.</summary>
     public int DisplayValue
     {
         get => _displayValue;
