@@ -23,6 +23,7 @@ public abstract class ModelSceneConfiguration
         [.. ActivityScenes.Where(entry => entry.Name != activity), new ScenesForActivity(activity, scenes)];
 }
 
+/// <summary>The configuration for the activities of one type of model.</summary>
 public class ModelSceneConfiguration<TModel> : ModelSceneConfiguration
 {
     public override Type ModelType => typeof(TModel);

@@ -29,6 +29,7 @@ public abstract class AnalyticsEventGeneratorBase<T> : AnalyticsEventGeneratorCo
     }
 }
 
+/// <summary>Sends events with a text, for example that of an input field.</summary>
 public sealed class AnalyticsEventGenerator : AnalyticsEventGeneratorBase<ValueContextEvent<string>>
 {
     public void Trigger(string value, string context) =>
@@ -40,6 +41,7 @@ public sealed class AnalyticsEventGenerator : AnalyticsEventGeneratorBase<ValueC
     public void TriggerWithStrings(string value, string context) => Trigger(value, context);
 }
 
+/// <summary>Sends events with an integer, for example a selected index.</summary>
 public sealed class AnalyticsEventGeneratorFromInt : AnalyticsEventGeneratorBase<ValueContextEvent<int>>
 {
     /// <summary>Sends the event without a triggering one, whose parameters are then missing.</summary>

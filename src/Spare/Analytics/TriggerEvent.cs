@@ -18,6 +18,7 @@ public class ValueEvent<T> : TriggerEvent, IValueEvent
     public object? GetValue() => Value;
 }
 
+/// <summary>An event with a value, and with the place where it was triggered.</summary>
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class ValueContextEvent<T> : ValueEvent<T>
 {

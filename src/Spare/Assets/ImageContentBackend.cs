@@ -13,8 +13,10 @@ public readonly record struct ImageData(string ImageName, string Format, IReadOn
 /// <summary>A catalogue as it is stored. Not used today.</summary>
 public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
 
+/// <summary>Provides pictures and their average colours by name.</summary>
 public interface IImageContentProvider : IAssetProvider<Sprite>
 {
+    /// <summary>Loads a picture. The result shows placeholders until it has arrived.</summary>
     IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint);
 
     Colour? GetColor(string imageKey, string imageCategoryEndpoint);

@@ -1,5 +1,6 @@
 namespace Tirro.UI;
 
+/// <summary>A finger on a string, and how it is drawn.</summary>
 public sealed record FretboardFingerDefinition(int StringIndex, int FretIndex, string Label, FingerState FingerState);
 
 /// <summary>Everything that a fretboard can show, as plain data.</summary>

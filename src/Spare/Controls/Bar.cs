@@ -71,6 +71,7 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
     void ISizeChanged.SizeChanged() => GraphicSize = _percentage;
 }
 
+/// <summary>The percentage of a bar, and how it is shown.</summary>
 public interface IBarChartValue
 {
     int Value { get; set; }

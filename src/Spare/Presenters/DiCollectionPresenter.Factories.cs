@@ -4,6 +4,7 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
+// How children are created.
 public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
 {
     private Func<IObservable<TItem>, SceneObject>? _factory;

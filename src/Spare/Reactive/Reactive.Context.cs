@@ -2,6 +2,7 @@ namespace Tamsil;
 
 using Orvo.Core;
 
+// What a tracked action depends on.
 public static partial class Reactive
 {
     /// <summary>A tracked action, and the observables that its last run has read.</summary>
