@@ -7,6 +7,7 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 {
     private RemoteConfigProvider? _provider;
 
+    /// <summary>The builds in which an option for developers is active.</summary>
     [Flags]
     public enum UseDevMode
     {

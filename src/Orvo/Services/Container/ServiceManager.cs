@@ -14,6 +14,7 @@ public static partial class ServiceManager
 
     private sealed class Container : IDisposable
     {
+        // The requested services, also those that are still being created. The next one has only those that are ready.
         public Dictionary<Type, Promise<object?>> InitState { get; } = [];
         public Dictionary<Type, object?> InitInstance { get; } = [];
         public Dictionary<Type, ServiceStartupStats> ServiceLoadTime { get; } = [];
@@ -37,6 +38,7 @@ public static partial class ServiceManager
     private sealed class ServiceStartupStats
     {
         public DateTime Request { get; } = DateTime.Now;
+        // Recipes run as soon as a service is requested, so reports have the same time twice.
         public DateTime Begin => Request;
         public DateTime Complete { get; set; }
     }

@@ -1,5 +1,6 @@
 namespace Orvo.Core.Container;
 
+// Nothing uses these ranges today. The end never belongs to a range.
 public interface IDateRange
 {
     DateTime Begin { get; }

@@ -63,6 +63,7 @@ public sealed class EngineThread : BasicBehaviour
 
     public static Action<T> Action<T>(Action<T> action) => value => ExecuteInUpdate(() => action(value));
 
+    /// <summary>Starts a routine from any thread. Does nothing before <see cref="Begin"/>.</summary>
     public static void ExecuteCoroutine(IEnumerator<Wait> routine)
     {
         if (Current.Executer.OrNull() is { } executer)

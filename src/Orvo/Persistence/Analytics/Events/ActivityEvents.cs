@@ -12,6 +12,7 @@ public class ActivityEvent : ITypedEvent
     public string? ActivityDetails;
     public DateTime ActivityTimestamp;
     public float? ActivityDuration;
+    // Never set in this application, like the activity's id.
     public float? RequiredDuration;
     public string? Url;
     public string? PreviousUrl;
@@ -19,6 +20,8 @@ public class ActivityEvent : ITypedEvent
     public string? Key;
 }
 
+/// <summary>An address was opened. One navigation can enter and leave several levels, which have events of their
+/// own.</summary>
 public class SelectEvent : ActivityEvent
 {
     /// <summary>"true" where the learner plays or practises on the page. Null where nobody knows.</summary>

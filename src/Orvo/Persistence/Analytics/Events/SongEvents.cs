@@ -1,5 +1,7 @@
 namespace Orvo.Remoting.Analytics;
 
+/// <summary>A song that is played. The fields in lower case are never set; the details contain these values as
+/// JSON.</summary>
 public class SongPlayEvent : ActivityEvent
 {
     public string? SongId;
