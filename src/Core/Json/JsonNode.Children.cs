@@ -109,8 +109,8 @@ public sealed partial class JsonNode
         };
     }
 
-    /// <summary>Returns the bit of a name, which depends on its length and first letter.</summary>
-    // C# only uses the last five bits of the number of steps, so there are 32 different results.
+    /// <summary>Returns the bit of a name, which depends on its length and first letter. A shift by more than 31 begins
+    /// again at 0.</summary>
     private static uint NameBitOf(string name) => 1u << (name.Length > 0 ? name.Length + 13 * name[0] : 0);
 
     private int IndexOfKey(string key)
