@@ -397,6 +397,7 @@ public sealed class Database
 
     private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 
+    /// <summary>What has happened to a node while its pages were being read.</summary>
     private sealed class EarlyChanges
     {
         public List<NodeWrite> Writes { get; } = [];

@@ -34,12 +34,14 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
         _subtreeMask = shallowClone._subtreeMask;
     }
 
+    /// <summary>An array within the node, which needs no object of its own.</summary>
     [InlineArray(NodeSize)]
     private struct Slots
     {
         private object? _first;
     }
 
+    /// <summary>An entry, with the hash of its key.</summary>
     private sealed class Pair(TKey key, TValue value, int hash)
     {
         public TKey Key => key;

@@ -4,6 +4,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Usage;
 
+/// <summary>How the application was started. An installation is passed on as DebugAlwaysOnboarding, which always
+/// shows the onboarding.</summary>
 [Flags]
 public enum LaunchType
 {

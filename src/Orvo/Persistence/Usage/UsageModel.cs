@@ -6,6 +6,7 @@ namespace Orvo.Core.User;
 
 using Orvo.Core;
 
+/// <summary>The base of some models. It has no members.</summary>
 public abstract class BasicModel;
 
 /// <summary>Reports the learner's first launch as user properties.</summary>

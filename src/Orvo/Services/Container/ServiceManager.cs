@@ -35,6 +35,7 @@ public static partial class ServiceManager
         public void Dispose() => LogOutput.LineWrittenOnMainThread -= OnLogLine;
     }
 
+    /// <summary>When a service was requested, and when it was ready.</summary>
     private sealed class ServiceStartupStats
     {
         public DateTime Request { get; } = DateTime.Now;

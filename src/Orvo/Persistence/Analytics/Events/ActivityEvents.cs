@@ -20,16 +20,18 @@ public class ActivityEvent : ITypedEvent
     public string? Key;
 }
 
-/// <summary>An address was opened. One navigation can enter and leave several levels, which have events of their
-/// own.</summary>
+/// <summary>Something was chosen, usually by opening its address.</summary>
 public class SelectEvent : ActivityEvent
 {
     /// <summary>"true" where the learner plays or practises on the page. Null where nobody knows.</summary>
     public string? IsActivity;
 }
 
+/// <summary>A page was entered. In an address such as "play/list", each level counts as one.</summary>
 public class EnterEvent : ActivityEvent;
 
+/// <summary>A page was left, after being open for this duration.</summary>
 public class ExitEvent : ActivityEvent;
 
+/// <summary>Not used today.</summary>
 public class CompleteEvent : ActivityEvent;

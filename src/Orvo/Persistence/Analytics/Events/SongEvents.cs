@@ -19,6 +19,7 @@ public class SongPlayEvent : ActivityEvent
     public string? locale;
 }
 
+// Of the following events, only the last one is reported today.
 [EventName("select")]
 public class SelectSongEvent : SongPlayEvent;
 

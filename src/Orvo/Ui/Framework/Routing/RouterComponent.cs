@@ -140,6 +140,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
 
     private sealed class State
     {
+        /// <summary>The routers from the root to the current page.</summary>
         public IReadOnlyList<RouterComponent> Route { get; set; } = [];
     }
 }
