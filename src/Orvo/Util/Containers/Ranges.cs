@@ -1,6 +1,6 @@
 namespace Orvo.Core.Container;
 
-// Nothing uses these ranges today. The end never belongs to a range.
+// Of these ranges, only FloatRange is used today.
 public interface IDateRange
 {
     DateTime Begin { get; }
