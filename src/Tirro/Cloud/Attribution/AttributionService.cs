@@ -4,6 +4,7 @@ using Modules.Init;
 
 namespace Ostra.Cloud.Attribution;
 
+/// <summary>The settings of the attribution service.</summary>
 public interface IAttributionConfiguration
 {
     string DeveloperKey { get; }
@@ -11,6 +12,7 @@ public interface IAttributionConfiguration
     string AppId { get; }
 }
 
+/// <summary>Gives the device's id at the attribution service.</summary>
 public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
 {
     public string ServiceId => AttributionSdk.Instance.DeviceId;

@@ -32,6 +32,7 @@ public static partial class FirebaseSchema
             .CursorGetSet(static pair => pair.Typed, CreateErasedMapSerializer<K, V>());
     };
 
+    /// <summary>Returns a function that applies the changes of a typed map to its form in the cloud.</summary>
     public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()
         where K : IEquatable<K> => Reconcile;
 

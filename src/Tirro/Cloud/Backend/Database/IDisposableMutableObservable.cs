@@ -2,6 +2,7 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
+/// <summary>An observable that can be set. Disposing it ends its connection to what it observes.</summary>
 public interface IDisposableMutableObservable<T> : IMutableObservable<T>, IDisposable;
 
 /// <summary>Wraps another observable, and disposes what is registered here.</summary>

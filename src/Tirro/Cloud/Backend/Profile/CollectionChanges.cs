@@ -37,6 +37,7 @@ internal static class CollectionChanges
     /// names.</summary>
     public static bool IsStoredByEntries(object? stored, object? read) => read is IAppendableJson
         || read is IKeyValueChanges map && stored is IReadOnlyDictionary<string, object?> entries
+            // Names used to begin with digits, and keys with slashes to be nested.
             && entries.All(entry => !char.IsAsciiDigit(entry.Key[0])
                 && (map.TypeOfValue.IsAssignableTo(typeof(IJsonSerializable))
                     || entry.Value is not IReadOnlyDictionary<string, object?>));

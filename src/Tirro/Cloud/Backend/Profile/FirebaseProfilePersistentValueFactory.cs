@@ -59,6 +59,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
 
         public Action<T>? OnValueChanged { get; set; }
 
+        /// <summary>Whether changes are written to the profile.</summary>
         public bool IsWritten { get; init; } = true;
 
         public T Value

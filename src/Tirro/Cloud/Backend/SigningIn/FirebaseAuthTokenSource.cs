@@ -6,6 +6,7 @@ namespace Ostra.Cloud.Firebase;
 
 public interface IFirebaseAuthTokenSource
 {
+    /// <summary>Requests a token for an account, or for a new one if the id is null.</summary>
     Promise<string> GenerateAuthToken(string? uid);
 }
 

@@ -42,8 +42,11 @@ public sealed class CredentialsInUseException(ILoginCredentials? newCredential) 
 /// <summary>Creates, opens and changes accounts. Promises settle on the main thread.</summary>
 public interface IAuthenticationService
 {
+    /// <summary>Signs in to an account that belongs to this device. If it is the current one, nothing happens unless
+    /// that is forced.</summary>
     Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain);
 
+    /// <summary>Adds credentials to the current account, which they open from then on.</summary>
     Promise<IUserIdentity?> LinkCredentials(ILoginCredentials creds);
 
     Promise<IUserIdentity?> SignUp(ILoginCredentials credentials);
@@ -52,8 +55,11 @@ public interface IAuthenticationService
 
     Promise<IUserIdentity?> SignInWithToken(string token);
 
+    /// <summary>Checks the credentials of the learner who is signed in, before something important is
+    /// changed.</summary>
     Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials);
 
+    /// <summary>Signs out, and in to an anonymous account if that is wanted.</summary>
     Promise<IUserIdentity?> SignOut(bool switchToAnonymous);
 
     Promise<IUserIdentity?> UpdateEmail(string email);

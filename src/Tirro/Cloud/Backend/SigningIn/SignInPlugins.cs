@@ -1,5 +1,6 @@
 namespace Ostra.Cloud.Firebase;
 
+/// <summary>The account that a learner has chosen. Only the id and the token are set here.</summary>
 public sealed class GoogleSignInAccount
 {
     public string? Id { get; init; }

@@ -7,6 +7,7 @@ namespace Modules.CloudWorkflows;
 /// <summary>Sends the server the events that its flows wait for, while one learner is signed in.</summary>
 internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, IUserIdentity user) : IDisposable
 {
+// The time after which the triggers are loaded again.
 #if DEVELOPMENT_BUILD
     private static readonly TimeSpan TableLifetime = TimeSpan.FromMinutes(1);
 #else
@@ -46,6 +47,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
         if (next is not null)
             parameters[RemoteWorkflowVariables.ProgramCounter] = next;
         _queue.Add(new(
+            // The server knows a callback by its name, which serves as the pattern, too.
             new(callback, callback, new Dictionary<string, string>()), parameters,
             Stage.Running.Clock.UtcNow.UtcDateTime));
         Tick(force: true);
@@ -81,7 +83,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
 
     private void Tick(bool force = false)
     {
-        if (_isDisposed || _queue.Count == 0 && !force)
+        if (_isDisposed || (_queue.Count == 0 && !force))
             return;
         Event[] batch = [.. _queue];
         _queue.Clear();

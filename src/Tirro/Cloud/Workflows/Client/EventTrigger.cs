@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>An event that a flow waits for, with optional conditions on its parameters. `song_play{"level":2}` matches
-/// level 2, and `song_play{"level":"regex:^[23]$"}` also level 3.</summary>
+/// <summary>An event that a flow on the server waits for, with optional conditions on its parameters.
+/// `song_play{"level":2}` matches level 2, and `song_play{"level":"regex:^[23]$"}` also level 3.</summary>
 /// <param name="Pattern">The published text, by which the server knows the trigger.</param>
 /// <param name="Dimensions">The required values of the event's parameters, as texts.</param>
 public sealed partial record EventTrigger(

@@ -54,7 +54,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     public override void ResetFiber(
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false)
     {
-        if (_session is null || enableLocalExecution && RunFiberLocally(id, fiberData))
+        if (_session is null || (enableLocalExecution && RunFiberLocally(id, fiberData)))
             StepLimiter.RemoveRun(id);
         else
             _session.ResetFiber(id, fiberData, immediately);
@@ -161,6 +161,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     private void HandleMessagingToken(string? token)
     {
+        // The token itself stays out of the log, since anybody who knows it can send messages.
         Log.Message("[Notifications] FirebaseConnector.HandleMessagingToken: FCM Token received: ");
         FcmToken = token;
         StoreToken();
