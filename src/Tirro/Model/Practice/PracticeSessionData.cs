@@ -6,6 +6,7 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record PracticeSessionData
 {
+    /// <summary>Not used today.</summary>
     [Persist(UserProfile, "tirro.model/practice_session_completions", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> PracticeSessionDailyCompletions { get; init; } =
         new PersistentTrie<string, string>();
@@ -22,6 +23,7 @@ public sealed record PracticeSessionData
     [Persist(Device, "tirro.model/show_practice_session_tooltip")]
     public bool ShowPracticeSessionTooltip { get; init; }
 
+    /// <summary>Not used today.</summary>
     public PracticeSessionData ResetPracticeSessionDailyCompletions() =>
         this with { PracticeSessionDailyCompletions = new PersistentTrie<string, string>() };
 }

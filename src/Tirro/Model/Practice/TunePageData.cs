@@ -12,6 +12,7 @@ public sealed record TunePageData
     /// <summary>The strings that were tuned since the page was opened.</summary>
     public IReadOnlyCollection<int> TunedStrings { get; init; } = [];
 
+    /// <summary>The index of the string that is tuned now, or -1.</summary>
     public int ActiveString { get; init; }
 
     public TunerType TunerType { get; init; }

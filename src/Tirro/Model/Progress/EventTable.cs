@@ -103,7 +103,7 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     {
         if (other is not EventTable table)
             return (ToTrie(), other);
-        var isSameTable = table._blocks == _blocks || table._length == _length && table.Rows.SequenceEqual(Rows);
+        var isSameTable = table._blocks == _blocks || (table._length == _length && table.Rows.SequenceEqual(Rows));
         return isSameTable ? (_newEvents, table._newEvents) : (ToTrie(), table.ToTrie());
     }
 
