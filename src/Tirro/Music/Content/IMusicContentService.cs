@@ -29,6 +29,7 @@ public interface IMusicContentService
 
     ISongStreamingOptions StreamingOptionsForSong(ISong song);
 
+    /// <summary>Not used today.</summary>
     string MainCategoryForSongId(string songId);
 
     List<ISong> SongsWithString(string? key);

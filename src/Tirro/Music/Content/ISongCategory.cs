@@ -6,5 +6,6 @@ public interface ISongCategory : IExpandableContent<ISong>
 
     string Id { get; }
 
+    /// <summary>Whether learners see the category.</summary>
     bool Published { get; set; }
 }

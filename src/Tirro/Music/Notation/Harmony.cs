@@ -12,6 +12,7 @@ public sealed class Harmony
 
     public BassNote? Bass { get; set; }
 
+    /// <summary>The kind of chord in the words of MusicXML, such as "minor-seventh".</summary>
     public string? Kind { get; set; }
 
     /// <summary>The suffix after the root, such as "m7".</summary>
