@@ -39,6 +39,8 @@ internal sealed class StrumAnalyser
     private int[] _wantedNotes = [];
     private StrumDiagnosis? _diagnosis;
     private float _seconds;
+
+    /// <summary>Whether the sounding strum was played before the chord was set. It isn't judged.</summary>
     private bool _isPreviousStrum;
 
     /// <summary>Sets the chord that is judged from the next strum on.</summary>
@@ -139,6 +141,7 @@ internal sealed class StrumAnalyser
             var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
             var steadyCount = loud.Count(
                 tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
+            // There is always a loud tone, since levels are relative to the loudest.
             return (float)steadyCount / loud.Length;
         }).Average() > SteadyPart;
 }
