@@ -156,6 +156,7 @@ public sealed class TirroSplashController : SplashController
     /// <summary>Returns a hash that is the same on every machine.</summary>
     internal static int HashOf(string text)
     {
+        // Two hashes, each of every other character, are combined at the end.
         var h1 = 5381;
         var h2 = 5381;
         var end = text.IndexOf('\0') is var zero and >= 0 ? zero : text.Length;
