@@ -61,6 +61,7 @@ internal sealed class AttributionSdk
             CustomerUserId = id;
     }
 
+    /// <summary>Raises the event. Not used today, since no service sends links.</summary>
     public void ReceiveDeepLink(IReadOnlyDictionary<string, string> parameters, string value) =>
         DeepLinkReceived?.Invoke(parameters, value);
 }

@@ -14,9 +14,11 @@ public sealed record PracticeSessionData
     [Persist(UserProfile, "tirro.model/current_practice_session")]
     public PracticeSession CurrentPracticeSession { get; init; } = new();
 
+    /// <summary>Whether the learner has played a song since the day's session was created.</summary>
     [Persist(UserProfile, "tirro.model/daily_song_completion")]
     public bool DailySongCompletion { get; init; }
 
+    /// <summary>Whether the learner has tuned since the day's session was created.</summary>
     [Persist(UserProfile, "tirro.model/daily_tuning_completion")]
     public bool DailyTuningCompletion { get; init; }
 

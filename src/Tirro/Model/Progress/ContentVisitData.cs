@@ -17,6 +17,7 @@ public sealed partial record ContentVisitData
     /// <summary>The end of a song's address. In older profiles, more may follow.</summary>
     private const string Player = "/player";
 
+    /// <summary>Whether the learn page has shown the learner's module in this run.</summary>
     public bool LearnPageFirstLoad { get; init; }
 
     /// <summary>The state of each page, by its <see cref="GetUrlKey"/>.</summary>
@@ -43,6 +44,7 @@ public sealed partial record ContentVisitData
     [Persist(Device, "tirro.model/lesson_animated")]
     public bool CollectionAnimate { get; init; }
 
+    /// <summary>The address of the page whose cards were built last.</summary>
     public string RenderedUrl { get; init; } = "";
 
     /// <summary>The key under which visits of a page are stored: its path, and the parameter that says what it shows. A

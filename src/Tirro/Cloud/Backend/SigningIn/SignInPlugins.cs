@@ -52,7 +52,7 @@ public static class AppleSignInPlugin
         ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
 }
 
-/// <summary>Signs in with a game centre, which no desktop has.</summary>
+/// <summary>Signs in with a game centre, which no desktop has. Not used today.</summary>
 public static class AppleGameCenterLoginCredentials
 {
     public static bool IsAuthenticated => false;

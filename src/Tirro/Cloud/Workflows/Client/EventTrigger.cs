@@ -41,7 +41,8 @@ public sealed partial record EventTrigger(
         parameters.TryGetValue(dimension.Key, out var value)
         && Matches(dimension.Key, dimension.Value, WorkflowText.Of(value)));
 
-    /// <summary>Like <see cref="MatchDimensions"/>, but compares regular expressions as plain texts.</summary>
+    /// <summary>Like <see cref="MatchDimensions"/>, but compares regular expressions as plain texts. Not used
+    /// today.</summary>
     public bool MatchDimensionsAsStrings(IReadOnlyDictionary<string, string> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value) && value == dimension.Value);
 

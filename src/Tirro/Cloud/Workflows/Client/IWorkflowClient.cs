@@ -34,6 +34,7 @@ public interface IWorkflowConfiguration
 /// <summary>The names of variables that the server's flows also use.</summary>
 public static class UserVariableKeys
 {
+    /// <summary>Not used today.</summary>
     public const string DeploymentOverride = "_deployment_override";
     public const string AppVersion = "_app_ver";
     public const string TimeZoneOffset = "_tzoffset";

@@ -89,7 +89,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
     }
 
-    /// <summary>Reports to the workflows that a link was opened, with its parts and parameters.</summary>
+    /// <summary>Reports to the workflows that a link was opened, with its parts and parameters. Not used
+    /// today.</summary>
     public static void HandleDynamicLink(Uri link)
     {
         Dictionary<string, object?> parameters = new()

@@ -86,7 +86,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public void Subview(string name, DateTime timestamp) =>
         Track("subview", new() { ["subview_name"] = name }, timestamp);
 
-    /// <summary>Reports that the learner has reached the next phase of a funnel.</summary>
+    /// <summary>Reports that the learner has reached the next phase of a funnel. Not used today.</summary>
     public void Funnel(string funnelId, int phaseId, string phaseName, DateTime timestamp)
     {
         Dictionary<string, object?> parameters = new()
