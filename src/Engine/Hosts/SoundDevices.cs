@@ -331,6 +331,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (OutputName is var name && name != _outputName)
         {
             // The sound may pass other outputs on its way to the next one.
+            // The time is NaN if there was no move, hence the negation.
             if (!(Now - _outputMovedAt < MaxMoveSeconds))
                 _formerOutputName = _outputName;
             _outputName = name;
@@ -358,6 +359,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         SDL_AudioSpec spec;
         int frames;
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
+            // Other systems than PulseAudio buffer a second block.
             _blockDelay = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
         _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
     }
@@ -414,6 +416,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _hasRendered = true;
         if (_nullOutput is not null)
             return;
+        // Whole stereo frames have an even number of samples.
         samples += samples & 1;
         if (_outputBuffer.Length < samples)
             _outputBuffer = new float[samples];

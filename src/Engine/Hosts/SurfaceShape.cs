@@ -14,6 +14,7 @@ public static class SurfaceShapeExtension
     /// stays.</summary>
     public static (int Width, int Height) ShrinkToShape(this SurfaceShape shape, int width, int height)
     {
+        // The proportions of a phone.
         const float ratio = 412f / 892;
         return shape switch
         {

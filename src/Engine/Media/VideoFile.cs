@@ -9,8 +9,14 @@ internal sealed class VideoFile : SoundFile
     private const int FirstChunkOffset = 12;
     private const int FrameRateOffset = 20;
     private const int MaxDepth = 3;
+
+    /// <summary>The number of the sound format, as the file names it.</summary>
     private const int OggVorbis = 0x674F;
+
+    /// <summary>The size of an entry in the index, in bytes.</summary>
     private const int IndexEntry = 16;
+
+    /// <summary>Larger indices are ignored, in bytes.</summary>
     private const int MaxIndex = 1 << 22;
 
     private readonly Stream _stream;

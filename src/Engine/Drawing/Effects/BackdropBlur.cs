@@ -58,6 +58,7 @@ public sealed class BackdropBlur : Graphic
         {
             _blurred?.Dispose();
             var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+            // The strength of a blur is its standard deviation, half the radius.
             _blurred = CreateBlurred(pixels, bounds, radius * scale / 2);
             _bounds = bounds;
             _sourceVersion = StyleVersion;

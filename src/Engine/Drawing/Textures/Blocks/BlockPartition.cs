@@ -50,6 +50,7 @@ internal readonly struct BlockPartition
         }
     }
 
+    /// <summary>The hash function of the ASTC format.</summary>
     private static uint Hash(uint p)
     {
         p ^= p >> 15;
