@@ -156,7 +156,7 @@ internal sealed class VideoFile : SoundFile
         if (!header.StartsWith("vids"u8) || _pictureChunkName != "")
             return false;
         if (header.Length < FrameRateOffset + 8
-            || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
+            || (!header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8)))
         {
             throw new InvalidDataException("The video's pictures are of a kind that can't be read.");
         }

@@ -88,7 +88,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     /// current position.</summary>
     public virtual void DragBegin(PointerEvent pointer)
     {
-        if (IsDragging && pointer.Id != _pointer || pointer.DragAxis is { } axis && !AcceptsDrag(axis) ||
+        if ((IsDragging && pointer.Id != _pointer) || (pointer.DragAxis is { } axis && !AcceptsDrag(axis)) ||
             Viewport.ToLocal(pointer.Position) is not { } local)
         {
             return;

@@ -137,7 +137,7 @@ public sealed class Mixer
         _starting.Clear();
         if (count > 0)
             _lastSoundTime = _clock.UnscaledTime;
-        var isOn = !isPaused && (count > 0 || _isOn && _clock.UnscaledTime - _lastSoundTime < IdleSeconds);
+        var isOn = !isPaused && (count > 0 || (_isOn && _clock.UnscaledTime - _lastSoundTime < IdleSeconds));
         if (isOn == _isOn)
             return;
         lock (_lock)

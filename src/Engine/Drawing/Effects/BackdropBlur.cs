@@ -46,7 +46,7 @@ public sealed class BackdropBlur : Graphic
         var canvas = area.Canvas;
         var radius = Radius;
         var tint = Tint;
-        if (canvas.Surface is not { } surface || radius <= 0 && tint == Colour.White)
+        if (canvas.Surface is not { } surface || (radius <= 0 && tint == Colour.White))
             return;
         var matrix = canvas.TotalMatrix;
         var bounds = SKRectI.Ceiling(matrix.MapRect(area.Rect), true);

@@ -99,7 +99,8 @@ internal sealed class StrumAnalyser
         var lowest = _openNotes.Min() + StrumDiagnosis.MinShift;
         // Two strings that are nearly in tune with each other beat, so their tones come and go.
         var foreign = tones.Where(tone => tone.Pitch < lowest
-                || tone.Share <= 0.5f && !steady.Any(steadyTone => Math.Abs(steadyTone.Pitch - tone.Pitch) < BeatingSemitones))
+                || (tone.Share <= 0.5f
+                    && !steady.Any(other => Math.Abs(other.Pitch - tone.Pitch) < BeatingSemitones)))
             .Sum(static tone =>
                 tone.Share * Math.Clamp((tone.Level - AudibleDecibels) / (LoudDecibels - AudibleDecibels), 0, 1));
         var isChordComplete = _wantedNotes.All(note =>

@@ -119,7 +119,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     /// strings.</summary>
     private static int SemitonesToOtherG(int[] open, int i)
     {
-        // Only tunings with the notes A (69) and C (60) have a G string.
+        // Only beside an A (69) and a C (60) is the G string tuned in two ways.
         if (!open.Contains(69) || !open.Contains(60))
             return 0;
         return open[i] switch

@@ -89,8 +89,8 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     public override bool Equals(object? other) =>
-        ReferenceEquals(other, this) || other is IAssocable<string, ProgressionEvent> map
-            && map.Count == Count && !Changes(map).Any();
+        ReferenceEquals(other, this) || (other is IAssocable<string, ProgressionEvent> map
+            && map.Count == Count && !Changes(map).Any());
 
     public override int GetHashCode() => ToTrie().GetHashCode();
 

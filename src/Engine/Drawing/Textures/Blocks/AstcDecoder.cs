@@ -52,7 +52,7 @@ internal static class AstcDecoder
         }
 
         var partitions = Bits(block, 11, 2) + 1;
-        if (WeightGrid.Read(Bits(block, 0, 11), blockSize) is not { } grid || grid.HasTwoPlanes && partitions == 4
+        if (WeightGrid.Read(Bits(block, 0, 11), blockSize) is not { } grid || (grid.HasTwoPlanes && partitions == 4)
             || DecodeEndpoints(block, partitions, grid, out var secondPlaneChannel) is not { } colours)
         {
             Array.Fill(pixels, ErrorColour);

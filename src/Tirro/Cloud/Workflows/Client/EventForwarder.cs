@@ -7,7 +7,7 @@ namespace Modules.CloudWorkflows;
 /// <summary>Sends the server the events that its flows wait for, while one learner is signed in.</summary>
 internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, IUserIdentity user) : IDisposable
 {
-// The time after which the triggers are loaded again.
+    // The time after which the triggers are loaded again.
 #if DEVELOPMENT_BUILD
     private static readonly TimeSpan TableLifetime = TimeSpan.FromMinutes(1);
 #else

@@ -206,7 +206,7 @@ internal sealed class WorkflowSession : IDisposable
     private IEnumerable<Wait> RunTicks(State state)
     {
         var merged = ResetFiberBurst(state);
-        // With "|" the events are taken in any case.
+        // "|" and not "||", since the events have to be taken in any case.
         var isModified = merged.Count > 0 | RemoteTriggers.ProcessPending(state, _machine);
         var startTime = Stopwatch.GetTimestamp();
         _isTicking = true;
