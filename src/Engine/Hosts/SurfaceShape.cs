@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>The shape that a page needs.</summary>
 public enum SurfaceShape
 {
     /// <summary>The shape that the user gives the window.</summary>

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>Whether a behaviour runs before or after the others in each step.</summary>
 public enum StepOrder
 {
     First,

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>Receives the microphone's samples.</summary>
 public interface IMicrophoneListener
 {
     /// <summary>Called with mono samples at `Microphone.Rate`, on the device's thread. Has to return quickly.</summary>

@@ -8,6 +8,7 @@ namespace Tirro.Splash;
 
 using Promise = Orvo.Core.Promise;
 
+/// <summary>Tracked when the splash screen appears.</summary>
 public sealed class SplashShownEvent : ITypedEvent;
 
 /// <summary>Registers the services, waits for the network and for analytics, and loads the main scene.</summary>

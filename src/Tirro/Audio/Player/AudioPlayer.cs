@@ -26,6 +26,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private Routine? _playRetry;
     private Promise<IAudioPlayer>? _initialLoading;
 
+    /// <summary>Why the player is loading.</summary>
     public enum LoadingReasonValue
     {
         InitialLoading,

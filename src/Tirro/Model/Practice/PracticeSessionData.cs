@@ -3,6 +3,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The state of the daily practice.</summary>
 [GenerateCursors]
 public sealed record PracticeSessionData
 {

@@ -4,6 +4,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The state of the tuner page.</summary>
 public sealed record TunePageData
 {
     [Persist(Device, "tirro.model.tuner.mode")]

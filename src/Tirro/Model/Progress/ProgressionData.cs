@@ -10,6 +10,7 @@ public sealed record UkeLevelData(int UkeLevel, int TotalStars)
     public UkeLevelData() : this(0, 0) { }
 }
 
+/// <summary>The learner's events, levels, diplomas and daily goal.</summary>
 [GenerateCursors]
 public sealed record ProgressionData
 {

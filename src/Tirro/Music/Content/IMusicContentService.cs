@@ -1,5 +1,6 @@
 namespace Modules.Content.Music;
 
+/// <summary>An artist, with their songs.</summary>
 public interface IArtist : IExpandableContent<ISong>
 {
     List<string> Tags { get; }

@@ -1,5 +1,6 @@
 namespace Modules.Content.Music;
 
+/// <summary>A category of songs with similar tags.</summary>
 public interface ISongCategory : IExpandableContent<ISong>
 {
     Action<ISongCategory>? OnCategoryChanged { get; set; }

@@ -28,6 +28,7 @@ public sealed class Harmony
         return $"{Root}{Alter} {Kind}{bass} ({Root}{Alter}{Kind}{bass})";
     }
 
+    /// <summary>The bass note of a chord such as C/G.</summary>
     public sealed class BassNote
     {
         public string? Root { get; set; }
@@ -37,6 +38,7 @@ public sealed class Harmony
         public string Name => Root + Alter;
     }
 
+    /// <summary>The diagram of a chord.</summary>
     public sealed class ChordFrame
     {
         public int StringCount { get; set; }

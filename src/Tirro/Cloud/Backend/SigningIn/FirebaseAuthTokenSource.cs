@@ -4,6 +4,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Ostra.Cloud.Firebase;
 
+/// <summary>Provides the tokens with which a device opens its accounts.</summary>
 public interface IFirebaseAuthTokenSource
 {
     /// <summary>Requests a token for an account, or for a new one if the id is null.</summary>

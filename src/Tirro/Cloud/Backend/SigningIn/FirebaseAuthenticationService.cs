@@ -13,6 +13,7 @@ public enum NewUserHackType
     CheckIfNew,
 }
 
+/// <summary>Implements sign-in with the accounts of our own cloud.</summary>
 public sealed class FirebaseAuthenticationService(
     FirebaseAuthenticationProvider authProvider, IFirebaseAuthTokenSource tokenSource) : IAuthenticationService
 {

@@ -23,6 +23,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     private Task? _update;
     private bool _isDisposed;
 
+    /// <summary>An event that has to be sent, with the trigger that it matches.</summary>
     public sealed record Event(
         EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
 

@@ -20,6 +20,7 @@ public interface ISmokeSignalClient
     Task SendSmokeSignal();
 }
 
+/// <summary>The settings of the client for the server's flows.</summary>
 public interface IWorkflowConfiguration
 {
     /// <summary>The node of the workflow database that holds everything of this application.</summary>

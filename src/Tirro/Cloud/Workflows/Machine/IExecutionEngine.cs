@@ -1,5 +1,6 @@
 namespace Orvo.Workflow;
 
+/// <summary>Whether a jump moves the fiber itself or starts another one.</summary>
 public enum ExecutionJumpMode
 {
     Jump,
@@ -14,6 +15,7 @@ public enum ExecutionJumpMode
     ForkAndDropEnvironment,
 }
 
+/// <summary>What happens to the other fibers when one arrives at a join.</summary>
 public enum ExecutionJoinMode
 {
     /// <summary>Ends all other fibers of the group.</summary>

@@ -55,6 +55,7 @@ public sealed record WorkflowRemoteConfig(bool? Deploy = null, string? Variant =
 /// <summary>What has to be loaded before the workflow starts.</summary>
 public sealed record WorkflowDependencies(bool RemoteConfig = false);
 
+/// <summary>Everything that decides whether a workflow runs.</summary>
 public sealed record WorkflowMetadata
 {
     public WorkflowDeployment? Deploy { get; init; }
