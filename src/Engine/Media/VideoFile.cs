@@ -105,6 +105,7 @@ internal sealed class VideoFile : SoundFile
         var isPicture = false;
         while (RiffChunk.Find(_stream, at, end) is { } chunk)
         {
+            // "strh" is the header of a stream, "strf" its format, and "idx1" the index.
             if (chunk.Name == "LIST" && depth < MaxDepth)
                 ReadChunks(chunk.Start + 4, chunk.Start + chunk.Length, depth + 1);
             else if (chunk.Name == "strh")

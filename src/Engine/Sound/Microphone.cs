@@ -118,7 +118,7 @@ public sealed class Microphone
             ChangeState(_isSilent ? MicrophoneState.Busy
                 : now - Math.Max(LastSignalTime, _openedTime) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
         }
-        else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedTime + RetryInterval)
+        else if (State is (MicrophoneState.Missing or MicrophoneState.Busy) && now >= _openedTime + RetryInterval)
         {
             Refresh();
         }

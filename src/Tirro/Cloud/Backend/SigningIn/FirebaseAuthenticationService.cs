@@ -10,6 +10,8 @@ public enum NewUserHackType
 {
     None,
     MarkAsNew,
+
+    /// <summary>They are new if their account was created just before they signed in.</summary>
     CheckIfNew,
 }
 
