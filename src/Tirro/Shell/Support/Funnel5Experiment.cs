@@ -7,6 +7,8 @@ namespace Tirro.Shell;
 public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
 {
     private const string Key = "t3_exp_funnel5";
+
+    /// <summary>The learner's answer to what they want to do.</summary>
     private const string TunerUser = "Tune my ukulele";
 
     private bool _isEnabled;

@@ -19,8 +19,10 @@ public sealed class StarsRating : Behaviour
 
     public bool UseAnimations { get; init; }
 
+    /// <summary>"true" if the learner rates in a dialog of the system. Not set today.</summary>
     public string ToNativeRatingText { get; init; } = "";
 
+    /// <summary>Raised when the learner chooses stars, with true if they are too few for the store.</summary>
     public SceneEvent<bool> UserRatedLessThanMaximum { get; } = new();
 
     public SceneEvent OnNavigateNativeRating { get; } = [];
@@ -30,6 +32,7 @@ public sealed class StarsRating : Behaviour
     /// <summary>Raised when the learner gave few stars and wants to write to us.</summary>
     public SceneEvent OnRequestEmail { get; } = [];
 
+    /// <summary>Raised shortly after the stars have appeared.</summary>
     public SceneEvent OnAppearAnim { get; } = [];
 
     public void SetStars(int amount)
@@ -39,6 +42,7 @@ public sealed class StarsRating : Behaviour
         _shakeSeq?.Kill();
     }
 
+    /// <summary>Shows this many stars as filled.</summary>
     public void HandleVisibility(int amount)
     {
         for (var i = 0; i < Graphics.Count; i++)

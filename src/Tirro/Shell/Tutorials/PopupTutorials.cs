@@ -14,6 +14,8 @@ public sealed class PopupTutorials : LifecycleBehaviour
     private Promise _dismissPromise = Promise.Resolved();
     private bool _tutorialRunning;
     private bool _stepActive;
+
+    /// <summary>Counts the calls of <see cref="Activate"/>.</summary>
     private int _activations;
 
     /// <summary>True once the page is being left, though it is still visible for a moment.</summary>
@@ -134,6 +136,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         _tutorialRunning = true;
         OnTutorialStarted.Raise();
         _dismissPromise = new();
+        // An empty popup, which keeps others waiting until the tutorial has ended.
         manager.Enqueue(new SceneObject("Tutorial's turn") { RectNode.Fill(), new Dismissible() }, _dismissPromise);
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
     }

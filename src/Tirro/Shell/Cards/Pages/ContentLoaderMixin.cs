@@ -27,6 +27,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     /// <summary>Loaded for an empty address.</summary>
     public string DefaultUrl { get; set; } = "";
 
+    /// <summary>Raised with each loaded document, before the page shows it.</summary>
     public SceneEvent<JsonNode> OnContentFetched { get; } = new();
 
     /// <summary>Raised when the requested page couldn't be loaded.</summary>
@@ -34,6 +35,8 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public IReadOnlyList<LoaderTemplates> LoaderTemplates { get; init; } = [];
 
+    /// <summary>Whether a change of the model's address loads a page too, and not only <see
+    /// cref="Load(string?)"/>.</summary>
     public bool ListenToUrl { get; init; }
 
     public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
@@ -112,6 +115,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         Promise<JsonNode> fetch = new();
         _pendingFetch = fetch;
         var source = Fetch(path);
+        // A promise of its own, so that a later request can reject it.
         source.WhenSettled(() =>
         {
             if (source.Error is { } error)
