@@ -10,9 +10,13 @@ internal enum CredentialProvider
     Apple,
 }
 
+/// <summary>The phases of an operation on the account.</summary>
 internal enum AccountAction
 {
+    /// <summary>The learner has chosen the operation.</summary>
     Select,
+
+    /// <summary>The learner has sent an address and a password.</summary>
     Credentials,
     Success,
     Failure,

@@ -35,8 +35,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public IReadOnlyList<LoaderTemplates> LoaderTemplates { get; init; } = [];
 
-    /// <summary>Whether a change of the model's address loads a page too, and not only <see
-    /// cref="Load(string?)"/>.</summary>
+    /// <summary>Whether the page is also loaded when the model's address changes by itself.</summary>
     public bool ListenToUrl { get; init; }
 
     public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
