@@ -1,5 +1,6 @@
 namespace Tirro.EarTraining;
 
+/// <summary>The parts of the page, one of which is shown.</summary>
 internal enum EarTrainingPageEnum
 {
     Onboarding,
@@ -7,11 +8,15 @@ internal enum EarTrainingPageEnum
     Exercise,
 }
 
+/// <summary>What a session shows.</summary>
 internal enum EarTrainingExercisePageState
 {
+    /// <summary>A question.</summary>
     Active,
     Explainer,
     Results,
+
+    /// <summary>The results, with the choice to repeat the session.</summary>
     RetryConfirmation,
 }
 
@@ -23,6 +28,7 @@ internal sealed record EarTrainingHomePage(
     float Level, IReadOnlyList<EarTrainingTopic> Topics, IReadOnlyList<string> NextSessionTopics,
     int NextSessionQuestions, int SessionNumber)
 {
+    // Half a minute for each question.
     public int NextSessionTimeMinutes => NextSessionQuestions / 2;
 }
 
@@ -70,4 +76,5 @@ internal sealed record EarTrainingExercisePage(
         + $"CurrentChallengeIndex: {CurrentChallengeIndex}, ExplainerSlideIndex: {ExplainerSlideIndex}";
 }
 
+/// <summary>A page of a topic's explanation.</summary>
 internal sealed record Slide(string Topic, EarTrainingExplainer Explainer);

@@ -2,6 +2,7 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
+/// <summary>The parts of the page on which tunes are played back.</summary>
 internal enum EarTrainingPage
 {
     /// <summary>Explains how it works.</summary>
@@ -17,6 +18,7 @@ internal sealed record EarTrainingPageSceneData(IAssetProvider PageAssets)
     public string Url { get; init; } = "ears/samplers.json";
 }
 
+/// <summary>The common base of the view and the content of the page on which tunes are played back.</summary>
 internal abstract class EarTrainingPageLink : ReactiveLink<EarTrainingPageViewModel, EarTrainingPageSceneData>;
 
 internal sealed class EarTrainingPageView : EarTrainingPageLink.SceneView

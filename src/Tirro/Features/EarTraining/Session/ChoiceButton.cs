@@ -12,7 +12,11 @@ internal sealed class ChoiceButton : Behaviour
         Selected,
         Correct,
         Incorrect,
+
+        /// <summary>The right option, shown after the learner has chosen another one.</summary>
         CorrectUnselected,
+
+        /// <summary>A wrong option that the learner hasn't chosen.</summary>
         IncorrectUnselected,
     }
 
@@ -77,6 +81,7 @@ internal sealed class ChoiceButton : Behaviour
         State = DefaultState;
     }
 
+    /// <summary>Keeps how the elements were built as their style for the initial state.</summary>
     private void ReadDefaultStateStyle() => _elementStyles.AddRange(
     [
         .. _elementStyles.Select(static style => style.Element).Distinct().Select(element => new ElementStyle(
@@ -108,7 +113,7 @@ internal sealed class ChoiceButton : Behaviour
     }
 }
 
-/// <summary>Knows which of its options was selected last.</summary>
+/// <summary>Knows which of its options was selected last. No page has one today.</summary>
 internal sealed class ChoiceGroup : Behaviour
 {
     private readonly List<ChoiceButton> _buttons = [];

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A row of the results: a fraction, or its change.</summary>
+/// <summary>A row of the results: a fraction, or with <paramref name="TrendFormat"/> how much it has changed.</summary>
 internal sealed record EarTrainingSessionResultRow(string Item, float Value, bool TrendFormat = true);
 
 internal sealed class ResultRow
