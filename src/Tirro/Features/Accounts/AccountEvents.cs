@@ -31,6 +31,7 @@ internal enum AccountActionType
     DeleteAccount,
 }
 
+/// <summary>Reports a phase of an operation on the account.</summary>
 internal sealed class AccountEvent : ITypedEvent
 {
     public CredentialProvider Provider;
@@ -41,6 +42,7 @@ internal sealed class AccountEvent : ITypedEvent
     public AccountActionType Type;
 }
 
+/// <summary>Reports why an operation on the account has failed.</summary>
 internal sealed class AccountErrorEvent : ITypedEvent
 {
     [Mixin]

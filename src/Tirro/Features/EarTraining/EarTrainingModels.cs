@@ -20,6 +20,7 @@ internal enum EarTrainingExercisePageState
     RetryConfirmation,
 }
 
+/// <summary>The part of the page that is shown, with the contents of the home page and of the session.</summary>
 internal sealed record EarTrainingViewModel(
     EarTrainingPageEnum Page, EarTrainingHomePage HomeViewModel, EarTrainingExercisePage ExerciseViewModel);
 

@@ -6,6 +6,7 @@ namespace Tirro.Shell;
 /// <summary>One level of the current address.</summary>
 public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
 
+/// <summary>The address that is shown, and the crumb that stands for it. The last heading isn't used today.</summary>
 public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)
 {
     public BreadcrumbsViewModel() : this("", [], "") { }

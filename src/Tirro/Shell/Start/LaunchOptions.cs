@@ -18,6 +18,7 @@ public sealed class LaunchOptions
         WelcomeBack,
     }
 
+    /// <summary>A kind of template, and the prefix of the keys that can replace its path.</summary>
     public readonly record struct TemplateUrlSetting(TemplateUrlType Type, string RemoteConfigKey);
 
     /// <summary>Resolves when the configuration was read.</summary>

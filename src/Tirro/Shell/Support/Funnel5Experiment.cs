@@ -15,6 +15,7 @@ public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
 
     public static bool IsExperimentEnabled => Instance is { _isEnabled: true };
 
+    /// <summary>Whether the learner is part of the experiment, and wants to tune.</summary>
     public static bool IsEnabledAndTunerUser =>
         IsExperimentEnabled && UserProps.TryGetUserProperty("mainfocus", out var focus) && focus == TunerUser;
 

@@ -25,8 +25,10 @@ public sealed class StarsRating : Behaviour
     /// <summary>Raised when the learner chooses stars, with true if they are too few for the store.</summary>
     public SceneEvent<bool> UserRatedLessThanMaximum { get; } = new();
 
+    /// <summary>Raised in place of <see cref="OnNavigateStoreRating"/> if the system has a dialog to rate in.</summary>
     public SceneEvent OnNavigateNativeRating { get; } = [];
 
+    /// <summary>Raised when the learner gave many stars and wants to tell others.</summary>
     public SceneEvent OnNavigateStoreRating { get; } = [];
 
     /// <summary>Raised when the learner gave few stars and wants to write to us.</summary>

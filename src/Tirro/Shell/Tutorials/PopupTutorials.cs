@@ -35,6 +35,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     public SceneEvent OnTutorialStarted { get; init; } = new();
 
+    /// <summary>Raised when the learner has finished or skipped the tutorial, so that it counts as seen.</summary>
     public SceneEvent TutorialDone { get; init; } = new();
 
     /// <summary>Raised after the last step, or when the learner leaves earlier.</summary>

@@ -12,6 +12,7 @@ internal enum EarTrainingPage
 
 internal readonly record struct EarTrainingPageViewModel(EarTrainingPage Page);
 
+/// <summary>Where the recordings of the tunes are loaded from.</summary>
 internal sealed record EarTrainingPageSceneData(IAssetProvider PageAssets)
 {
     /// <summary>The file with the positions of the slices in the recordings of the tunes.</summary>
@@ -21,6 +22,7 @@ internal sealed record EarTrainingPageSceneData(IAssetProvider PageAssets)
 /// <summary>The common base of the view and the content of the page on which tunes are played back.</summary>
 internal abstract class EarTrainingPageLink : ReactiveLink<EarTrainingPageViewModel, EarTrainingPageSceneData>;
 
+/// <summary>The view of the page on which tunes are played back.</summary>
 internal sealed class EarTrainingPageView : EarTrainingPageLink.SceneView
 {
     /// <summary>Removes the content, so that the page starts from its beginning the next time.</summary>

@@ -6,6 +6,7 @@ internal sealed class ChoiceButton : Behaviour
     private readonly List<ElementStyle> _elementStyles = [];
     private StateEnum _state;
 
+    /// <summary>Whether the option is selected, and in a quiz, whether it is the right one.</summary>
     internal enum StateEnum
     {
         Unselected,

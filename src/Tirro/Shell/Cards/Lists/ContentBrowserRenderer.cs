@@ -1,5 +1,6 @@
 namespace Tirro.Browser;
 
+/// <summary>How a list places its cards.</summary>
 public enum ContentLayout
 {
     /// <summary>Each card stands where its template puts it.</summary>

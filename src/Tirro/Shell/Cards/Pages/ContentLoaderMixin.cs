@@ -176,5 +176,6 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         fetch.WhenSettled(PendingLoadCounter.PopSpinner);
     }
 
+    /// <summary>Rejects a load that is still running when a later one has ended.</summary>
     private sealed class SupersededException(string laterPath) : OperationCanceledException(laterPath);
 }
