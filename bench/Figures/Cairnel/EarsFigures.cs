@@ -14,6 +14,7 @@ internal static class EarsFigures
             case ["loudspeaker"]: Loudspeaker.Print(); break;
             case ["songs"]: Loudspeaker.PrintWhole(); break;
             case ["songs", "second"]: Loudspeaker.PrintWhole(first: new(102)); break;
+            case ["page", .. var rest]: PageEcho.Print(rest); break;
             case ["cost"]: Cost.Print(); break;
             default:
                 Tuning.Print();
