@@ -18,8 +18,9 @@ internal sealed class EchoCanceller
     /// less.</summary>
     private const float FilterRetention = 0.99998f;
 
-    /// <summary>The initial variance of the filter's error.</summary>
-    private const float InitialVariance = 0.005f;
+    /// <summary>The initial variance of the filter's error. With more, it would learn what the learner
+    /// plays.</summary>
+    private const float InitialVariance = 0.001f;
 
     /// <summary>How fast the usual residual power is learned.</summary>
     private const float ResidualSmoothing = 0.03f;
@@ -59,6 +60,12 @@ internal sealed class EchoCanceller
     /// <summary>How loud the song may still be where it was removed, relative to what was removed, in power. With new
     /// notes the filter is less exact.</summary>
     private const float RemainingPart = 0.05f;
+
+    /// <summary>How loud the song may still be where it was removed, during its first seconds.</summary>
+    private const float FirstRemainingPart = 0.5f;
+
+    /// <summary>The seconds of music until the filter is exact.</summary>
+    private const double FirstSeconds = 3;
 
     /// <summary>How much of the remaining power counts in the next hop, since the level of a strum is measured over two
     /// hops.</summary>
@@ -157,7 +164,8 @@ internal sealed class EchoCanceller
         _cancelledPart = FindCancelledPart(heard, expected);
         var gain = _cancelledPart * _gain.Factor;
         VectorMath.AddScaled(heard, expected, -gain);
-        RemainingPower = Math.Max(RemainingPower, RemainingPart * gain * gain * Level.Power(expected));
+        var remainingPart = _level.PlayedSeconds < FirstSeconds ? FirstRemainingPart : RemainingPart;
+        RemainingPower = Math.Max(RemainingPower, remainingPart * gain * gain * Level.Power(expected));
         // After the devices were opened again, the delay differs a little until it is found.
         if (!_delay.IsReopened)
         {

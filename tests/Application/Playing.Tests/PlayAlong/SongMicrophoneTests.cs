@@ -92,7 +92,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         List<float> accepted = [];
         Player.OnCorrectChord += () => accepted.Add(Transport.Position);
         Host.StepUntil(() => HasSong);
-        PageMicrophone microphone = new(Host, Player, echo: 1, level: 0, seconds: 20);
+        PageMicrophone microphone = new(Host, Player, echo: 0.7f, level: 0, seconds: 20);
         microphone.Step(120);
         Player.TogglePause();
         microphone.Step(60 * 14);
