@@ -1,32 +1,34 @@
 using Figures;
 
-// Prints what is measured in the running program: the main figures, or one kind. Goals stand beside each kind.
-// Figures [KIND [what it takes]]
-(string Name, string Tells, Func<string[], Task> Print)[] kinds =
+// Measures the running program: the main figures, or one kind. Each kind documents its goals.
+// Figures [KIND [ARGUMENTS]]
+(string Name, string Description, Func<string[], Task> Print)[] kinds =
 [
-    Kind("start", "how soon the program is there, in a window", StartFigures.Print),
-    ("rest", "what the program costs while nobody does anything, in a window", RestFigures.Print),
-    Kind("openings", "the slowest frame while a page opens for the first time", OpeningsFigures.Print),
-    Kind("pages", "frames while pages change, scroll and rest", PagesFigures.Print),
-    Kind("moments", "frames while a learner watches something move", MomentsFigures.Print),
-    Kind("hands", "frames while a learner's hands are at work", HandsFigures.Print),
-    Kind("songs", "typing and scrolling in a large catalogue", SongsFigures.Print),
-    Kind("walk", "a learner who does whatever comes to mind, until something is wrong", WalkFigures.Print),
-    Kind("marks", "how late a chord's mark comes after its beat", MarksFigures.Print),
-    Kind("frames", "what the engine needs for many kinds of pictures", FramesFigures.Print),
+    Kind("start", "the program's start, in a window", StartFigures.Print),
+    ("rest", "processor use of idle pages, in a window", IdleFigures.Print),
+    Kind("openings", "the slowest frame while a page opens for the first time", FirstOpeningFigures.Print),
+    Kind("pages", "frames while pages open, scroll and are idle", PagesFigures.Print),
+    Kind("moments", "frames during animations and playback", AnimationFigures.Print),
+    Kind("hands", "frames during gestures and other input", InteractionFigures.Print),
+    Kind("songs", "typing and scrolling in a large catalogue", SongSearchFigures.Print),
+    Kind("walk", "random input, until a rule is broken", RandomLearnerFigures.Print),
+    Kind("lives", "learners on two computers, until progress is lost", TwoComputersFigures.Print),
+    Kind("marks", "the delay between a beat and its chord marker", ChordMarkFigures.Print),
+    Kind("frames", "the engine's time for many kinds of graphics", FramesFigures.Print),
     Kind("sound", "opening and seeking songs, and mixing", SoundFigures.Print),
-    Kind("ears", "how well chords and notes are heard, and what it costs", EarsFigures.Print),
-    Kind("tuner", "how well strings are heard, and what it costs", TunerFigures.Print),
-    ("devices", "how soon two programs on one cloud hear each other", DevicesFigures.Print),
-    ("server", "a server's answers to thousands of devices", ServerFigures.Print),
-    ("listeners", "a node that all of a server's devices listen to", ListenersFigures.Print),
-    ("crowd", "what the learners of one server wait for", CrowdFigures.Print),
-    ("years", "what a learner's years cost them", YearsFigures.Print),
-    Kind("workflows", "what published workflows cost", WorkflowFigures.Print),
+    Kind("ears", "detection of chords and notes, and its cost", PitchAndChordFigures.Print),
+    Kind("tuner", "the tuner's accuracy and its cost", TunerFigures.Print),
+    ("devices", "notifications between two programs on one cloud", DevicesFigures.Print),
+    ("server", "a server's response times with thousands of devices", ServerFigures.Print),
+    ("listeners", "a node with listeners on all devices", ListenersFigures.Print),
+    ("crowd", "response times while learners synchronize years of progress", LargeProfileFigures.Print),
+    ("years", "the cost of five years of progress", LongTermFigures.Print),
+    ("login", "loading five years of progress on a new computer", LoginFigures.Print),
+    Kind("workflows", "the cost of published workflows", WorkflowFigures.Print),
 ];
 if (args is [])
 {
-    // What everybody notices, in a minute or two.
+    // The main figures, in a minute or two.
     await Print("start");
     await Print("moments", "412", "892", "1");
     await Print("sound");
@@ -39,8 +41,8 @@ else if (kinds.FirstOrDefault(kind => kind.Name == args[0]) is { Print: { } prin
 else
 {
     Console.WriteLine("Figures           the main ones");
-    foreach (var (name, tells, _) in kinds)
-        Console.WriteLine($"Figures {name,-10}{tells}");
+    foreach (var (name, description, _) in kinds)
+        Console.WriteLine($"Figures {name,-10}{description}");
     return args[0] == "--help" ? 0 : 1;
 }
 
@@ -48,14 +50,14 @@ return 0;
 
 Task Print(string name, params string[] rest)
 {
-    var (_, tells, print) = kinds.First(kind => kind.Name == name);
-    Console.WriteLine($"\n# {name}: {tells}");
+    var (_, description, print) = kinds.First(kind => kind.Name == name);
+    Console.WriteLine($"\n# {name}: {description}");
     return print(rest);
 }
 
-static (string, string, Func<string[], Task>) Kind(string name, string tells, Action<string[]> print)
+static (string, string, Func<string[], Task>) Kind(string name, string description, Action<string[]> print)
 {
-    return (name, tells, Run);
+    return (name, description, Run);
 
     Task Run(string[] rest)
     {

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Figures;
 
-/// <summary>What this thread has had of a processor, whatever else runs on the machine.</summary>
+/// <summary>The processor time of the current thread, which is independent of other programs.</summary>
 internal static partial class ThreadTime
 {
     private const int OfThisThread = 3;

@@ -32,7 +32,7 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        Server = ServerLink.IsServerAddress(options.Place, out var server) ? server : null;
+        Server = ServerLink.IsServerAddress(options.Location, out var server) ? server : null;
         Folder = Server is null ? options.DeviceFolder : ServerLink.FolderOf(options.DeviceFolder, server);
         _secret = DeviceFile.ReadOrCreate(Folder, SecretFile, () => Secrets.New());
         Token = Secrets.Digest(_secret);
@@ -77,7 +77,7 @@ public sealed class Cloud : IDisposable
     /// <summary>The random id of this installation.</summary>
     public string Device { get; }
 
-    /// <summary>Where the damaged file is, if the cloud's file had to be repaired at the start; otherwise
+    /// <summary>The path of the damaged file, if the cloud's file had to be repaired at the start; otherwise
     /// null.</summary>
     public string? DamagedFile => (_link as FileLink)?.DamagedFile;
 
@@ -203,12 +203,12 @@ public sealed class Cloud : IDisposable
         {
             try
             {
-                var interference = call is null ? null : Interceptor?.Invoke(call);
-                if (interference is { IsFaulted: true })
-                    await interference;
+                var interception = call is null ? null : Interceptor?.Invoke(call);
+                if (interception is { IsFaulted: true })
+                    await interception;
                 var work = job();
-                if (interference is not null)
-                    await Task.WhenAll(work, interference).ConfigureAwait(false);
+                if (interception is not null)
+                    await Task.WhenAll(work, interception).ConfigureAwait(false);
                 answer.SetResult(await work);
             }
             catch (Exception error)
@@ -229,7 +229,7 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Makes several calls that outlive a restart. They are saved together: all or none.</summary>
     internal Task AskEach(string name, IEnumerable<object?> data) =>
-        _calls.AskEach([.. data.Select(some => new Call(name, some, OfflineRule.Persist))]);
+        _calls.AskEach([.. data.Select(item => new Call(name, item, OfflineRule.Persist))]);
 
     /// <summary>Whether the cloud can't be reached. Right after the start, waits for the first try to
     /// connect.</summary>
@@ -263,31 +263,33 @@ public sealed class Cloud : IDisposable
     /// <summary>Copies a user's progress from this computer's own file to the server.</summary>
     internal void ImportLocalData(CloudUser user) => _localImport?.Import(user);
 
-    /// <summary>Reads that progress before the user is signed in on the server.</summary>
+    /// <summary>Reads a user's progress from this computer's own file before they are signed in on the
+    /// server.</summary>
     internal Task PrepareImportAsync(CloudUser user) => _localImport?.PrepareAsync(user) ?? Task.CompletedTask;
 
     /// <summary>Handles a notification of the cloud.</summary>
-    internal void OnEvent(string what, object? data)
+    internal void OnEvent(string eventName, object? data)
     {
-        CallData told = new(data);
-        switch (what)
+        CallData details = new(data);
+        switch (eventName)
         {
             case Subscription.Changed:
-                _ = Database.OnChanged(told.Number("id"), told["writes"]) ||
-                    Workflows.OnChanged(told.Number("id"), told["writes"]);
+                _ = Database.OnChanged(details.Number("id"), details["writes"]) ||
+                    Workflows.OnChanged(details.Number("id"), details["writes"]);
                 break;
             case Subscription.Missed:
-                _ = Database.OnMissed(told.Number("id")) || Workflows.OnMissed(told.Number("id"));
+                _ = Database.OnMissed(details.Number("id")) || Workflows.OnMissed(details.Number("id"));
                 break;
             case Subscription.Refused:
-                CloudException refusal = new(CloudError.PermissionDenied, told.Text("message"));
-                _ = Database.OnRefused(told.Number("id"), refusal) || Workflows.OnRefused(told.Number("id"), refusal);
+                CloudException refusal = new(CloudError.PermissionDenied, details.Text("message"));
+                _ = Database.OnRefused(details.Number("id"), refusal)
+                    || Workflows.OnRefused(details.Number("id"), refusal);
                 break;
             case Accounts.UserChanged:
                 Accounts.OnUserChanged(data);
                 break;
             case Accounts.Mailed:
-                Accounts.OnMail(told);
+                Accounts.OnMail(details);
                 break;
             case MessageService.Name:
                 Messaging.FetchAsync().LogErrors();

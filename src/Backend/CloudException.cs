@@ -10,7 +10,6 @@ public class CloudException(CloudError code, string message, Exception? cause = 
     bool IMayBeOutage.IsOutage => code == CloudError.Network;
 }
 
-/// <summary>Thrown if a call can't be carried out at present. A device that has saved the call should repeat
-/// it.</summary>
+/// <summary>Thrown if a call can't be carried out now. A device that has saved the call should repeat it.</summary>
 internal sealed class RetryLaterException(string message, Exception? reason = null)
     : CloudException(CloudError.Unknown, message, reason);

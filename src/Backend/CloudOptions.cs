@@ -1,7 +1,8 @@
 namespace Backend;
 
-/// <summary>Where the cloud is, a file or the address of a server, and the folder for the device's own files.</summary>
-public sealed record CloudOptions(string Place, string DeviceFolder)
+/// <summary>The settings of a cloud: its location, which is a file or a server's address, and the folder for the
+/// device's own files.</summary>
+public sealed record CloudOptions(string Location, string DeviceFolder)
 {
     /// <summary>The file in a device's folder that has the server's address.</summary>
     public const string AddressFile = "cloud-address";
@@ -22,7 +23,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// <summary>Draws a certificate as a PDF file; null if certificates can't be printed.</summary>
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
-    /// <summary>By how much more messages, records and commits are kept than a single computer needs.</summary>
+    /// <summary>Multiplies the number of messages, records and commits that are kept, since a server serves many
+    /// computers.</summary>
     internal int RetentionFactor { get; init; } = 1;
 
     /// <summary>How many values a single change may read and write, since other calls wait for it.</summary>
@@ -48,18 +50,18 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
 
     /// <summary>The server that this device has used before; null if there is none.</summary>
     internal Uri? SavedServer =>
-        ReadAddress(DeviceFolder) is { } kept && ServerLink.IsServerAddress(kept, out var server) ? server : null;
+        ReadAddress(DeviceFolder) is { } address && ServerLink.IsServerAddress(address, out var server) ? server : null;
 
-    /// <summary>Returns the cloud for a start: the given one, else the server that the device has used before, else its
-    /// own file.</summary>
-    public static string LocationFor(string deviceFolder, string? given)
+    /// <summary>Returns the location of the cloud for a start: the given one, else the server that the device has used
+    /// before, else the device's own file.</summary>
+    public static string LocationFor(string deviceFolder, string? requested)
     {
-        if (given is null && ReadAddress(deviceFolder) is { } address)
+        if (requested is null && ReadAddress(deviceFolder) is { } address)
             return address;
         // A server is saved once it has answered. With a file, a saved one is deleted.
-        if (given is not null && !ServerLink.IsServerAddress(given, out _))
+        if (requested is not null && !ServerLink.IsServerAddress(requested, out _))
             DeviceFile.Write(deviceFolder, AddressFile, "");
-        return given is { Length: > 0 } ? given : LocalFile(deviceFolder);
+        return requested is { Length: > 0 } ? requested : LocalFile(deviceFolder);
     }
 
     /// <summary>The device's own file, for users without a server.</summary>
@@ -70,8 +72,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     {
         try
         {
-            if (DeviceFile.Read(DeviceFolder, AddressFile) != Place)
-                DeviceFile.Write(DeviceFolder, AddressFile, Place);
+            if (DeviceFile.Read(DeviceFolder, AddressFile) != Location)
+                DeviceFile.Write(DeviceFolder, AddressFile, Location);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -83,12 +85,12 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     private static string? ReadAddress(string deviceFolder)
     {
         // A file that was written by hand may end with a line break.
-        if (DeviceFile.Read(deviceFolder, AddressFile)?.Trim() is not { Length: > 0 } kept)
+        if (DeviceFile.Read(deviceFolder, AddressFile)?.Trim() is not { Length: > 0 } address)
             return null;
         try
         {
-            if (ServerLink.IsServerAddress(kept, out _))
-                return kept;
+            if (ServerLink.IsServerAddress(address, out _))
+                return address;
         }
         catch (CloudException)
         {

@@ -15,7 +15,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
     public CloudCore? Current => _cloud;
 
     /// <summary>Limits the memory of calls to the open cloud. Each cloud has its own limit, since calls to a lost one
-    /// never end and would count for ever.</summary>
+    /// never end and would count forever.</summary>
     public MemoryQuota CallMemory { get; private set; } = NewCallMemory();
 
     /// <summary>Limits the bytes of waiting calls from each network address.</summary>
@@ -91,7 +91,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         }
         else
         {
-            var file = SqliteStore.Open(options.Place, out var damaged);
+            var file = SqliteStore.Open(options.Location, out var damaged);
             file.UseServerMode();
             if (damaged is not null)
             {
@@ -99,7 +99,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
                     $"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
             }
 
-            cloud = CloudCore.Begin(file, options, thread, new DailyBackup(options.Place, time));
+            cloud = CloudCore.Begin(file, options, thread, new DailyBackup(options.Location, time));
         }
 
         thread.Start();

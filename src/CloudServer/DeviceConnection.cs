@@ -7,8 +7,8 @@ namespace CloudServer;
 /// notifications.</summary>
 internal sealed class DeviceConnection : IDisposable
 {
-    /// <summary>How many messages may wait to be sent. With more, the connection is closed, and the device begins
-    /// anew.</summary>
+    /// <summary>How many messages may wait to be sent. With more, the connection is closed, and the device starts
+    /// over.</summary>
     private const int MaxQueuedFrames = 10_000;
 
     /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>
@@ -38,10 +38,16 @@ internal sealed class DeviceConnection : IDisposable
         WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota calls, BufferMonitor buffers,
         OpenConnection open)
     {
-        (_socket, _cloud, _caller, _callMemory, _buffers, _openConnection) = (socket, cloud, caller, calls, buffers, open);
+        _socket = socket;
+        _cloud = cloud;
+        _caller = caller;
+        _callMemory = calls;
+        _buffers = buffers;
+        _openConnection = open;
         _incomingBuffer = buffers.Begin(caller.Address, socket.Abort);
         _outgoingBuffer = buffers.Begin(caller.Address, socket.Abort);
-        caller.EventSent += (what, data) => Send(new(() => CloudProtocol.EncodeEvent(what, data), Subscription.LengthOf(data)));
+        caller.EventSent += (name, data) =>
+            Send(new(() => CloudProtocol.EncodeEvent(name, data), Subscription.LengthOf(data)));
     }
 
     /// <summary>Handles the connection until the device disconnects or the cloud ends.</summary>
@@ -95,7 +101,8 @@ internal sealed class DeviceConnection : IDisposable
             await previousCall.WaitAsync(end);
             while (Volatile.Read(ref _unsentAnswers) >= MaxUnsentAnswers)
                 await _answerSent.WaitAsync(end);
-            lease = await _callMemory.AcquireAsync(_caller.Address, bytes, end, _caller.GetAccountKey(_cloud.Now), _caller);
+            lease = await _callMemory.AcquireAsync(
+                _caller.Address, bytes, end, _caller.GetAccountKey(_cloud.Now), _caller);
         }
     }
 
@@ -125,7 +132,10 @@ internal sealed class DeviceConnection : IDisposable
             // wait as well.
             if (store.WriteCount != request.WriteCountBefore)
                 Send(new(static () => []) { FlushTask = store.FlushAsync() });
-            Send(new(() => CloudProtocol.EncodeAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
+            Send(new(() => CloudProtocol.EncodeAnswer(id, answer), Tree.LengthOf(answer))
+            {
+                IsAnswer = answer is not null,
+            });
         }
         catch (RetryLaterException error) when (request.Data.CallNumber > 0)
         {

@@ -16,6 +16,14 @@ internal sealed partial class PostgresStore : CloudStore
     private readonly NpgsqlDataSource _source;
     private readonly NpgsqlConnection _connection;
     private readonly NpgsqlConnection _listener;
+    private readonly NpgsqlConnection _flushConnection;
+    private readonly DiskFlusher _flusher;
+    private readonly NpgsqlBatch _batch;
+
+    private readonly Dictionary<string, string> _translated = [];
+
+    /// <summary>The statements that are sent together with the next one.</summary>
+    private readonly List<NpgsqlBatchCommand> _deferred = [];
     private readonly CancellationTokenSource _end = new();
     private Task _listening = Task.CompletedTask;
     private long _version = 1;
@@ -30,15 +38,23 @@ internal sealed partial class PostgresStore : CloudStore
         builder.ConfigureTypeLoading(static types => types.EnableTypeLoading(false));
         _source = builder.Build();
         (_connection, _listener) = (_source.CreateConnection(), _source.CreateConnection());
+        _flushConnection = _source.CreateConnection();
+        _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
+        _batch = _connection.CreateBatch();
         try
         {
             _connection.Open();
-            // A server that vanishes inside a transaction must not block the others for ever.
+            _flushConnection.Open();
+            // If a commit waited for the disk, all calls behind it would. The other connection flushes the commits.
+            Run("SET synchronous_commit = off");
+            // A server that vanishes inside a transaction must not block the others forever.
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
             // Prepared plans stay as they were best for an empty table. Without these, a large one is read by its
             // indexes.
-            Run("SET enable_seqscan = off; SET enable_bitmapscan = off; SET jit = off");
+            Run("SET enable_seqscan = off");
+            Run("SET enable_bitmapscan = off");
+            Run("SET jit = off");
             if (onChanged is null)
                 return;
             // Email addresses are compared without regard to letter case.
@@ -57,14 +73,25 @@ internal sealed partial class PostgresStore : CloudStore
 
     public override long Version => Interlocked.Read(ref _version);
 
-    public override bool IsLost => _connection.State != ConnectionState.Open || _listener.State != ConnectionState.Open;
+    public override bool IsLost => _connection.State != ConnectionState.Open
+        || _listener.State != ConnectionState.Open || _flushConnection.State != ConnectionState.Open;
 
-    /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>
-    protected override string BeginWrite => "BEGIN; SELECT pg_advisory_xact_lock(5021)";
+    public override int Run(string sql, params ReadOnlySpan<object?> values)
+    {
+        var command = CreateCommand(sql, values);
+        Send(command).Dispose();
+        return command.RecordsAffected;
+    }
 
-    protected override string BeginRead => "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
+    public override void RunDeferred(string sql, params ReadOnlySpan<object?> values)
+    {
+        if (IsInTransaction)
+            _deferred.Add(CreateCommand(sql, values));
+        else
+            Run(sql, values);
+    }
 
-    protected override string CommitWrite => $"NOTIFY {Channel}; COMMIT";
+    public override Task<bool> FlushAsync() => _flusher.WaitAsync();
 
     public override bool IsLockTimeout(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
@@ -80,7 +107,9 @@ internal sealed partial class PostgresStore : CloudStore
     public override void Dispose()
     {
         _end.Cancel();
-        base.Dispose();
+        _flusher.Dispose();
+        _flushConnection.Dispose();
+        _batch.Dispose();
         _connection.Dispose();
         // Disposing the connection while it still waits for notifications would fail.
         _listening.Wait(CloseTimeout);
@@ -88,19 +117,94 @@ internal sealed partial class PostgresStore : CloudStore
         _source.Dispose();
     }
 
-    protected override DbCommand Compile(string sql, int parameters)
+    protected override void OnCommitted() => _flusher.Schedule();
+
+    /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>
+    protected override void BeginWrite()
     {
-        var command = _connection.CreateCommand();
-        command.CommandText = Translate(sql);
-        for (var i = 0; i < parameters; i++)
-            command.Parameters.Add(new NpgsqlParameter());
-        return command;
+        RunDeferred("BEGIN");
+        // A block, since a SELECT would have a result, which deferred statements can't have.
+        RunDeferred("DO 'BEGIN PERFORM pg_advisory_xact_lock(5021); END'");
+    }
+
+    protected override void BeginRead() => RunDeferred("BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY");
+
+    protected override void CommitWrite()
+    {
+        RunDeferred("NOTIFY " + Channel);
+        base.CommitWrite();
+    }
+
+    protected override DbDataReader ExecuteReader(string sql, ReadOnlySpan<object?> values) =>
+        Send(CreateCommand(sql, values));
+
+    protected override void SendDeferred()
+    {
+        if (_deferred.Count == 0)
+            return;
+        var last = _deferred[^1];
+        _deferred.RemoveAt(_deferred.Count - 1);
+        Send(last).Dispose();
+    }
+
+    protected override void RollBackToSavepoint()
+    {
+        var begin = _deferred.FindLastIndex(static command => command.CommandText == BeginSavepoint);
+        if (begin >= 0)
+        {
+            // The database hasn't got the savepoint yet.
+            _deferred.RemoveRange(begin, _deferred.Count - begin);
+            return;
+        }
+
+        _deferred.Clear();
+        base.RollBackToSavepoint();
     }
 
     protected override void RollBack()
     {
-        if (!IsLost)
+        _deferred.Clear();
+        if (_connection.State == ConnectionState.Open)
             Run("ROLLBACK");
+    }
+
+    /// <summary>Sends the deferred statements and another one, whose result is returned.</summary>
+    private NpgsqlDataReader Send(NpgsqlBatchCommand command)
+    {
+        _batch.BatchCommands.Clear();
+        foreach (var earlier in _deferred)
+            _batch.BatchCommands.Add(earlier);
+        _batch.BatchCommands.Add(command);
+        _deferred.Clear();
+        return _batch.ExecuteReader();
+    }
+
+    private NpgsqlBatchCommand CreateCommand(string sql, ReadOnlySpan<object?> values)
+    {
+        if (!_translated.TryGetValue(sql, out var translated))
+            _translated[sql] = translated = Translate(sql);
+        NpgsqlBatchCommand command = new(translated);
+        foreach (var value in values)
+            command.Parameters.Add(new() { Value = value ?? DBNull.Value });
+        return command;
+    }
+
+    /// <summary>Waits until all earlier commits are on the disk.</summary>
+    private bool FlushLog()
+    {
+        try
+        {
+            // A commit that waits for the disk takes all earlier ones along, but it has to write something itself.
+            using var command = _flushConnection.CreateCommand();
+            command.CommandText = "SELECT pg_logical_emit_message(true, 'cloud', '')";
+            command.ExecuteNonQuery();
+            return true;
+        }
+        catch (Exception error) when (error is DbException or InvalidOperationException)
+        {
+            Log.Warning($"[Cloud] The last changes may not be on the disk: {error.Message}");
+            return false;
+        }
     }
 
     /// <summary>Translates the few words of the SQLite dialect that differ.</summary>

@@ -145,8 +145,12 @@ internal static class Server
     /// are allowed.</summary>
     private static Task RequireHttps(HttpContext context, RequestDelegate next)
     {
-        if (context.Request.IsHttps || context.Connection.RemoteIpAddress is not { } address || IPAddress.IsLoopback(address))
+        if (context.Request.IsHttps || context.Connection.RemoteIpAddress is not { } address
+            || IPAddress.IsLoopback(address))
+        {
             return next(context);
+        }
+
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return context.Response.WriteAsync("Only https is answered here.");
     }

@@ -2,12 +2,12 @@ using Tirro.Shell;
 
 namespace Modules.Audio;
 
-/// <summary>Ears, loudspeakers and the sounds that come with the application.</summary>
+/// <summary>Registers the analysis of the microphone, the routing of sound, and the packaged sounds.</summary>
 internal static class AudioFeature
 {
-    public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [Sounds] };
+    public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [BuildSounds] };
 
-    private static SceneObject Sounds()
+    private static SceneObject BuildSounds()
     {
         PackagedSounds.RegisterStrums(Stage.Running.Assets);
         return new("Sounds") { new AudioRouting(), new SoundManager { Sounds = PackagedSounds.Library } };

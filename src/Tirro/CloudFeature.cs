@@ -3,7 +3,8 @@ using Tirro.Shell;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>The learner's account and profile, the remote configuration, messages and reports.</summary>
+/// <summary>Registers the services of the cloud: account and profile, remote configuration, messages and
+/// analytics.</summary>
 internal static class CloudFeature
 {
     public static Feature Of(global::Backend.Cloud cloud) => new()

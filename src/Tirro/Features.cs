@@ -17,10 +17,10 @@ using Tirro.Tune;
 
 namespace Tirro;
 
-/// <summary>Everything that the application can do.</summary>
+/// <summary>Lists all features of the application.</summary>
 internal static class Features
 {
-    /// <summary>First pages and the entries of the menu stand in this order.</summary>
+    /// <summary>Returns the features. Their order is also that of the first pages and of the menu.</summary>
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
         CloudFeature.Of(cloud),

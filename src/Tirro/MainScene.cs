@@ -4,10 +4,11 @@ using Tirro.UI;
 
 namespace Tirro;
 
-/// <summary>What stands behind the splash: the pages, and all else that the features bring along.</summary>
+/// <summary>Builds the main scene, which follows the splash screen: the pages, and the lasting objects of all
+/// features.</summary>
 internal static class MainScene
 {
-    /// <summary>The least window, in logical pixels, in which pages have more beside one another.</summary>
+    /// <summary>The minimum size of a window with the tablet layout, in logical pixels.</summary>
     private static readonly Vector2 MinWideSize = new(900, 600);
 
     private const float MinTextSize = 11;
@@ -37,23 +38,23 @@ internal static class MainScene
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
         PageNavigator pages = new([.. features, menu.Feature]);
-        SceneObject[] beside =
+        SceneObject[] topLevelObjects =
         [
-            .. features.SelectMany(static feature => feature.Lasting).Select(static make => make()),
+            .. features.SelectMany(static feature => feature.Lasting).Select(static create => create()),
             pages.Scene, menu.Scene,
         ];
         return new SceneObject("Main")
         {
-            // Links ask it whether this is the first launch, so it comes before them.
+            // Comes first, since the handlers of links ask it whether this is the first launch.
             LogicScene.Build(configuration, [.. pages.Layers, menu.Scene]),
             new SceneObject("Layout")
             {
                 new LayoutManager
                 {
                     LayoutConfigs = Layouts, WideLayoutFrom = MinWideSize,
-                    CanvasScalers = [.. beside.SelectMany(static l => l.GetAll<Canvas>())],
+                    CanvasScalers = [.. topLevelObjects.SelectMany(static root => root.GetAll<Canvas>())],
                 },
             },
-        }.With(beside);
+        }.With(topLevelObjects);
     }
 }

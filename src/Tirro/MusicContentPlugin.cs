@@ -8,7 +8,7 @@ using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// <summary>Registers everything that knows of songs.</summary>
+/// <summary>Registers the services for songs: catalogue, search index, strumming patterns and player.</summary>
 public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBackendConfiguration
 {
     public required IAssetProvider SongsGeneratedAssets { get; init; }
@@ -30,26 +30,26 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
     public override void Initialize()
     {
         ServiceManager.AddRecipe(new Func<IMusicContentBackendConfiguration>(() => this));
-        ServiceManager.AddRecipe(BeginProvider);
-        ServiceManager.AddRecipe(BeginEngine);
-        ServiceManager.AddRecipe(BeginStrumming);
-        ServiceManager.AddRecipe(BeginService);
-        ServiceManager.AddRecipe(BeginIndex);
+        ServiceManager.AddRecipe(CreateProvider);
+        ServiceManager.AddRecipe(CreateEngine);
+        ServiceManager.AddRecipe(CreateStrummingPatterns);
+        ServiceManager.AddRecipe(CreateContentService);
+        ServiceManager.AddRecipe(CreateSearchIndex);
     }
 
-    private static async Task<IMusicContentProvider> BeginProvider()
+    private static async Task<IMusicContentProvider> CreateProvider()
     {
         var config = await ServiceManager.DependOn<IMusicContentBackendConfiguration>(typeof(IMusicContentProvider));
         return await new MusicContentFromAssetProvider(config).Begin();
     }
 
-    private static async Task<IStrummingProvider> BeginStrumming()
+    private static async Task<IStrummingProvider> CreateStrummingPatterns()
     {
         var content = await ServiceManager.DependOn<IContentConfiguration>(typeof(IStrummingProvider));
         return await new StrummingPatternPool().Begin(content.StrummingDefinitions);
     }
 
-    private static async Task<MusicEngine> BeginEngine()
+    private static async Task<MusicEngine> CreateEngine()
     {
         var content = await ServiceManager.DependOn<IContentConfiguration>(typeof(MusicEngine));
         return await new MusicEngine().Begin(
@@ -57,43 +57,45 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
             ?? throw new InvalidOperationException("The configuration has no player of songs."));
     }
 
-    private static async Task<IMusicContentService> BeginService()
+    private static async Task<IMusicContentService> CreateContentService()
     {
         var strumming = await ServiceManager.DependOn<IStrummingProvider>(typeof(IMusicContentService));
         var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(IMusicContentService));
         var country = await Modules.Geo.Geo.GetCountryAsync(typeof(IMusicContentService));
-        var isRefused = false;
-        // Somebody may mend it meanwhile.
-        return await PromiseRetryer(() => Read().ProcessTask(), error =>
+        var hasFailed = false;
+        // Repeat it, since the published catalogue may be corrected meanwhile.
+        return await PromiseRetryer(() => LoadCatalogue().ProcessTask(), error =>
         {
-            isRefused = true;
+            hasFailed = true;
             Log.Error($"The song catalogue can't be read, and is fetched again: {error}");
         });
 
-        async Task<IMusicContentService> Read()
+        async Task<IMusicContentService> LoadCatalogue()
         {
-            if (isRefused)
+            if (hasFailed)
                 await provider.Reload();
             var service = await new MusicContentService().Begin(provider, strumming, country);
-            // Two thirds of a large catalogue: the songs of each country, of which one counts.
+            // Free the lists of songs of all countries, which take two thirds of a large catalogue. The service has
+            // read the learner's.
             provider.SongCatalog?.Remove("locales");
             return service;
         }
     }
 
-    /// <summary>It can be asked at once, and knows the songs once there is a catalogue that can be read.</summary>
-    private static MusicContentIndex BeginIndex()
+    /// <summary>Creates the search index. It can be used at once, but finds songs only once the catalogue has
+    /// loaded.</summary>
+    private static MusicContentIndex CreateSearchIndex()
     {
         MusicContentIndex index = new();
-        Begin().LogErrors();
+        Load().LogErrors();
         return index;
 
-        async Task Begin()
+        async Task Load()
         {
             await ServiceManager.DependOn<IMusicContentService>(typeof(MusicContentIndex));
             var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(MusicContentIndex));
             await index.Begin(provider);
-            // Both know by now what they need of it.
+            // Free these parts of the document, since the service and the index have read them.
             provider.SongCatalog?.Remove("songs");
             provider.SongCatalog?.Remove("artists");
         }

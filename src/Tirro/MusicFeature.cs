@@ -3,16 +3,16 @@ using Tirro.Shell;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// <summary>The songs: the catalogue, the search, and what plays them.</summary>
+/// <summary>Registers the song catalogue with its search and player.</summary>
 internal static class MusicFeature
 {
-    private const long MaxCached = 20 << 20;
+    private const long MaxCacheBytes = 20 << 20;
 
     public static Feature Entry { get; } = new()
     {
         AddServices = static () =>
         {
-            var songs = AssetProviderFactory.Create("songs", MaxCached);
+            var songs = AssetProviderFactory.Create("songs", MaxCacheBytes);
             new MusicContentPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs }.Initialize();
         },
     };

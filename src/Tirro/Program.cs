@@ -7,37 +7,37 @@ using Tirro.Shell;
 using Tirro.Splash;
 
 SystemLibraries.AllowMissingIcu();
-if (args is ["--rehearse", var notes])
+if (args is ["--rehearse", var profileFile])
 {
-    Rehearsal.Run(notes);
+    Rehearsal.Run(profileFile);
     return 0;
 }
 
-if (args is ["--remind", var hour] && int.TryParse(hour, out var chosen))
+if (args is ["--remind", var hour] && int.TryParse(hour, out var reminderHour))
 {
-    ReminderNotice.ShowAt(chosen);
+    ReminderNotice.ShowAt(reminderHour);
     return 0;
 }
 
-StartOptions options;
+CommandLineOptions options;
 try
 {
-    options = StartOptions.Read(args);
+    options = CommandLineOptions.Parse(args);
 }
-catch (FormatException mistake)
+catch (FormatException error)
 {
-    Console.Error.WriteLine($"{mistake.Message}\n\n{StartOptions.Help}");
+    Console.Error.WriteLine($"{error.Message}\n\n{CommandLineOptions.Help}");
     return 2;
 }
 
 if (options.WantsHelp)
 {
-    Console.WriteLine(StartOptions.Help);
+    Console.WriteLine(CommandLineOptions.Help);
     return 0;
 }
 
 GarbageCollection.Postpone();
-// Nobody reads from where a warning came, and finding it out takes longer than writing it.
+// Stack traces of warnings aren't printed, and creating them takes longer than writing the line.
 LogOutput.SetStackTraces(LogLevel.Warning, on: false);
 LogOutput.LineWritten += static line =>
 {
@@ -51,101 +51,100 @@ try
 }
 catch (Exception error)
 {
-    FailedStart.Show(error);
+    StartupErrorReporter.Show(error);
     return 1;
 }
 
 void Run()
 {
-    if (options.IsTimed)
-        StartTimes.Note("program");
+    if (options.PrintsTimes)
+        StartupTimer.Record("program");
     SystemLibraries.RequireOpenSsl();
     var folders = options.Data is null ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.Data));
-    var place = options.IsOffline
+    var cloudLocation = options.IsOffline
         ? CloudOptions.LocalFile(folders.Data) : CloudOptions.LocationFor(folders.Data, options.Cloud);
     Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
-    var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
-    // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
-    // goes.
-    using var claim = SingleInstance.Claim(folders.Data, options.Link);
-    if (claim is null)
+    var splashTask = Task.Run(() => SplashScene.Build(folders.DeviceId));
+    // Claim the folder before a window opens. If another instance runs on it, that one shows its window instead.
+    using var instance = SingleInstance.Claim(folders.Data, options.Link);
+    if (instance is null)
         return;
-    CloudOptions cloudOptions = new(place, folders.Data)
+    CloudOptions cloudOptions = new(cloudLocation, folders.Data)
     {
         ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
     };
-    HomeComputers home = new(cloudOptions);
-    // The window takes longest, so the rest begins beside it.
-    var settling = Task.Run(() =>
+    ComputerRegistry homeComputers = new(cloudOptions);
+    // Opening the window takes longest, so everything else starts on other threads meanwhile.
+    var folderCheck = Task.Run(() =>
     {
         SingleInstance.MakeWritable(folders.Data);
-        return home.Settle(painting.Wait);
+        return homeComputers.PrepareFolder(splashTask.Wait);
     });
-    var opening = Task.Run(async () => await settling ? Startup.OpenCloud(cloudOptions) : null);
+    var cloudTask = Task.Run(async () => await folderCheck ? Startup.OpenCloud(cloudOptions) : null);
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
         File = options.Data is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele",
         Categories = "Education;Music;",
     });
-    claim.ReceiveLinks(host.OpenLink);
-    if (options.IsTimed)
-        StartTimes.Note("window");
-    var splash = painting.GetAwaiter().GetResult();
+    instance.ReceiveLinks(host.OpenLink);
+    if (options.PrintsTimes)
+        StartupTimer.Record("window");
+    var splash = splashTask.GetAwaiter().GetResult();
     host.LetterboxColour = Theme.Colour("surface-sunken");
     Startup.ShowSplash(host.Stage, splash);
     host.Draw();
-    if (options.IsTimed)
-        StartTimes.Note("splash");
-    if (!settling.GetAwaiter().GetResult() && !AskWhoseItIs())
+    if (options.PrintsTimes)
+        StartupTimer.Record("splash");
+    if (!folderCheck.GetAwaiter().GetResult() && !AskIfSameLearner())
     {
         host.Dispose();
         return;
     }
 
-    Startup.Prepare(host.Stage);
-    // It closes last, for the pages write as they end.
-    using var cloud = opening.GetAwaiter().GetResult() ?? Startup.OpenCloud(cloudOptions);
-    if (options.IsTimed)
-        StartTimes.Note("cloud");
+    Startup.PrepareStage(host.Stage);
+    // Dispose the cloud last, since pages still write when they are destroyed.
+    using var cloud = cloudTask.GetAwaiter().GetResult() ?? Startup.OpenCloud(cloudOptions);
+    if (options.PrintsTimes)
+        StartupTimer.Record("cloud");
     cloud.RaiseEventsIn(SynchronizationContext.Current);
     using (host)
     {
-        var goesOnAlone = false;
+        var isOfflineRestart = false;
         Startup.Begin(host.Stage, cloud, splash, () =>
         {
-            goesOnAlone = true;
+            isOfflineRestart = true;
             host.Stage.Quit();
         });
-        if (options.IsTimed)
-            host.Stage.Scenes.Persistent.Add(new SceneObject("Times") { new StartTimes() });
-        // The start comes first.
+        if (options.PrintsTimes)
+            host.Stage.Scenes.Persistent.Add(new SceneObject("Times") { new StartupTimer() });
+        // Not urgent, so it waits until the start is over.
         Task.Delay(TimeSpan.FromSeconds(5))
             .ContinueWith(_ => DesktopEntry.RegisterScheme(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();
         host.Run();
-        // It waits until this copy has ended.
-        if (goesOnAlone)
-            StartAgain(options.OfflineArguments);
+        // The new process waits until this one has ended.
+        if (isOfflineRestart)
+            Restart(options.OfflineArguments);
     }
 
-    // False if they end the program instead: then the next start asks.
-    bool AskWhoseItIs()
+    // Returns false if the user closes the program without an answer. The next start asks again.
+    bool AskIfSameLearner()
     {
         var user = Backend.Accounts.ReadUser(cloudOptions);
         var answer = SameLearnerQuestion.Ask(splash, user?.DisplayName ?? user?.Email);
         if (!host.RunUntil(answer))
             return false;
         if (answer.Result)
-            home.AddThisComputer();
+            homeComputers.AddThisComputer();
         else
-            home.BackUpAndReset();
+            homeComputers.BackUpAndReset();
         return true;
     }
 }
 
-static void StartAgain(IEnumerable<string> words)
+static void Restart(IEnumerable<string> words)
 {
-    // Whoever has started it by another program has named the file to that.
+    // If the program runs by way of another one, such as "dotnet", that one needs the path of the program's file first.
     IEnumerable<string> all =
         ProgramFacts.OwnFile is null ? words.Prepend(Environment.GetCommandLineArgs()[0]) : words;
     using var next = Process.Start(Environment.ProcessPath!, all);

@@ -7,21 +7,23 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>What the learner has learned, and everything that follows from it.</summary>
+/// <summary>Creates the managers of the learner's progress (path, levels, streak, daily practice and challenge), and
+/// connects their events.</summary>
 internal static class ProgressFeature
 {
-    private const string GoalProgress = "dailygoaltrack";
+    private const string DailyGoalType = "dailygoaltrack";
 
     public static Feature Of(Configuration configuration) => new()
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
         {
-            Assets = configuration.Content.ContentAssets, OnUnwrapRouter = new Onward(), Completed = WithPlaceOnPath,
+            Assets = configuration.Content.ContentAssets,
+            OnUnwrapRouter = new LessonPageRouter(), Completed = AddPathParameters,
         })],
-        Lasting = [() => Scene(configuration), ProgressionToast.Build],
+        Lasting = [() => BuildManagers(configuration), ProgressionToast.Build],
     };
 
-    private static SceneObject Scene(Configuration configuration)
+    private static SceneObject BuildManagers(Configuration configuration)
     {
         var assets = configuration.Content.ContentAssets;
         StreakManager streaks = new() { ShowToastMessage = { ShowToast } };
@@ -39,7 +41,7 @@ internal static class ProgressFeature
             {
                 ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
                 ChallengeType.CompleteQuizzes => QuizChords.KnownCount >= QuizChords.MinChords,
-                // Both want some chords.
+                // Both need a few chords, so they come with the daily practice.
                 ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection =>
                     sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
                 _ => true,
@@ -47,9 +49,9 @@ internal static class ProgressFeature
         };
         ActivityTimeTracker time = new();
         GenericActivityTimer timer = new();
-        UnseenModuleCompletion finished = new(assets, visits);
+        UnseenModuleCompletion unseenCompletion = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
-        Tie(streaks, levels, path, visits, challenge, sessions);
+        ConnectEvents(streaks, levels, path, visits, challenge, sessions);
         ProgressionAnalytics.Subscribe(levels);
         StreakAnalytics.Subscribe(streaks);
         PracticeSessionAnalytics.Subscribe(sessions);
@@ -62,9 +64,9 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(timer.OnPageOpened);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
-            router.OnUrlOpened.AddListener(finished.PageOpened);
+            router.OnUrlOpened.AddListener(unseenCompletion.PageOpened);
             router.OnUrlOpened.AddListener(DTuningNotice.PageOpened);
-            // Whoever logs in brings the day of another device along.
+            // After a log-in, the tasks may be those of an earlier day.
             TirroLogic.Instance?.ProfileLoaded.AddListener(RenewTasks);
         });
         return new("Progress")
@@ -81,7 +83,7 @@ internal static class ProgressFeature
                 {
                     time.ResetDailyTimes();
                     RenewTasks();
-                    // Whoever practises over midnight goes on in the new day.
+                    // An activity that continues over midnight counts for the new day from here on.
                     timer.StartTracking();
                 }),
             },
@@ -96,32 +98,32 @@ internal static class ProgressFeature
         }
     }
 
-    /// <summary>What one of the rooms tells, and which others hear it.</summary>
-    private static void Tie(
+    /// <summary>Connects the events of each manager to the others that react to them.</summary>
+    private static void ConnectEvents(
         StreakManager streaks, ProgressionManager levels, ActivityDataManager path, ContentVisitStateController visits,
         DailyChallengeManager challenge, PracticeSessionsManager sessions)
     {
-        ChallengeProgress steps = new(challenge);
-        var news = ActivityEvents.Current;
-        news.FindLesson = path.GetNode;
-        news.Finished.AddListener(streaks.OnStreakItemCompleted);
-        news.Finished.AddListener(steps.OnActivityFinished);
-        news.Finished.AddListener(sessions.OnActivityFinished);
-        // Last: a lesson is new until it is marked as done.
-        news.Finished.AddListener(activity => visits.OnCompleteContent(activity.Url));
-        news.Skipped.AddListener(visits.OnCompleteContent);
-        news.Recorded.AddListener(levels.GainProgress);
-        // In the same batch as the module's completion: the program may be killed at any moment.
+        ChallengeProgress challengeProgress = new(challenge);
+        var activities = ActivityEvents.Current;
+        activities.FindLesson = path.GetNode;
+        activities.Finished.AddListener(streaks.OnStreakItemCompleted);
+        activities.Finished.AddListener(challengeProgress.OnActivityFinished);
+        activities.Finished.AddListener(sessions.OnActivityFinished);
+        // Must be the last listener, since the others check whether the lesson was already completed.
+        activities.Finished.AddListener(activity => visits.OnCompleteContent(activity.Url));
+        activities.Skipped.AddListener(visits.OnCompleteContent);
+        activities.Recorded.AddListener(levels.GainProgress);
+        // Recorded in the same batch as the module's completion, so that neither is lost if the program is killed.
         visits.OnCollectionCompleted.AddListener(module =>
         {
             foreach (var reward in path.GetRewards(module))
                 streaks.OnProgressionItemCompleted($"{reward}");
         });
 
-        levels.OnXpEarned.AddListener(steps.OnXpEarned);
-        levels.OnLevelReached.AddListener(steps.OnLevelReached);
+        levels.OnXpEarned.AddListener(challengeProgress.OnXpEarned);
+        levels.OnLevelReached.AddListener(challengeProgress.OnLevelReached);
         sessions.OnPathChanged.AddListener(challenge.ReplaceUntouchedObjectives);
-        sessions.OnPracticeSessionCompletedProgression.AddListener(steps.OnPracticeSessionCompleted);
+        sessions.OnPracticeSessionCompletedProgression.AddListener(challengeProgress.OnPracticeSessionCompleted);
         sessions.OnPracticeSessionCompletedProgression.AddListener(
             () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)));
         challenge.OnRewarded.AddListener(streaks.OnProgressionItemCompleted);
@@ -134,9 +136,9 @@ internal static class ProgressFeature
         });
     }
 
-    /// <summary>A link or a message may have no more than the lesson's name. With its place on the path it counts there
-    /// too.</summary>
-    private static string WithPlaceOnPath(string address, JsonNode lesson)
+    /// <summary>Adds the lesson's position on the path to an address that has only its name, as in links and messages.
+    /// Without it, the lesson wouldn't count on the path.</summary>
+    private static string AddPathParameters(string address, JsonNode lesson)
     {
         if (!lesson.Has("lesson_number")
             || ActivityAddress.Of(address) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
@@ -145,34 +147,34 @@ internal static class ProgressFeature
         }
 
         var name = address.Split('?')[0].TrimEnd('/');
-        var place = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
-        var whole = RouterSingleton.ReplaceUrlParameters(
-            place, RouterSingleton.GetUrlParameters(address).Concat(RouterSingleton.GetUrlParameters(place)));
+        var pathAddress = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
+        var completeAddress = RouterSingleton.ReplaceUrlParameters(
+            pathAddress, RouterSingleton.GetUrlParameters(address).Concat(RouterSingleton.GetUrlParameters(pathAddress)));
         if (RouterSingleton.CurrentUrl == address)
-            RouterSingleton.ReplaceCurrentUrl(whole, route: false);
-        return whole;
+            RouterSingleton.ReplaceCurrentUrl(completeAddress, route: false);
+        return completeAddress;
     }
 
-    /// <summary>Toasts show all words alike, and a tag as text. Whoever goes from one song to the next has done more by
-    /// the time that they may be told.</summary>
+    /// <summary>Queues a message without its tags, which toasts don't support. A message about the daily goal is
+    /// dropped if the count has changed before it is shown.</summary>
     private static void ShowToast(string text, string type)
     {
-        var done = DoneToday();
+        var countAtStart = CountActivitiesToday();
         NoticeQueue.ShowMessage(
             text.Replace("<b>", "").Replace("</b>", ""), type switch
             {
                 "streaktrack" => "flame",
-                GoalProgress => "clock",
+                DailyGoalType => "clock",
                 _ => "check",
             },
-            () => type != GoalProgress || DoneToday() == done);
+            () => type != DailyGoalType || CountActivitiesToday() == countAtStart);
 
-        static int DoneToday() =>
+        static int CountActivitiesToday() =>
             Progression.GetProgressionEventsForToday(Progression.ProgressionData.Value.ProgressionEvents);
     }
 
-    /// <summary>From a lesson's address on to the page that it stands for, which is still the same pass.</summary>
-    private sealed class Onward : RouterComponent
+    /// <summary>Routes from a lesson's address to the page of the lesson, as part of the same navigation.</summary>
+    private sealed class LessonPageRouter : RouterComponent
     {
         public override Promise Route(string uri, string? path) =>
             RouterSingleton.ReadyPromise.Then(router => router.InternalRouter.Route(uri, null));

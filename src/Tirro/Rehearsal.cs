@@ -5,9 +5,9 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// <summary>Starts the application without a window and opens its pages, before anybody uses it, and notes what the
-/// runtime had to compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a
-/// learner.</summary>
+/// <summary>Runs the application without a window as part of the build, opens its pages, and records which methods the
+/// runtime compiles. The build compiles these in advance; the rest is compiled in the background of a learner's first
+/// start.</summary>
 internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";
@@ -15,49 +15,49 @@ internal static class Rehearsal
     private static readonly string[] Answers =
         ["Let's begin", "Standard", "New", "Songs", "Continue", "Pop", "Continue", "Start playing"];
 
-    /// <summary>What learners open first.</summary>
+    /// <summary>The pages that learners open first.</summary>
     public static IReadOnlyList<string> Pages { get; } =
     [
         "home/", "play/", Song, "tune/", "learn/", "learn/module_1_1.json", "practice/", "practice/chord/",
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
-    /// <param name="file">Where the notes go: a profile for the compiler that works ahead (".mibc"), or what the
-    /// runtime reads.</param>
+    /// <param name="file">The file for the record: a profile for the build's compiler (".mibc"), or a list for
+    /// the runtime.</param>
     public static void Run(string file)
     {
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethodRecorder() : null;
-        // What a start needs lies in a file beside it.
+        // The methods that a start needs are recorded in a separate file.
         if (profile is null)
             JitWarmup.BeginRecording(Path.Combine(Path.GetDirectoryName(file)!, JitWarmup.StartProfile));
-        var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
-        Visit(home, CompleteOnboarding);
-        Visit(home, host =>
+        var dataFolder = Directory.CreateTempSubdirectory("rehearsal-").FullName;
+        RunApplication(dataFolder, CompleteOnboarding);
+        RunApplication(dataFolder, host =>
         {
             ReachFirstPage(host);
             if (profile is null)
                 JitWarmup.BeginRecording(file);
             OpenPages(host);
         });
-        Directory.Delete(home, recursive: true);
+        Directory.Delete(dataFolder, recursive: true);
         JitWarmup.EndRecording();
         profile?.Save(file);
     }
 
-    private static void Visit(string home, Action<HeadlessHost> act)
+    private static void RunApplication(string dataFolder, Action<HeadlessHost> action)
     {
-        using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.CreateBelow(home) })
+        using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.CreateBelow(dataFolder) })
         {
-            // Other threads get time in each frame.
+            // Gives other threads time in each frame.
             HasPendingWork = static () => true,
         };
-        using var cloud = Open(OwnCloud(host));
+        using var cloud = OpenCloud(LocalCloudOptions(host));
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
-        act(host);
-        // The pages write as they end.
+        action(host);
+        // Dispose the stage before the cloud, since pages still write when they are destroyed.
         host.Stage.Dispose();
     }
 
@@ -90,30 +90,32 @@ internal static class Rehearsal
         host.Step(600);
     }
 
-    /// <summary>One that welcomes nobody with questions.</summary>
-    public static Cloud NewCloud(HeadlessHost host) => NewCloud(host, OwnCloud(host));
+    /// <summary>Opens a local cloud whose configuration turns the onboarding off.</summary>
+    public static Cloud OpenCloudWithoutOnboarding(HeadlessHost host) =>
+        OpenCloudWithoutOnboarding(host, LocalCloudOptions(host));
 
-    /// <summary>On a server the options need its operator's key, for something is published there.</summary>
-    public static Cloud NewCloud(HeadlessHost host, CloudOptions options)
+    /// <summary>Opens a cloud, and turns the onboarding off in its configuration. For a server, the options need the
+    /// operator's key.</summary>
+    public static Cloud OpenCloudWithoutOnboarding(HeadlessHost host, CloudOptions options)
     {
-        var cloud = Open(options);
+        var cloud = OpenCloud(options);
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         return cloud;
     }
 
-    private static CloudOptions OwnCloud(HeadlessHost host) =>
+    private static CloudOptions LocalCloudOptions(HeadlessHost host) =>
         new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content };
 
-    private static Cloud Open(CloudOptions options)
+    private static Cloud OpenCloud(CloudOptions options)
     {
         var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
         cloud.RaiseEventsIn(SynchronizationContext.Current);
         return cloud;
     }
 
-    /// <summary>The whole application, up to its first page.</summary>
-    public static void Begin(HeadlessHost host, Cloud cloud)
+    /// <summary>Starts the whole application, and waits for its first page.</summary>
+    public static void StartApplication(HeadlessHost host, Cloud cloud)
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
@@ -121,6 +123,6 @@ internal static class Rehearsal
     }
 
     private static void ReachFirstPage(HeadlessHost host) =>
-        // Years take a while to come along to a server.
+        // Copying the progress of several years to a server takes a while.
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true }, frames: 50_000);
 }

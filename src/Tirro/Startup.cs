@@ -10,13 +10,14 @@ using Tirro.Splash;
 
 namespace Tirro;
 
-/// <summary>Joins the engine, the cloud and the application.</summary>
+/// <summary>Starts the application on an engine and a cloud.</summary>
 public static class Startup
 {
     private const int SplashIndex = 0;
     private const int MainIndex = 1;
 
-    /// <summary>Beside the window, which takes as long. The learner's progress is on its way then.</summary>
+    /// <summary>Opens the cloud and starts loading the learner's profile. Runs on another thread while the window
+    /// opens, which takes as long.</summary>
     public static Cloud OpenCloud(CloudOptions options)
     {
         Task.Run(WarmUpRecords).LogErrors();
@@ -29,23 +30,23 @@ public static class Startup
     {
         var splash = SplashScene.Build(stage.Host.Folders.DeviceId);
         ShowSplash(stage, splash);
-        Prepare(stage);
+        PrepareStage(stage);
         Begin(stage, cloud, splash);
     }
 
-    /// <summary>The first picture, from the next frame on. It stands while everything else begins.</summary>
+    /// <summary>Shows the splash screen from the next frame on. It stays until the application has started.</summary>
     public static void ShowSplash(Stage stage, SplashVariantConfig splash)
     {
         stage.Scenes.Register(SplashIndex, "Splash", () => splash.SplashScreen.Object);
         stage.Scenes.Open(SplashIndex);
     }
 
-    /// <summary>What needs no cloud, which may still be on its way.</summary>
-    public static void Prepare(Stage stage)
+    /// <summary>Prepares the stage. This part needs no cloud, which may still be opening.</summary>
+    public static void PrepareStage(Stage stage)
     {
-        // They cost more than the lines themselves.
+        // Creating stack traces takes longer than writing the messages.
         LogOutput.SetStackTraces(LogLevel.Message, on: false);
-        // If this device's own settings can't be read, nothing begins.
+        // Read the preferences now, so that the start fails if they can't be read.
         _ = stage.Preferences;
         EngineMainThread.Initialize();
         EngineThread.Begin();
@@ -53,15 +54,15 @@ public static class Startup
         stage.Scenes.Persistent.Add(BuildSystem());
     }
 
-    /// <summary>Everything else that has to be there before the main scene, in this order; then the splash loads
-    /// that.</summary>
-    /// <param name="goOnAlone">Starts anew without the server, which doesn't answer; none if nobody can.</param>
-    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? goOnAlone = null)
+    /// <summary>Sets up the services and the main scene, which the splash screen then loads.</summary>
+    /// <param name="restartOffline">Restarts the program without the server if that doesn't answer; null if it can't
+    /// be restarted.</param>
+    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? restartOffline = null)
     {
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
-        // What leaves this computer waits until the learner's country is known.
+        // Records for a server wait until the learner's country is known.
         cloud.Records.IsAllowed = !cloud.IsServer;
-        // Nothing is connected to anything where the cloud is a file.
+        // The usual texts speak of a connection, which a local cloud doesn't have.
         if (!cloud.IsServer)
         {
             splash = splash with
@@ -80,15 +81,15 @@ public static class Startup
             AppConfig = configuration, SceneIdToLoad = MainIndex, ExtraRecipes = AddServices,
             CanBeginOffline = cloud.CanStartOfflineAsync, Splash = splash,
         });
-        if (cloud.IsServer && goOnAlone is not null)
+        if (cloud.IsServer && restartOffline is not null)
         {
             splash.SplashScreen.Object.Add(
-                new MissingServerNotice { Splash = splash, Reason = WhyAlone, StartWithoutServer = goOnAlone });
+                new MissingServerNotice { Splash = splash, Reason = DescribeFailure, StartWithoutServer = restartOffline });
         }
 
-        string? WhyAlone() => cloud.ConnectionError is not { } trouble ? null
-            : cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble ? trouble
-            : $"The server can't be reached.\n{trouble}";
+        string? DescribeFailure() => cloud.ConnectionError is not { } error ? null
+            : cloud.Outdated.IsCompleted && cloud.Outdated.Result == error ? error
+            : $"The server can't be reached.\n{error}";
 
         void AddServices()
         {
@@ -97,7 +98,8 @@ public static class Startup
         }
     }
 
-    /// <summary>The first one of a kind takes longest, and the main thread would wait for it.</summary>
+    /// <summary>Converts records to JSON and back once, since the first conversion of each type is slow, and the main
+    /// thread would wait for it.</summary>
     private static void WarmUpRecords()
     {
         object[] records = [new UserIdentityConnector.PrivateUserIdentity(), new SessionDescriptor()];
@@ -105,11 +107,11 @@ public static class Startup
             JsonRecord.FromJson(JsonRecord.ToJson(record), record.GetType());
     }
 
-    /// <summary>For what happens before the services are there.</summary>
+    /// <summary>Sends events directly to the cloud while the services aren't registered yet.</summary>
     private static void SetupDirectLogging(Cloud cloud) => AnalyticsEvent.DirectLogging =
         (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Records, name, parameters);
 
-    /// <summary>What outlives every scene.</summary>
+    /// <summary>Builds the objects that stay when scenes change.</summary>
     internal static SceneObject BuildSystem() => new("System")
     {
         new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new PerformanceTracker(),

@@ -4,7 +4,8 @@ using Tirro.Shell;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Messages, offers and experiments that are published without a new version.</summary>
+/// <summary>Registers the client for workflows: messages, offers and experiments that are published without a new
+/// version.</summary>
 internal static class WorkflowsFeature
 {
     public static Feature Of(Configuration configuration) => new()

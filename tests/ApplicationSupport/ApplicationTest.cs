@@ -30,7 +30,7 @@ public abstract class ApplicationTest : CloudTest
 
     /// <summary>Waits for the published launch options. A start waits for them for three seconds at most, which pass at
     /// once in a test.</summary>
-    public static void AwaitOptions(HeadlessHost host)
+    public static void WaitForOptions(HeadlessHost host)
     {
         host.StepUntil(static () => TirroLogic.Instance is not null);
         host.WaitUntil(static () => !TirroLogic.Instance!.Options.Ready.IsPending);
@@ -42,7 +42,7 @@ public abstract class ApplicationTest : CloudTest
     {
         Startup.Begin(Host.Stage, Cloud);
         if (Cloud is { IsOffline: false, Interceptor: null })
-            AwaitOptions(Host);
+            WaitForOptions(Host);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;
         Host.StepUntil(() => !Host.Stage.IsHurried);

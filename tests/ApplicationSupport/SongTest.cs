@@ -32,7 +32,7 @@ public abstract class SongTest : ContentTest
         }
 
         Host.Stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
-        UrlPrefixAssetProvider songs = new(Address + "songs/");
+        UrlPrefixAssetProvider songs = new(ContentAddress + "songs/");
         MusicContentFromAssetProvider provider = new(
             new MusicContentPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs });
         Wait(provider.Begin());

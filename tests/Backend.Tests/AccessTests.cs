@@ -14,7 +14,7 @@ public sealed class AccessTests : DevicesTest
     [InlineData("tov/flows/welcome/start")]
     [InlineData("v1/song_stats/freq/freq")]
     [InlineData("v1/song_stats/standard/101/count")]
-    public async Task NobodyWritesWhatIsNotTheirsByWhateverStandsAboveIt(string theirs)
+    public async Task RejectsWritesThatAffectNodesOfOthers(string theirs)
     {
         var stranger = (await SignedIn("stranger")).Database;
         var path = NodePath.Split(theirs);
@@ -22,7 +22,7 @@ public sealed class AccessTests : DevicesTest
         {
             if (isThere)
             {
-                // A task without a date would be done with at once.
+                // A task without a date would be removed at once.
                 await stranger.Root.Child(NodePath.Join([.. path[..^1], "date"]))
                     .PublishAsync("2090-01-01T00:00:00Z");
                 await stranger.Root.Child(theirs).PublishAsync(Victim);
@@ -43,7 +43,7 @@ public sealed class AccessTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverPlaysASongCountsOneMoreAndNothingElse()
+    public async Task ASongStatisticCanOnlyBeIncremented()
     {
         var stranger = (await SignedIn("stranger")).Database.Root;
         var song = stranger.Child("v1/song_stats/standard/101");
@@ -52,7 +52,7 @@ public sealed class AccessTests : DevicesTest
         await Write(song, 2, 2);
         foreach (var (count, weight) in new[] { (2, 2), (1, 1), (3, 1000), (1000, 3) })
             await Fails(CloudError.PermissionDenied, Write(song, count, weight));
-        // Nor does the name of a count open what lies elsewhere.
+        // A count's name must not give access to other paths.
         foreach (var path in new[] { "v1/song_stats/freq/freq", "v1/users/victim/song_stats/standard/101" })
             await Fails(CloudError.PermissionDenied, Write(stranger.Child(path), 1, 1));
         Assert.Equal(2L, (await song.Child("count").GetValueAsync()).Value);

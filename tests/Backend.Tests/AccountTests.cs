@@ -9,7 +9,7 @@ public class AccountTests : DevicesTest
     private static readonly EmailCredential Noa = new("noa@example.org", "six strings? no, four");
 
     [Fact]
-    public async Task TheUserStaysSignedInOverARestart()
+    public async Task StaysSignedInAfterARestart()
     {
         var cloud = await SignedIn("a");
         var uid = cloud.Accounts.CurrentUser!.Uid;
@@ -22,7 +22,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task LinkingKeepsTheUidAndACredentialInUseTellsSo()
+    public async Task LinkingKeepsTheUidAndRejectsACredentialInUse()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         var uid = a.Accounts.CurrentUser!.Uid;
@@ -34,7 +34,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task WrongPasswordsAndUnknownAddressesAreRefused()
+    public async Task RejectsInvalidCredentials()
     {
         var accounts = Open("a").Accounts;
         await accounts.CreateUserAsync(Noa);
@@ -48,49 +48,49 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task ATokenOpensOnlyWhatItsDeviceMayOpen()
+    public async Task ATokenSignsInOnlyOnItsDevice()
     {
         var (a, b) = (Open("a"), Open("b"));
-        await a.Accounts.SignInWithCustomTokenAsync(await Token(a, "uid-1", "secret of a"));
+        await a.Accounts.SignInWithCustomTokenAsync(await GetToken(a, "uid-1", "secret of a"));
         Assert.Equal("uid-1", a.Accounts.CurrentUser!.Uid);
         await a.Accounts.SignOutAsync();
 
-        await Fails(CloudError.PermissionDenied, Token(b, "uid-1", null));
-        await Fails(CloudError.PermissionDenied, Token(b, "uid-1", "a guess"));
+        await Fails(CloudError.PermissionDenied, GetToken(b, "uid-1", null));
+        await Fails(CloudError.PermissionDenied, GetToken(b, "uid-1", "a guess"));
         await a.Accounts.CreateUserAsync(Noa);
         await b.Accounts.SignInAsync(Noa);
         var guest = b.Accounts.CurrentUser!.Uid;
-        var kept = await Token(b, guest, "secret of b");
+        var kept = await GetToken(b, guest, "secret of b");
         await b.Accounts.SignOutAsync();
         await Fails(CloudError.PermissionDenied, b.Accounts.SignInWithCustomTokenAsync(kept));
-        await Fails(CloudError.PermissionDenied, Token(b, guest, "secret of b"));
-        var token = await Token(a, "uid-1", "secret of a");
+        await Fails(CloudError.PermissionDenied, GetToken(b, guest, "secret of b"));
+        var token = await GetToken(a, "uid-1", "secret of a");
         await a.Accounts.SignInWithCustomTokenAsync(token);
         await Fails(CloudError.PermissionDenied, b.Accounts.SignInWithCustomTokenAsync(token));
     }
 
     [Fact]
-    public async Task ADeviceThatHasLostItsSessionFindsItsAccountUntilItLeavesIt()
+    public async Task ADeviceRecoversItsAccountAfterLosingTheSession()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         var uid = a.Accounts.CurrentUser!.Uid;
         a = WithoutSession(a);
         var device = await a.Messaging.GetTokenAsync();
         await Fails(CloudError.PermissionDenied, UserOn(b, device));
-        await Fails(CloudError.PermissionDenied, Token(b, uid, null));
+        await Fails(CloudError.PermissionDenied, GetToken(b, uid, null));
         Assert.Equal(uid, await UserOn(a, device));
-        await a.Accounts.SignInWithCustomTokenAsync(await Token(a, uid, null));
+        await a.Accounts.SignInWithCustomTokenAsync(await GetToken(a, uid, null));
         Assert.Equal(uid, a.Accounts.CurrentUser!.Uid);
 
         await a.Accounts.SignOutAsync();
         Assert.Null(await UserOn(a, device));
-        await Fails(CloudError.PermissionDenied, Token(a, uid, null));
+        await Fails(CloudError.PermissionDenied, GetToken(a, uid, null));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task WhoeverLeavesADeviceThatHasLostItsSessionLeavesNobodyOnIt(bool isSomebodyElse)
+    public async Task SigningOutAfterALostSessionRemovesTheAccount(bool isSomebodyElse)
     {
         var a = await SignedIn("a");
         var uid = a.Accounts.CurrentUser!.Uid;
@@ -99,11 +99,11 @@ public class AccountTests : DevicesTest
             await a.Accounts.SignInAnonymouslyAsync();
         await a.Accounts.SignOutAsync();
         Assert.Null(await UserOn(a, await a.Messaging.GetTokenAsync()));
-        await Fails(CloudError.PermissionDenied, Token(a, uid, null));
+        await Fails(CloudError.PermissionDenied, GetToken(a, uid, null));
     }
 
     [Fact]
-    public async Task NodesBelongToTheirUserAndGoWithTheAccount()
+    public async Task NodesBelongToTheirUserAndAreDeletedWithTheAccount()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         var uid = a.Accounts.CurrentUser!.Uid;
@@ -129,11 +129,11 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task AnAccountsNodesAreFoundWhereverTheyStand()
+    public async Task DeletingAnAccountFindsItsNodesEverywhere()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         var (uid, other) = (a.Accounts.CurrentUser!.Uid, b.Accounts.CurrentUser!.Uid);
-        // Some of these names are sorted in between what lies below others.
+        // Some of these names are sorted between the descendants of others.
         foreach (var place in new[]
         {
             "v1/users/{0}/deep/er", "v1-x/users/{0}", "v1 x/list/0/attributes/{0}/level", "v1 x-y/signal/{0}/a",
@@ -156,7 +156,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task ANameThatSomebodyChoosesOpensNothingOfOthers()
+    public async Task AChosenUidGivesNoAccessToOthers()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         var theirs = a.Database.Root.Child($"v1/users/{a.Accounts.CurrentUser!.Uid}/signal/song");
@@ -179,7 +179,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatCanNotBeWrittenCountsForThisRun()
+    public async Task ValuesThatCannotBeSavedApplyUntilTheRestart()
     {
         var cloud = Open("a");
         foreach (var file in new[] { "session", "configuration.json" })
@@ -194,11 +194,11 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverMayNoLongerReadHearsNothingMore()
+    public async Task ListenersStopWhenTheirAccessIsLost()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         List<DatabaseEvent> all = [], own = [];
-        // On a new cloud nobody has anything below it yet.
+        // In a new cloud, the node is empty.
         b.Database.Root.ValueChanged += all.Add;
         var mine = b.Database.Root.Child($"v1/users/{b.Accounts.CurrentUser!.Uid}");
         mine.ValueChanged += own.Add;
@@ -222,13 +222,13 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task ANewAddressCountsOnceItsLinkWasOpened()
+    public async Task ANewEmailAppliesOnceItIsConfirmed()
     {
         var cloud = await SignedIn("a");
         await cloud.Accounts.LinkAsync(Noa);
         await cloud.Accounts.SendChangeOfEmailAsync("new@example.org");
         Assert.Equal(Noa.Email(), cloud.Accounts.CurrentUser!.Email);
-        var link = Mailed("tirro://");
+        var link = FindInMail("tirro://");
         using var client = cloud.Web.CreateClient();
         foreach (var _ in new[] { "opened", "opened again" })
         {
@@ -242,7 +242,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task AResetMailReachesOnlyItsOwnerAndLocksEverybodyElseOut()
+    public async Task AResetMailReachesOnlyItsOwnerAndSignsOthersOut()
     {
         var (own, guest, stranger) = (Open("a"), Open("b"), await SignedIn("c"));
         await own.Accounts.CreateUserAsync(Noa);
@@ -251,7 +251,7 @@ public class AccountTests : DevicesTest
         await own.Accounts.SignOutAsync();
         await guest.Accounts.SendPasswordResetAsync(Noa.Email());
         Assert.False(Directory.Exists(Path.Combine(Folder, "b", "outbox")));
-        var code = Mailed("code=");
+        var code = FindInMail("code=");
 
         await guest.Accounts.SignInAsync(Noa);
         await own.Accounts.ResetPasswordAsync(code, "another one");
@@ -266,7 +266,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task ANewPasswordNeedsThePresentOneAndLocksOtherDevicesOut()
+    public async Task ChangingThePasswordNeedsTheOldOneAndSignsOthersOut()
     {
         var (own, guest) = (Open("a"), Open("b"));
         await own.Accounts.CreateUserAsync(Noa);
@@ -279,12 +279,12 @@ public class AccountTests : DevicesTest
         Close(own);
         Assert.Equal(Noa.Email(), Open("a").Accounts.CurrentUser?.Email);
         await Fails(CloudError.WrongPassword, guest.Accounts.SignInAsync(Noa));
-        // Its keyboard writes the accent as a sign of its own.
+        // This keyboard writes the accent as a separate character.
         await guest.Accounts.SignInAsync(new(Noa.Email(), "cafe\u0301 noir"));
     }
 
     [Fact]
-    public async Task APasswordThatWasKeptAsTypedStillCounts()
+    public async Task AcceptsAPasswordStoredWithoutNormalisation()
     {
         var (former, now) = (Open("a"), Open("b"));
         EmailCredential typed = new(Noa.Email(), "cafe\u0301 noir");
@@ -297,7 +297,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task ASecondCopyOnTheSameFolderSignsNobodyOut()
+    public async Task ASecondCloudInTheSameFolderKeepsTheSession()
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -310,7 +310,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverGuessesWaitsLongerAndLonger()
+    public async Task EachWrongPasswordIncreasesTheDelay()
     {
         SteppedTime time = new();
         var accounts = Open("a", time).Accounts;
@@ -332,7 +332,7 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task ACertificateGoesToTheMailbox()
+    public async Task SendsACertificateByMail()
     {
         var cloud = Open(Options("a") with
         {
@@ -347,11 +347,11 @@ public class AccountTests : DevicesTest
         Assert.Equal(true, (await cloud.Functions.CallAsync("pdf_export", call))["success"]);
         Assert.Equal(
             Convert.ToBase64String(Encoding.UTF8.GetBytes("chords for Łucja")),
-            Mailed("\r\n\r\n(?=Y2hv)", Path.Combine(Folder, "a", "outbox")));
+            FindInMail("\r\n\r\n(?=Y2hv)", Path.Combine(Folder, "a", "outbox")));
     }
 
     [Fact]
-    public async Task MailsGoOnceTheirLinksAreTooOldAndDiplomasStay()
+    public async Task DeletesMailsWithExpiredLinksButKeepsDiplomas()
     {
         var options = Options("a") with { PrintCertificate = static _ => [1] };
         var cloud = Open(options);
@@ -368,10 +368,10 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
-    public async Task AnAccountThatIsDeletedElsewhereIsSignedOutHere()
+    public async Task SignsOutAnAccountDeletedOnAnotherDevice()
     {
-        Frame frame = new();
-        var (a, b) = (frame.Inside(() => Open("a")), Open("b"));
+        QueuedContext frame = new();
+        var (a, b) = (frame.Invoke(() => Open("a")), Open("b"));
         var changes = 0;
         a.Accounts.StateChanged += () => changes++;
         await a.Accounts.CreateUserAsync(Noa);
@@ -386,7 +386,7 @@ public class AccountTests : DevicesTest
     }
 
     /// <summary>Returns the word after this text in the only mail.</summary>
-    private string Mailed(string before, string? outbox = null) => Regex.Match(
+    private string FindInMail(string before, string? outbox = null) => Regex.Match(
         File.ReadAllText(Directory.GetFiles(outbox ?? Place.OutboxOf("a")).Single()),
         $@"{before}(\S+)").Groups[1].Value;
 
@@ -410,7 +410,7 @@ public class AccountTests : DevicesTest
     private static async Task<object?> UserOn(Cloud cloud, string device) => (await cloud.Functions.CallAsync(
         "authentication_getUserIdForDevice", [new("did", device)])).GetValueOrDefault("uid");
 
-    private static async Task<string> Token(Cloud cloud, string uid, string? secret)
+    private static async Task<string> GetToken(Cloud cloud, string uid, string? secret)
     {
         Dictionary<string, object?> call = new() { ["uid"] = uid, ["push"] = true, ["secret"] = secret };
         return (string)(await cloud.Functions.CallAsync("authentication_getToken", call))["token"];

@@ -4,7 +4,7 @@ public sealed class CommitLogTests : DevicesTest
 {
     /// <summary>Devices choose their own uid, which mustn't remove unread changes of other devices.</summary>
     [Fact]
-    public void WhoeverIsForgottenTakesNobodyElsesNewsAlong()
+    public void ErasingAUserKeepsTheWritesOfOthers()
     {
         using SqliteStore file = new(CloudFile);
         CommitLog log = new(file);
@@ -26,7 +26,7 @@ public sealed class CommitLogTests : DevicesTest
 
     /// <summary>Paths are checked when they are written, but the name of an added value makes them longer.</summary>
     [Fact]
-    public void WhateverIsInTheLogIsHeard()
+    public void ReportsAWriteWithALongPath()
     {
         using SqliteStore file = new(CloudFile);
         NodeWrite write = new([new('p', 1500), new('q', 1500)], 1L);
@@ -42,7 +42,7 @@ public sealed class CommitLogTests : DevicesTest
     }
 
     [Fact]
-    public void TheLogReachesBackToTheLastCopyHoweverMuchIsWritten()
+    public void KeepsEntriesSinceTheLastBackup()
     {
         using SqliteStore file = new(CloudFile);
         CommitLog log = new(file);

@@ -5,7 +5,7 @@ public class ConfigurationTests : DevicesTest
     public ConfigurationTests() => Directory.CreateDirectory(Path.Combine(Folder, "content"));
 
     [Fact]
-    public async Task PublishedValuesAreTheirsAfterFetchAndActivationAndStay()
+    public async Task AppliesPublishedValuesAfterFetchAndActivation()
     {
         Seed("""{"t3_a":"1","t3_map":{"x":[1]},"z":true}""");
         var (a, b) = (Open("a"), Open("b"));
@@ -35,7 +35,7 @@ public class ConfigurationTests : DevicesTest
     }
 
     [Fact]
-    public async Task NewSeedsReachAnOldCloudAndLeaveWhatWasPublished()
+    public async Task NewDefaultsDoNotReplacePublishedValues()
     {
         Seed("""{"a":"1","b":"1","c":"1"}""");
         var cloud = Open("a");
@@ -49,7 +49,7 @@ public class ConfigurationTests : DevicesTest
     }
 
     [Fact]
-    public async Task ABrokenFileIsNoValuesAndNothingIsLost()
+    public async Task ADamagedFileKeepsTheStoredValues()
     {
         Seed("""{"a":"1"}""");
         var cloud = Open("a");

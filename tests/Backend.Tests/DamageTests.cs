@@ -9,7 +9,7 @@ public sealed class DamageTests : DevicesTest
     private string _session = "";
 
     [Fact]
-    public async Task ThreeStartsAtOnceOnADamagedFileShareOneNewFile()
+    public async Task SimultaneousStartsRepairADamagedFileOnce()
     {
         for (var round = 0; round < 5; round++)
         {
@@ -43,7 +43,7 @@ public sealed class DamageTests : DevicesTest
     [InlineData("commits")]
     [InlineData("maps")]
     [InlineData("accounts")]
-    public async Task OneDamagedPageCostsNothing(string table)
+    public async Task ADamagedPageLosesNoData(string table)
     {
         var uid = await Practise(Open("a"), 0, 300);
         Damage(CloudFile, table);
@@ -57,7 +57,7 @@ public sealed class DamageTests : DevicesTest
 
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await CheckPractised(cloud, 300);
-        // The account's mails still know their way.
+        // The restored account can still receive mails.
         await cloud.Accounts.LinkAsync(new("noa@example.org", "four strings"));
         await cloud.Accounts.SendPasswordResetAsync("noa@example.org");
         Close(cloud);
@@ -73,7 +73,7 @@ public sealed class DamageTests : DevicesTest
     [InlineData("seed TEXT) WITHOUT", "seee TEXT) WITHOUT")]
     [InlineData("last INTEGER", "lasu INTEGER")]
     [InlineData("INDEX codes_by_end", "INDEX codes_by_ene")]
-    public async Task AChangedWordInWhatTheTablesAreCalledCostsNothing(string former, string changed)
+    public async Task ADamagedSchemaLosesNoData(string former, string changed)
     {
         var uid = await Practise(Open("a"), 0, 1200);
         var bytes = Encoding.Latin1.GetString(await File.ReadAllBytesAsync(CloudFile));
@@ -88,7 +88,7 @@ public sealed class DamageTests : DevicesTest
     }
 
     [Fact]
-    public async Task AFileThatWasCutOffOpensWithWhatIsLeft()
+    public async Task ATruncatedFileOpensWithTheRemainingData()
     {
         await Practise(Open("a"), 0, 300);
         var whole = await File.ReadAllBytesAsync(CloudFile);
@@ -102,7 +102,7 @@ public sealed class DamageTests : DevicesTest
             var mine = cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
             found.Add((await mine.GetValueAsync()).Children.Count());
             Close(cloud);
-            // The session of a new account, made where the old one was lost, would hide the old one from now on.
+            // The session of a new account would hide the restored one.
             if (found[^1] == 0)
                 await File.WriteAllTextAsync(Path.Combine(Folder, "a", "session"), _session);
         }
@@ -111,12 +111,12 @@ public sealed class DamageTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatCanNotBeReadComesFromTheCopyOfTheDayAndTheLogSinceThen()
+    public async Task RestoresDamagedDataFromTheBackupAndTheLog()
     {
         SteppedTime time = new();
         var cloud = Open("a", time);
         await Practise(cloud, 0, 1200, close: false);
-        await CopyIsMade(time);
+        await WaitForBackup(time);
         await cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/7").RemoveValueAsync();
         await Practise(cloud, 1200, 1210);
         Damage(CloudFile, "maps");
@@ -128,12 +128,12 @@ public sealed class DamageTests : DevicesTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task AFileThatIsGoneOrEmptyComesBackFromTheCopy(bool isEmpty)
+    public async Task RestoresAMissingFileFromTheBackup(bool isEmpty)
     {
         SteppedTime time = new();
         var cloud = Open("a", time);
         var uid = await Practise(cloud, 0, 10, close: false);
-        await CopyIsMade(time);
+        await WaitForBackup(time);
         Close(cloud);
         File.Delete(CloudFile);
         if (isEmpty)
@@ -144,19 +144,19 @@ public sealed class DamageTests : DevicesTest
     }
 
     [Fact]
-    public async Task ACopyStaysUntilThereIsOneWithoutTheAccountThatWasDeleted()
+    public async Task ReplacesTheBackupAfterAnAccountIsDeleted()
     {
         SteppedTime time = new();
         await Practise(Open("a", time), 0, 10);
-        // By himself: another cloud might just be about to make a copy, too.
+        // Ben runs alone, because another cloud might make a backup as well.
         var ben = Open("b", time);
         var uid = await Practise(ben, 0, 10, close: false);
-        await CopyIsMade(time);
-        Assert.True(HasInCopy(uid));
+        await WaitForBackup(time);
+        Assert.True(IsInBackup(uid));
         await ben.Accounts.DeleteAsync();
-        Assert.True(HasInCopy(uid));
+        Assert.True(IsInBackup(uid));
 
-        // The file is lost before that.
+        // The file is lost before a backup is made.
         Close(ben);
         File.Copy(CloudFile, CloudFile + ".lost");
         Damage(CloudFile, "accounts");
@@ -165,23 +165,23 @@ public sealed class DamageTests : DevicesTest
         Assert.NotNull(noa.DamagedFile);
         await CheckPractised(noa, 10);
         using (Backend.SqliteStore saved = new(CloudFile))
-            Assert.False(Has(saved, uid));
+            Assert.False(Contains(saved, uid));
         Close(noa);
         File.Move(CloudFile + ".lost", CloudFile, overwrite: true);
 
-        // Or somebody writes all the time.
+        // Somebody keeps writing.
         noa = Open("a", time);
         await Until(() =>
         {
             time.Now += TimeSpan.FromMinutes(1);
             noa.Database.Root.Child("v1/x").SetValueAsync(time.Now.Ticks).Wait();
-            return !HasInCopy(uid);
+            return !IsInBackup(uid);
         });
         await CheckPractised(noa, 10);
     }
 
     [Fact]
-    public async Task ACopyHasNothingOfAnAccountThatWasDeletedWhileItWasMade()
+    public async Task ABackupOmitsAnAccountDeletedMeanwhile()
     {
         SteppedTime time = new();
         var uid = await Practise(Open("a", time), 0, 10, close: false);
@@ -190,20 +190,20 @@ public sealed class DamageTests : DevicesTest
         {
             other.Write(() =>
             {
-                for (var i = 0; i < 1000 && !IsThereLater(draft, time); i++)
+                for (var i = 0; i < 1000 && !ExistsAfterASecond(draft, time); i++)
                     Thread.Sleep(10);
-                Assert.True(IsThere(draft));
+                Assert.True(Exists(draft));
                 return other.Run("INSERT INTO deleted VALUES ($1)", Secrets.Digest(uid));
             });
         }
 
-        await Until(() => IsThere(copy));
-        Assert.False(HasInCopy(uid));
+        await Until(() => Exists(copy));
+        Assert.False(IsInBackup(uid));
         Assert.DoesNotContain("played 7", Encoding.Latin1.GetString(await File.ReadAllBytesAsync(copy.FullName)));
     }
 
     [Fact]
-    public async Task WhoeverDeletesTheirAccountAndNeverComesBackStaysInNoFile()
+    public async Task DeletingAnAccountRemovesItFromEveryFile()
     {
         SteppedTime time = new();
         var (noa, ben) = (Open("a", time), Open("b", time));
@@ -211,7 +211,7 @@ public sealed class DamageTests : DevicesTest
         await Practise(ben, 0, 10, close: false);
         var secret = ben.Database.Root.Child($"v1/users/{ben.Accounts.CurrentUser!.Uid}/playlist");
         await secret.SetValueAsync("Zebra finches");
-        await CopyIsMade(time);
+        await WaitForBackup(time);
         await ben.Accounts.DeleteAsync();
         Close(ben);
         Close(noa);
@@ -220,36 +220,36 @@ public sealed class DamageTests : DevicesTest
         await CheckPractised(Open("a", time), 10);
     }
 
-    private Task CopyIsMade(SteppedTime time) => Until(() => IsThereLater(new(CloudFile + ".copy"), time));
+    private Task WaitForBackup(SteppedTime time) => Until(() => ExistsAfterASecond(new(CloudFile + ".copy"), time));
 
     /// <summary>Whether the file appears. The cloud may notice the last write late, and then waits until there are no
     /// more.</summary>
-    private static bool IsThereLater(FileInfo file, SteppedTime time)
+    private static bool ExistsAfterASecond(FileInfo file, SteppedTime time)
     {
         time.Now += TimeSpan.FromSeconds(1);
-        return IsThere(file);
+        return Exists(file);
     }
 
-    private static bool IsThere(FileInfo file)
+    private static bool Exists(FileInfo file)
     {
         file.Refresh();
         return file is { Exists: true, Length: > 0 };
     }
 
-    private bool HasInCopy(string uid)
+    private bool IsInBackup(string uid)
     {
         var look = CloudFile + ".look";
         File.Copy(CloudFile + ".copy", look, overwrite: true);
         using Backend.SqliteStore copy = new(look);
-        return Has(copy, uid);
+        return Contains(copy, uid);
     }
 
-    private static bool Has(Backend.SqliteStore file, string uid) =>
+    private static bool Contains(Backend.SqliteStore file, string uid) =>
         file.Value("SELECT 1 FROM accounts WHERE uid = $1", uid) is not null ||
         file.Value("SELECT 1 FROM maps WHERE path LIKE $1", $"%{uid}%") is not null;
 
     [Fact]
-    public async Task AFileThatANewerProgramHasKeptIsLeftAsItIs()
+    public async Task LeavesAFileOfANewerVersionUnchanged()
     {
         await Practise(Open("a"), 0, 10);
         ChangeFormat(+1);
@@ -260,7 +260,7 @@ public sealed class DamageTests : DevicesTest
         ChangeFormat(-1);
         await CheckPractised(Open("a"), 10);
 
-        // Where SQLite keeps a number that nobody else uses.
+        // SQLite stores its application id there.
         void ChangeFormat(int by)
         {
             using var file = File.Open(CloudFile, FileMode.Open);

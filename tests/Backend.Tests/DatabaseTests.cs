@@ -3,7 +3,7 @@ namespace Backend.Tests;
 public class DatabaseTests : DevicesTest
 {
     [Fact]
-    public async Task WhoeverReadsFindsWhatTheyHaveWrittenBeforeHoweverLongItTakes()
+    public async Task AReadReturnsAllEarlierWritesOfItsDevice()
     {
         var node = (await SignedIn("a")).Database.Root.Child("years");
         await node.SetValueAsync(Enumerable.Range(0, 6000).ToDictionary(static i => $"event{i}", static i => i));
@@ -11,7 +11,7 @@ public class DatabaseTests : DevicesTest
         {
             var (before, writing, after) = (
                 node.GetValueAsync(), node.Child("event0").SetValueAsync(-i), node.Child("event0").GetValueAsync());
-            // Page by page, it may have what is written meanwhile.
+            // The page may contain a concurrent write.
             Assert.InRange((long)(await before).Child("event0").Value!, -i, 1 - i);
             Assert.Equal(-i, (await after).Value);
             await writing;
@@ -19,7 +19,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task ValuesComeBackInKind()
+    public async Task KeepsTheTypesOfValues()
     {
         var root = (await SignedIn("a")).Database.Root;
         await root.Child("all").SetValueAsync(new Dictionary<string, object?>
@@ -38,7 +38,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task APartOfANodeCanBeLeftForLater()
+    public async Task ReadsANodeWithoutSomeOfItsChildren()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync(
@@ -58,14 +58,14 @@ public class DatabaseTests : DevicesTest
     /// <summary>Values that were written after the node was read ahead are included. Nothing is read again before it is
     /// requested.</summary>
     [Fact]
-    public async Task ANodeCanBeTakenInValueByValue()
+    public async Task ReadsANodeThroughAReader()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"years":{"b":{"x":"é","y":true},"a":[7,1.5]},"rest":1,"last":{"z":2}}""");
         var rest = await node.GetKnownValueAsync(["years", "last"]);
         Assert.Equal(3 - rest.ExcludedPaths.Count, rest.Children.Count());
         var readings = 0;
-        Func<INodeReader> lines = () => new Lines(() => Interlocked.Increment(ref readings));
+        Func<INodeReader> lines = () => new LineReader(() => Interlocked.Increment(ref readings));
         node.Child("years").ReadAhead(lines);
         await Until(() => readings == 1);
         await node.Child("years/b/y").SetValueAsync(true);
@@ -77,21 +77,21 @@ public class DatabaseTests : DevicesTest
 
     /// <summary>Reading fails, as on a busy disk.</summary>
     [Fact]
-    public async Task WhatCouldNotBeReadAheadIsReadOnceMore()
+    public async Task RetriesAFailedReadAhead()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"years":{"b":"x"}}""");
         await node.GetKnownValueAsync(["years"]);
         var tries = 0;
         Func<INodeReader> lines = () =>
-            Interlocked.Increment(ref tries) == 1 ? throw new IOException("Not now.") : new Lines();
+            Interlocked.Increment(ref tries) == 1 ? throw new IOException("Not now.") : new LineReader();
         node.Child("years").ReadAhead(lines);
         await Assert.ThrowsAsync<IOException>(() => node.Child("years").ReadKnownAsync(lines));
         Assert.Equal("b=x", await node.Child("years").ReadKnownAsync(lines));
     }
 
     [Fact]
-    public async Task WritingReplacesAndAScalarGivesWayToChildren()
+    public async Task WritingReplacesValuesAndScalars()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"10":1,"9":2,"b":3,"a":{"x":1}}""");
@@ -113,7 +113,7 @@ public class DatabaseTests : DevicesTest
         double.NaN, new[] { float.PositiveInfinity }, TimeSpan.Zero, Nested(253), Nested(100_000));
 
     [Theory, MemberData(nameof(Refused), DisableDiscoveryEnumeration = true)]
-    public async Task WhatCannotBeStoredIsRefusedAndNothingIsWritten(object bad)
+    public async Task RejectsInvalidValuesWithoutWritingAnything(object bad)
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetValueAsync("before");
@@ -124,7 +124,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task AListStaysOneUntilItsItemsAreGone()
+    public async Task AListStaysAListUntilItIsEmpty()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         List<string?> heard = [];
@@ -146,7 +146,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task ListenersHearThePresentThenEveryChangeAlsoOfOtherDevices()
+    public async Task ListenersReceiveTheValueAndEveryChange()
     {
         var (a, b) = ((await SignedIn("a")).Database.Root, (await SignedIn("b")).Database.Root);
         await a.Child("list/x").SetValueAsync(1);
@@ -165,7 +165,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task EveryWriteOfAnotherDeviceIsHeardInOrder()
+    public async Task ReportsTheWritesOfAnotherDeviceInOrder()
     {
         var (a, b) = ((await SignedIn("a")).Database.Root.Child("n"), (await SignedIn("b")).Database.Root.Child("n"));
         List<object?> heard = [];
@@ -177,7 +177,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task ListenersKnowWhatIsStoredWhateverIsWritten()
+    public async Task ListenersReceiveTheStoredValueAfterRandomWrites()
     {
         Random random = new(7);
         var root = (await SignedIn("a")).Database.Root.Child("n");
@@ -206,7 +206,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatIsHandedOutMayBeChanged()
+    public async Task ChangingASnapshotDoesNotAffectTheStoredValue()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         List<string?> heard = [];
@@ -224,7 +224,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoWasAwayForLongHearsHowThingsStand()
+    public async Task ADeviceReceivesTheCurrentValueAfterALongDisconnection()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         List<object?> heard = [];
@@ -239,7 +239,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task ARemovedListenerHearsNothingMore()
+    public async Task ARemovedListenerReceivesNoMoreEvents()
     {
         var root = (await SignedIn("a")).Database.Root;
         var heard = 0;
@@ -254,7 +254,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task WithoutANetworkOwnWritesAreSeenHereAndReachOthersLater()
+    public async Task OfflineWritesAreVisibleAtOnceAndSentLater()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         List<string?> heard = [];
@@ -278,7 +278,7 @@ public class DatabaseTests : DevicesTest
     [Theory]
     [InlineData("b", """{"count":9,"map":{"kept":1,"new a":1,"new b":1}}""")]
     [InlineData("a", """{"count":5,"map":{"kept":1,"new a":1,"new b":1}}""")]
-    public async Task WhatWasChangedWithoutANetworkTakesNothingBackThatOthersDid(string holder, string expected)
+    public async Task MergingOfflineChangesKeepsTheChangesOfOthers(string holder, string expected)
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         const string start = """{"count":1,"map":{"gone a":1,"gone b":1,"kept":1}}""";
@@ -296,7 +296,7 @@ public class DatabaseTests : DevicesTest
     [Theory]
     [InlineData("b", """{"changed b":{"name":"new","songs":[1]}}""")]
     [InlineData("a", null)]
-    public async Task NobodyIsLeftWithAPieceOfAnEntryThatWasRemovedElsewhere(string holder, string? expected)
+    public async Task MergingKeepsNoPartOfARemovedEntry(string holder, string? expected)
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         const string start = """{"changed a":{"name":"old"},"changed b":{"name":"old","songs":[1]}}""";
@@ -315,7 +315,7 @@ public class DatabaseTests : DevicesTest
     [InlineData("b", """{"name":"n"}""", """{"chords":{"F":1},"name":"n","songs":["a"]}""")]
     [InlineData("b", """{"name":"n","songs":["b","x"]}""", """{"chords":{"F":1},"name":"n","songs":["b","x","a"]}""")]
     [InlineData("a", """{"name":"n","songs":["b","x"]}""", """{"chords":{"F":1},"name":"n","songs":["x","a","b"]}""")]
-    public async Task WhatIsAddedToAListStaysWhateverAnotherDeviceHasMadeOfTheList(
+    public async Task MergingKeepsItemsAddedToAList(
         string holder, string others, string expected)
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
@@ -332,7 +332,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatBecomesOfAChangeDoesNotTellWhatOthersHave()
+    public async Task MergingRevealsNothingAboutNodesOfOthers()
     {
         var cloud = await SignedIn("a");
         NodeChange change = new(["n"], null, 1L, Entry: ["users", "somebody", "friends"]);
@@ -347,7 +347,7 @@ public class DatabaseTests : DevicesTest
             Path.GetFileName(cloud.Options.DeviceFolder));
 
     [Fact]
-    public async Task ARefusedWriteThatHadToWaitIsTakenBack()
+    public async Task RevertsARejectedOfflineWrite()
     {
         var cloud = await SignedIn("a");
         var node = cloud.Workflows.Root.Child("flows/n");
@@ -364,7 +364,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task TestsCanBreakAndHoldBackAnyCall()
+    public async Task TheInterceptorCanFailAndDelayCalls()
     {
         var cloud = await SignedIn("a");
         var node = cloud.Database.Root.Child("n");
@@ -384,7 +384,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task TransactionsOfManyDevicesLoseNothing()
+    public async Task ConcurrentTransactionsLoseNoUpdate()
     {
         List<DatabaseReference> counters = [];
         foreach (var device in new[] { "a", "b", "c" })
@@ -397,7 +397,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatSomebodyBringsAlongFillsGapsAndNothingElse()
+    public async Task ImportedValuesOnlyFillGaps()
     {
         var cloud = await SignedIn("a");
         var here = cloud.Database.Root.Child("here");
@@ -425,10 +425,10 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task EventsAreRaisedWhereTheCloudWasOpenedAndNeverInsideACall()
+    public async Task RaisesEventsOnTheOpeningContextOutsideOfCalls()
     {
-        Frame frame = new();
-        using var cloud = await frame.Inside(() => Cloud.OpenAsync(Options("a")));
+        QueuedContext frame = new();
+        using var cloud = await frame.Invoke(() => Cloud.OpenAsync(Options("a")));
         List<string> heard = [];
         cloud.Accounts.StateChanged += () => heard.Add("signed in");
         await cloud.Accounts.SignInAnonymouslyAsync();
@@ -440,7 +440,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public void AnAddressLeadsBackToItsNode()
+    public void FindsANodeByItsAddress()
     {
         var cloud = Open("a");
         var root = cloud.Database.Root;

@@ -5,7 +5,7 @@ namespace Backend.Tests;
 public abstract class DevicesTest : IDisposable
 {
     private readonly List<Cloud> _open = [];
-    private CloudPlace? _place;
+    private TestCloudLocation? _place;
 
     static DevicesTest() => Secrets.Iterations = 1000;
 
@@ -13,13 +13,13 @@ public abstract class DevicesTest : IDisposable
 
     protected string CloudFile => Path.Combine(Folder, "cloud.db");
 
-    protected CloudPlace Place => _place ??= Prepare();
+    protected TestCloudLocation Place => _place ??= Prepare();
 
     /// <summary>Opens a device and signs in a user.</summary>
     protected async Task<Cloud> SignedIn(string device)
     {
         var cloud = Open(device);
-        // The way to a server may take a while on a busy machine.
+        // On a busy machine, connecting may take several attempts.
         for (var tries = 1; cloud.Accounts.CurrentUser is null; tries++)
         {
             try
@@ -44,7 +44,7 @@ public abstract class DevicesTest : IDisposable
             ContentFolder = Path.Combine(Folder, "content"), OperatorKey = Place.OperatorKey,
         };
 
-    protected virtual CloudPlace Prepare() => new SharedFile(Folder);
+    protected virtual TestCloudLocation Prepare() => new SharedFile(Folder);
 
     protected Cloud Open(CloudOptions options)
     {

@@ -5,7 +5,7 @@ namespace Backend.Tests;
 public class FlowTests : DevicesTest
 {
     [Fact]
-    public async Task AnEventPutsItsEffectsIntoTheQueueOfItsUser()
+    public async Task AnEventQueuesItsEffectsForTheUser()
     {
         Directory.CreateDirectory(Path.Combine(Folder, "content"));
         File.WriteAllText(Path.Combine(Folder, "content", "flows.json"), """

@@ -5,7 +5,7 @@ public sealed class MailboxTests : DevicesTest
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 
     [Fact]
-    public async Task WhoeverSitsAtTheMailboxIsToldOfAMailThatWasAskedForElsewhere()
+    public async Task ReportsAMailRequestedOnAnotherDevice()
     {
         var (own, guest) = (Open("a"), Open("b"));
         await own.Accounts.CreateUserAsync(Noa);

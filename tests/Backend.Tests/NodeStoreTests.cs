@@ -6,18 +6,30 @@ public class NodeStoreTests : DevicesTest
     private static readonly string[] Names =
         ["a", "a-b", "a!", "b", "0", "1", "2", "10", "é", "\uFFFD", "\U0001F3B8", new('n', 300)];
 
-    private readonly Random _chance = new(7);
+    private readonly Random _random = new(7);
 
     [Fact]
-    public void WhateverIsWrittenIsStoredAsAValueWouldHoldIt()
+    public void StoresRandomWritesLikeAnInMemoryTree()
     {
         using var store = OpenStore();
         NodeStore nodes = new(store);
         object? expected = null;
         for (var i = 0; i < 500; i++)
         {
-            var write = AnyWrite();
-            if (_chance.Next(4) > 0)
+            var write = CreateWrite();
+            if (_random.Next(3) == 0)
+            {
+                // As a server does: it looks at all nodes before it writes them.
+                List<NodeWrite> writes = [CreateWrite(), write, CreateWrite(), write];
+                nodes.RunLimited(1_000_000, () =>
+                {
+                    Assert.False(nodes.AreLarge("default", writes.ConvertAll(static w => w.Path)));
+                    writes.ForEach(each => nodes.Write("default", each));
+                    return true;
+                });
+                expected = Tree.Apply(expected, [], writes);
+            }
+            else if (_random.Next(4) > 0)
             {
                 nodes.Write("default", write);
                 expected = Tree.Apply(expected, [], [write]);
@@ -54,7 +66,7 @@ public class NodeStoreTests : DevicesTest
     }
 
     [Fact]
-    public void AFewItemsMakeNoListOfMillions()
+    public void ReadsASparseListAsAMap()
     {
         using var store = OpenStore();
         NodeStore nodes = new(store);
@@ -65,14 +77,14 @@ public class NodeStoreTests : DevicesTest
                 nodes.Write("default", new([$"{gap}", $"{i * gap}"], (long)i));
         }
 
-        // One of them is still a list, as it was written.
+        // One of them is still stored as a list.
         Assert.Equal(99L, Assert.IsType<List<object?>>(nodes.Read("default", ["5"]))[495]);
         Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(nodes.Read("default", ["700"]))["69300"]);
     }
 
     /// <summary>Both stores are also written to, so the same map may be split into different rows.</summary>
     [Fact]
-    public void WhoeverTakesOverWhatIsNewHasTheSame()
+    public void ACacheThatAppliesChangesEqualsTheStore()
     {
         using var store = OpenStore();
         using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
@@ -90,21 +102,21 @@ public class NodeStoreTests : DevicesTest
         CatchUp();
         for (var i = 0; i < 300; i++)
         {
-            for (var writes = _chance.Next(4); writes > 0; writes--)
+            for (var writes = _random.Next(4); writes > 0; writes--)
             {
-                var write = AnyWrite();
-                write = write with { Path = [.. _chance.Next(9) == 0 ? somebodyElses : own, .. write.Path] };
+                var write = CreateWrite();
+                write = write with { Path = [.. _random.Next(9) == 0 ? somebodyElses : own, .. write.Path] };
                 store.Write(() =>
                 {
                     nodes.Write("default", write);
                     log.Add("default", [write]);
                     return true;
                 });
-                if (_chance.Next(2) == 0)
+                if (_random.Next(2) == 0)
                     kept.OnWritten("default", [write]);
             }
 
-            // Another history begins, as after a backup was restored.
+            // A new history begins, as after a backup was restored.
             if (i % 100 == 99)
                 store.Run("UPDATE histories SET name = 'another'");
             Assert.Equal(JsonOf(kept.Read("default", own)) != JsonOf(nodes.Read("default", own)), CatchUp());
@@ -146,7 +158,7 @@ public class NodeStoreTests : DevicesTest
 
     /// <summary>The damaged file and its copy have split a map at different positions.</summary>
     [Fact]
-    public void WhatIsRemovedStaysSoWhereRowsHaveComeFromSeveralFiles()
+    public void ARemovedValueStaysRemovedAfterMergingRows()
     {
         using var store = OpenStore();
         NodeStore nodes = new(store);
@@ -187,20 +199,21 @@ public class NodeStoreTests : DevicesTest
 
     private static string JsonOf(object? value) => Tree.ToJson(value).ToJson();
 
-    private NodeWrite AnyWrite() =>
-        new([.. Enumerable.Range(0, _chance.Next(1, 5)).Select(_ => Name())], Tree.Normalise(Any(3)));
+    private NodeWrite CreateWrite() =>
+        new([.. Enumerable.Range(0, _random.Next(1, 5)).Select(_ => Name())], Tree.Normalise(CreateValue(3)));
 
-    private string Name() => Names[_chance.Next(Names.Length)];
+    private string Name() => Names[_random.Next(Names.Length)];
 
-    private object? Any(int depth) => _chance.Next(depth == 0 ? 4 : 8) switch
+    private object? CreateValue(int depth) => _random.Next(depth == 0 ? 4 : 8) switch
     {
         0 => null,
         1 => 7,
         2 => "\0\"é",
-        3 => new string('x', _chance.Next(1000)),
-        4 => Enumerable.Range(0, _chance.Next(5)).Select(_ => Any(depth - 1)),
-        // More than a row holds.
-        5 when depth == 1 => Enumerable.Range(0, _chance.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => Any(0)),
-        _ => Names.Where(_ => _chance.Next(3) == 0).ToDictionary(static name => name, _ => Any(depth - 1)),
+        3 => new string('x', _random.Next(1000)),
+        4 => Enumerable.Range(0, _random.Next(5)).Select(_ => CreateValue(depth - 1)),
+        // More than fits into a row.
+        5 when depth == 1 =>
+            Enumerable.Range(0, _random.Next(300)).ToDictionary(i => $"{Name()}{i}", _ => CreateValue(0)),
+        _ => Names.Where(_ => _random.Next(3) == 0).ToDictionary(static name => name, _ => CreateValue(depth - 1)),
     };
 }

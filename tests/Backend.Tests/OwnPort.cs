@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Backend.Tests;
 
-/// <summary>Reserves a port of this computer, so that other tests don't get it even while nobody listens
+/// <summary>Reserves a port of this computer, so that other tests don't get it even while no socket listens
 /// there.</summary>
 internal sealed class OwnPort : IDisposable
 {
@@ -13,7 +13,7 @@ internal sealed class OwnPort : IDisposable
     {
         _place.Bind(new IPEndPoint(IPAddress.Loopback, 0));
         Number = ((IPEndPoint)_place.LocalEndPoint!).Port;
-        // Other systems let nobody listen where a port is only kept.
+        // Other systems don't allow another socket to listen on a reserved port.
         if (!OperatingSystem.IsLinux())
             _place.Dispose();
     }

@@ -5,7 +5,7 @@ public sealed class PublishedGraphTests : DevicesTest
 {
     /// <summary>A running workflow would end if its graph were missing.</summary>
     [Fact]
-    public async Task AWorkflowThatIsWrittenWronglyIsLeftOutAndAllOthersStay()
+    public async Task SkipsInvalidWorkflows()
     {
         var folder = Directory.CreateDirectory(Path.Combine(Folder, "content", "workflows")).FullName;
         string Graph(string words) => $$"""{ "deploy": { "public": true }, "workflow": { "say": "{{words}}" } }""";

@@ -5,7 +5,7 @@ public class SchedulerTests : DevicesTest
     private readonly SteppedTime _time = new();
 
     [Fact]
-    public async Task AMessageIsSentOnceAtItsTimeIfItsCheckHolds()
+    public async Task SendsAMessageOnceOnTimeIfItsConditionHolds()
     {
         List<string?> heard = [];
         var cloud = Listen("a");
@@ -17,13 +17,13 @@ public class SchedulerTests : DevicesTest
         await cloud.SettleAsync();
         Assert.Empty(heard);
 
-        // Nobody runs when it falls due; then several devices do.
+        // No device runs when the message is due. Then several start.
         Close(cloud);
         _time.Now = _time.Now.AddHours(2);
         foreach (var device in new[] { "b", "c", "d" })
             Open(device, _time);
         cloud = Listen("a");
-        // Whoever has just come may have changed what it depends on.
+        // Devices that have just connected may first change the condition.
         await cloud.SettleAsync();
         Assert.Empty(heard);
         _time.Now = _time.Now.AddMinutes(2);
@@ -42,7 +42,7 @@ public class SchedulerTests : DevicesTest
     }
 
     [Fact]
-    public async Task HoweverMuchIsWaitingAllOfItComesAndInOrder()
+    public async Task DeliversAllWaitingMessagesInOrder()
     {
         var (a, b) = (Open("a"), Open("b"));
         var token = await a.Messaging.GetTokenAsync();
@@ -57,7 +57,7 @@ public class SchedulerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ATaskWakesADeviceAndNeverEverybody()
+    public async Task ATaskCannotSendToATopic()
     {
         var (a, b) = (Open("a", _time), Open("b", _time));
         List<string?> heard = [];
@@ -76,7 +76,7 @@ public class SchedulerTests : DevicesTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task WhoeverHasLeftADeviceIsNotWrittenToThere(bool isFollowed)
+    public async Task ADeviceReceivesNoMessagesOfFormerUsers(bool isFollowed)
     {
         var a = Open("a", _time);
         List<string?> heard = [];
@@ -98,7 +98,7 @@ public class SchedulerTests : DevicesTest
     }
 
     [Fact]
-    public async Task TasksMayBePutOffAndManyBeDueAtOnce()
+    public async Task TasksCanBePostponedAndBeDueTogether()
     {
         var a = Open("a", _time);
         List<string?> heard = [];
@@ -125,7 +125,7 @@ public class SchedulerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ATaskActsOnlyForWhoeverAddsIt()
+    public async Task ATaskRunsOnlyForTheUserWhoAddedIt()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         Dictionary<string, object?> task = new()
@@ -144,7 +144,7 @@ public class SchedulerTests : DevicesTest
     [Theory]
     [InlineData(-3)]
     [InlineData(3)]
-    public async Task ADeviceWhoseClockIsWrongWaitsNoLongerAndNoShorter(int days)
+    public async Task CorrectsForTheWrongClockOfADevice(int days)
     {
         var a = Open("a", _time);
         List<string?> heard = [];

@@ -21,13 +21,13 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task ContentIsServedWithTagsLengthAndPacking()
+    public async Task ServesContentWithTagAndLength()
     {
         using var client = Open("a").Web.CreateClient();
         var first = await client.GetAsync(Page);
         Assert.Equal((HttpStatusCode.OK, 3016L), (first.StatusCode, first.Content.Headers.ContentLength));
         Assert.StartsWith("""{"title":"Home"}""", await first.Content.ReadAsStringAsync());
-        // Nothing keeps it open, though nobody has disposed of the answer.
+        // The file is closed even if the response isn't disposed.
         File.Open(Path.Combine(_content, "home.json"), FileMode.Open, FileAccess.Read, FileShare.None).Dispose();
 
         using var head = await client.SendAsync(new(HttpMethod.Head, Page));
@@ -51,14 +51,14 @@ public class ServiceTests : DevicesTest
     [InlineData("https://content.tirro.example/%2e%2e/secret.txt")]
     [InlineData("https://content.tirro.example/pages/%2e%2e%2f%2e%2e%2fsecret.txt")]
     [InlineData("https://content.tirro.example/pages%5c..%5c..%5csecret.txt")]
-    public async Task NothingOutsideTheFolderCanBeReached(string address)
+    public async Task ServesNothingOutsideTheContentFolder(string address)
     {
         using var client = Open("a").Web.CreateClient();
         Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(address)).StatusCode);
     }
 
     [Fact]
-    public async Task WithoutANetworkNothingAnswersAndTestsCanBreakAnyCall()
+    public async Task RequestsFailWithoutANetwork()
     {
         var cloud = Open("a");
         using var client = cloud.Web.CreateClient();
@@ -72,7 +72,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task OtherHostsAndConfiguredServersAreReachedOverTheNetwork()
+    public async Task SendsRequestsToOtherHostsAndConfiguredServers()
     {
         using OwnPort port = new();
         using HttpListener server = new();
@@ -86,7 +86,7 @@ public class ServiceTests : DevicesTest
         });
         using var client = cloud.Web.CreateClient();
         Assert.Equal("/x?y=1", await client.GetStringAsync(new Uri(address, "x?y=1")));
-        // A path can't lead to yet another host.
+        // A path must not lead to another host.
         Assert.Equal("//evil.example/x", await client.GetStringAsync("https://content.tirro.example//evil.example/x"));
 
         async Task AnswerAsync()
@@ -104,9 +104,9 @@ public class ServiceTests : DevicesTest
     [Theory]
     [InlineData("""{"locales":[{"xx":[]},{"LOCAL":["s1"]}]}""", "LOCAL")]
     [InlineData("""{"locales":[{"xx":[]},{"yy":["s1"]}]}""", "xx")]
-    public async Task TheCountryIsOneThatHasSongs(string catalogue, string expected)
+    public async Task ResolvesACountryThatHasSongs(string catalogue, string expected)
     {
-        // The system's region, written as nobody else would.
+        // The system's region in lower case.
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName.ToLowerInvariant();
         File.WriteAllText(Path.Combine(_content, "songs.json"), catalogue.Replace("LOCAL", region));
         using var client = Open(Options("a") with { SongCatalogue = "pages/songs.json" }).Web.CreateClient();
@@ -115,12 +115,12 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task ASharedLinkLeadsBackToItsRoute()
+    public async Task ResolvesASharedLinkToItsRoute()
     {
         using var client = Open("a").Web.CreateClient();
         var made = await Post("generate", """{"url":"play/playlist/?ids=1,2"}""");
         var link = made["link"].AsText;
-        // Only a server has an address that browsers open.
+        // Only a server has links that browsers can open.
         var route = link.StartsWith(CloudLinks.Scheme, StringComparison.Ordinal)
             ? link[CloudLinks.Scheme.Length..]
             : new Uri(link).PathAndQuery;
@@ -135,7 +135,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task MessagesWaitUntilTheirDeviceRuns()
+    public async Task MessagesWaitForTheirDevice()
     {
         var (a, b) = (Open("a"), Open("b"));
         var token = await b.Messaging.GetTokenAsync();
@@ -150,7 +150,7 @@ public class ServiceTests : DevicesTest
     }
 
     [Fact]
-    public async Task EventsAreRecordedWithTheirParameters()
+    public async Task RecordsEventsWithTheirParameters()
     {
         var records = Open("a").Records;
         records.SetProperty("tuning", "standard");

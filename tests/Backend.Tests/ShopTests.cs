@@ -32,7 +32,7 @@ public class ShopTests : DevicesTest
     [InlineData("{ products { edges }", """{"errors":[{"message":"The query ends too early."}]}""")]
     [InlineData("{ products(first: x) { edges } }", """{"errors":[{"message":"\"x\" is no number of items."}]}""")]
     [InlineData("no query", """{"errors":[{"message":"Unexpected \"no\" at word 1 of the query."}]}""")]
-    public async Task AQueryGetsWhatItAsksFor(string query, string expected)
+    public async Task AnswersQueries(string query, string expected)
     {
         Directory.CreateDirectory(Path.Combine(Folder, "content"));
         File.WriteAllText(Path.Combine(Folder, "content", "shop.json"), Shop);

@@ -19,7 +19,7 @@ public sealed class TwoProcessTests : DevicesTest, IDisposable
     }
 
     [Fact]
-    public async Task TwoProcessesHearEachOther()
+    public async Task TwoProcessesReceiveEachOthersChanges()
     {
         var peer = Start("peer");
         var root = (await SignedIn("here")).Database.Root.Child("peers");
@@ -33,7 +33,7 @@ public sealed class TwoProcessTests : DevicesTest, IDisposable
     }
 
     [Fact]
-    public async Task AKilledProcessLosesNoCommittedWriteAndLeavesNothingHalfThere()
+    public async Task KillingAProcessKeepsCommittedWritesComplete()
     {
         var root = (await SignedIn("here")).Database.Root.Child("peers");
         var (counted, told) = (0L, 0L);
@@ -43,7 +43,7 @@ public sealed class TwoProcessTests : DevicesTest, IDisposable
             var last = 0L;
             peer.OutputDataReceived += (_, line) => last = long.TryParse(line.Data, out var n) ? n : last;
             peer.BeginOutputReadLine();
-            // This process writes the same nodes all the while.
+            // This process writes the same nodes at the same time.
             for (; last < 20 + round * 7; counted++)
                 await root.Child("count").RunTransaction(count => TransactionResult.Success((long)(count ?? 0L) + 1));
             peer.Kill();
@@ -53,13 +53,13 @@ public sealed class TwoProcessTests : DevicesTest, IDisposable
             Assert.Equal(after.Child("left").Value, after.Child("right/deep").Value);
             Assert.InRange((long)after.Child("left").Value!, last, last + 1);
             told += last;
-            // A commit may have been the last thing that a killed process did.
+            // The killed process may have committed one more write than it reported.
             Assert.InRange((long)after.Child("count").Value!, counted + told, counted + told + round + 1);
         }
     }
 
     [Fact]
-    public async Task ADeviceCanBeginWhileAnotherWrites()
+    public async Task ADeviceCanStartWhileAnotherWrites()
     {
         Directory.CreateDirectory(Path.Combine(Folder, "content"));
         File.WriteAllText(Path.Combine(Folder, "content", "configuration.json"), "{}");

@@ -6,7 +6,7 @@ namespace Cairnel.Tests;
 /// <summary>Judges chords by the energies of their notes.</summary>
 public sealed class ChordTests
 {
-    private const double Strummed = 0.2;
+    private const double StrumStart = 0.2;
 
     [Theory]
     [InlineData("C", "Am", "F", "G7")]
@@ -14,16 +14,16 @@ public sealed class ChordTests
     [InlineData("G", "D", "C", "G7")]
     [InlineData("Am", "F", "Dm", "Em")]
     [InlineData("G7", "G", "D7", "Em")]
-    public void AStrummedChordIsAcceptedAtOnceAndItsNeighboursNever(string played, params string[] neighbours)
+    public void AcceptsAStrummedChordQuicklyAndNoSimilarChord(string played, params string[] neighbours)
     {
         foreach (var strings in new[] { Strum.Standard, Strum.D })
         {
             foreach (var play in new Func<Pluck, float[]>[] { new NylonStrings(1).Play, AdditiveString.Play })
             {
                 var strum = Strum.Play(Notes(played, strings), play, 1, seed: 1);
-                var sound = Noise.Pink(1.2, 0.0005).MixedWith(strum, Strummed);
+                var sound = Noise.Pink(1.2, 0.0005).MixedWith(strum, StrumStart);
                 var judge = new ChordJudge(sound, strings.Min(), strings.Max() + 7);
-                Assert.InRange(judge.FindAcceptance(Notes(played, strings)) - Strummed, 0.05, 0.4);
+                Assert.InRange(judge.FindAcceptance(Notes(played, strings)) - StrumStart, 0.05, 0.4);
                 Assert.All(neighbours, chord =>
                     Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Notes(chord, strings))));
             }
@@ -45,17 +45,17 @@ public sealed class ChordTests
     [InlineData("string 2 damped", 0, 0.03)]
     [InlineData("string 4 a fret off", 0, 0.05)]
     [InlineData("nobody, song", 0, 0)]
-    public void AChordCountsWhenSomebodyPlaysAllOfIt(string way, double least, double most) =>
-        Assert.InRange(new StrumFigures(way, Strum.Standard).AcceptedShare, least, most);
+    public void AcceptsAChordOnlyIfAllStringsArePlayed(string way, double least, double most) =>
+        Assert.InRange(new StrumMeasurement(way, Strum.Standard).AcceptedShare, least, most);
 
     [Theory]
     [InlineData("beside a television", 0.7)]
     [InlineData("over a loudspeaker", 0.68)]
-    public void ThePartialsOfOtherSoundsPassForNoStrings(string way, double least) =>
-        Assert.InRange(new StrumFigures(way, Strum.Baritone).AcceptedShare, least, 1);
+    public void AcceptsChordsDespiteOtherSounds(string way, double least) =>
+        Assert.InRange(new StrumMeasurement(way, Strum.Baritone).AcceptedShare, least, 1);
 
     [Fact]
-    public void SoftStrumsCountAlthoughSomeAreSofterThanThoseBefore()
+    public void AcceptsStrumsSofterThanThoseBefore()
     {
         const double beat = 0.7;
         double[] levels = [0.026, 0.014, 0.02, 0.016, 0.024, 0.016, 0.018, 0.02, 0.015, 0.025, 0.014, 0.019, 0.016];
@@ -64,13 +64,14 @@ public sealed class ChordTests
         foreach (var (i, level) in levels.Index())
             sound.Add(Strum.Play(Played(i), strings.Play, beat, seed: i).WithStruckLevel(level), i * beat);
         var judge = new ChordJudge(sound, 60, 76);
-        Assert.All(levels, (_, i) => Assert.InRange(judge.FindAcceptance(Played(i), i * beat), i * beat, (i + 1) * beat));
+        Assert.All(
+            levels, (_, i) => Assert.InRange(judge.FindAcceptance(Played(i), i * beat), i * beat, (i + 1) * beat));
 
         static int[] Played(int strum) => Notes(strum % 2 == 0 ? "C" : "F", Strum.Standard);
     }
 
     [Fact]
-    public void ASoftPlayerIsHeardToTheEndOfASong()
+    public void AcceptsSoftStrumsForAWholeSong()
     {
         const double beat = 0.75;
         const int bars = 16;
@@ -79,7 +80,11 @@ public sealed class ChordTests
         var notes = Notes("C", Strum.Standard);
         var sound = Noise.Pink((levels.Length * bars + 1) * beat, 0.0005);
         for (var i = 0; i < levels.Length * bars; i++)
-            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(levels[i % levels.Length]), i * beat);
+        {
+            sound.Add(
+                Strum.Play(notes, strings.Play, beat, seed: i).WithStruckLevel(levels[i % levels.Length]), i * beat);
+        }
+
         var judge = new ChordJudge(sound, 60, 76);
         Assert.All(Enumerable.Range(0, bars).Select(static bar => bar * 4 * beat),
             begin => Assert.InRange(judge.FindAcceptance(notes, begin), begin, begin + 4 * beat));
@@ -88,14 +93,14 @@ public sealed class ChordTests
     [Theory]
     [InlineData(0.02, 9, 10)]
     [InlineData(0, 0, 0)]
-    public void BesideASongThatLeaksSoftChordsCountAndThoseOfTheSongDoNot(
+    public void AcceptsSoftChordsOverALeakingSongButNotTheSong(
         double level, int least, int most)
     {
         const double bar = 2.4, leak = 0.01;
         const int bars = 12;
-        var song = LeakingSong.Play(bars * bar, 0.1, seed: 1);
+        var song = SongFromLoudspeaker.Play(bars * bar, 0.1, seed: 1);
         float[] frames = [.. song.SelectMany(static sample => new[] { sample, sample })];
-        var sound = Noise.Pink(bars * bar, 0.0005).MixedWith(Room.Reverberate(song).Times(leak / 0.1), after: 0.1);
+        var sound = Noise.Pink(bars * bar, 0.0005).MixedWith(RoomReverb.Apply(song).WithGain(leak / 0.1), after: 0.1);
         var notes = Notes("C", Strum.Standard);
         if (level > 0)
         {
@@ -107,7 +112,7 @@ public sealed class ChordTests
         }
 
         var judge = new ChordJudge(sound, 60, 76, frames);
-        // The first bars teach what the room makes of the song.
+        // During the first bars, the echo canceller adapts to the room.
         var counted = Enumerable.Range(2, bars - 2).Count(i => judge.FindAcceptance(notes, i * bar) < (i + 1) * bar);
         Assert.InRange(counted, least, most);
     }
@@ -118,7 +123,7 @@ public sealed class ChordTests
     [InlineData("F")]
     [InlineData("G7")]
     [InlineData("Am")]
-    public void TheFirstChordsOfASongOutOfALoudspeakerCountForNobody(string chord)
+    public void RejectsTheFirstChordsOfASongFromALoudspeaker(string chord)
     {
         const double beat = 0.6;
         const int clicks = 4;
@@ -132,7 +137,7 @@ public sealed class ChordTests
             song.Add(played, i * beat);
         }
 
-        var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(Room.Reverberate(song).Times(0.5), after: 0.1);
+        var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(RoomReverb.Apply(song).WithGain(0.5), after: 0.1);
         var judge = new ChordJudge(heard, 60, 76, [.. song.SelectMany(static sample => new[] { sample, sample })]);
         Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(notes, clicks * beat));
     }
@@ -140,10 +145,10 @@ public sealed class ChordTests
     [Theory]
     [InlineData("C7", "C", 105)]
     [InlineData("G7", "G", 119)]
-    public void HoweverOftenAChordIsPlayedItDoesNotCountAsItsNeighbour(
+    public void RepeatingAChordIsNeverAcceptedAsASimilarOne(
         string played, string wanted, int instrument)
     {
-        var judge = PlayedOften(Notes(played, Strum.Standard), instrument, 60, 76);
+        var judge = PlayRepeatedly(Notes(played, Strum.Standard), instrument, 60, 76);
         Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Notes(wanted, Strum.Standard)));
     }
 
@@ -151,9 +156,9 @@ public sealed class ChordTests
     [Theory]
     [InlineData(102)]
     [InlineData(113)]
-    public void AStringThatFadesMakesNoOtherChord(int instrument)
+    public void AFadingStringIsNotAcceptedAsAnotherChord(int instrument)
     {
-        var judge = PlayedOften(Strum.Notes(Strum.D, [3, 2, 1, 0]), instrument, 62, 78);
+        var judge = PlayRepeatedly(Strum.Notes(Strum.D, [3, 2, 1, 0]), instrument, 62, 78);
         Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Strum.Notes(Strum.D, [2, 2, 1, 0])));
     }
 
@@ -161,7 +166,7 @@ public sealed class ChordTests
     [InlineData("white noise")]
     [InlineData("claps")]
     [InlineData("high voice")]
-    public void NoChordIsAcceptedInNoise(string sound)
+    public void AcceptsNoChordInNoise(string sound)
     {
         var judge = new ChordJudge(PitchlessSounds.Sounds[sound](1), 60, 76);
         Assert.All(Strum.Chords, chord =>
@@ -169,7 +174,7 @@ public sealed class ChordTests
     }
 
     [Fact]
-    public void EnergiesFollowAttackAndDecayWithinTheRangeAndNeverFallToNothing()
+    public void EnergiesFollowAttackAndDecayWithinTheirRange()
     {
         const int hop = 512;
         var classifier = new PitchClassifier(hop);
@@ -183,7 +188,7 @@ public sealed class ChordTests
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 54));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 71));
 
-        // The look is 8,192 samples long; once the string is out of it, the energy falls by 1/e in each tenth second.
+        // The analysis window has 8,192 samples. After the string has left it, the energy falls by 1/e every 0.1 s.
         classifier.Process(new float[16 * hop]);
         var before = classifier.Get(Parameter.BinEnergy + 60);
         classifier.Process(new float[Sound.Rate / 10 / hop * hop]);
@@ -192,7 +197,7 @@ public sealed class ChordTests
         Assert.InRange(classifier.Get(Parameter.BinEnergy + 60), 0.5, 2);
     }
 
-    private static ChordJudge PlayedOften(int[] notes, int instrument, int lowest, int end)
+    private static ChordJudge PlayRepeatedly(int[] notes, int instrument, int lowest, int end)
     {
         const double beat = 0.75;
         const int strums = 40;

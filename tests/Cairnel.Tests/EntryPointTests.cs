@@ -18,7 +18,7 @@ public sealed class EntryPointTests : IDisposable
     public void Dispose() => Cairnel_SetLogCallback(null);
 
     [Fact]
-    public void AStringIsHeardWhileTheClassifierIsEnabled()
+    public void DetectsAPitchWhileTheClassifierIsEnabled()
     {
         var classifier = PitchClassifier_Construct(512);
         Assert.Equal(0, NativeComponent_OnEnable(classifier));
@@ -33,7 +33,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void TheMicrophoneIsWantedFromTheFirstInstanceToTheLast()
+    public void NeedsTheMicrophoneWhileAnyInstanceIsEnabled()
     {
         var changes = new List<bool>();
         SampleInput.WantedChanged += changes.Add;
@@ -49,7 +49,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void AnAnalyserGetsFullBuffersBetweenBeginAndEndAndNothingAfterItIsDisabled()
+    public void AnAnalyserReceivesFullBuffersWhileItIsEnabled()
     {
         var calls = new List<string>();
         var buffer = GCHandle.Alloc(new float[1024], GCHandleType.Pinned);
@@ -69,7 +69,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void NobodyWaitsForAnAnalysisThatIsUnderWay()
+    public void CallsDoNotWaitForARunningAnalysis()
     {
         SampleInput.IsSynchronous = false;
         using var returned = new ManualResetEventSlim();
@@ -97,7 +97,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void ACallbackThatFailsIsReportedAndSilencesNobody()
+    public void AFailingCallbackIsReportedAndDoesNotAffectOthers()
     {
         var buffer = GCHandle.Alloc(new float[64], GCHandleType.Pinned);
         var heard = 0;
@@ -116,7 +116,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void WhatCannotBeMadeOrFoundIsReported()
+    public void ReportsInvalidArguments()
     {
         Assert.Equal(0, PitchClassifier_Construct(0));
         Assert.Equal(0, ManagedAudioAnalyzer_Construct(0, (_, _) => { }, _ => { }, (_, _) => { }, 0, 1024, 44100, 1));

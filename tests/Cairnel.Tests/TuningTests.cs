@@ -15,10 +15,10 @@ public sealed class TuningTests
     [InlineData("partials", "hiss")]
     [InlineData("weak base", "room")]
     [InlineData("no base", "clean")]
-    public void EveryOpenStringIsHeardToAFractionOfACent(string kind, string place)
+    public void MeasuresOpenStringsToAFractionOfACent(string kind, string place)
     {
-        var notes = TuningFigures.OpenStrings.Select((note, i) => note + Detunings[i % Detunings.Length] / 100.0);
-        var heard = new TuningFigures(kind, place, notes);
+        var notes = TuningAccuracy.OpenStrings.Select((note, i) => note + Detunings[i % Detunings.Length] / 100.0);
+        var heard = new TuningAccuracy(kind, place, notes);
         Assert.InRange(heard.MedianError, 0, 0.5);
         Assert.InRange(heard.Error95, 0, 2);
         Assert.Equal(0, heard.WrongNoteCount);
@@ -36,7 +36,7 @@ public sealed class TuningTests
     [InlineData("hum that begins")]
     [InlineData("low voice")]
     [InlineData("high voice")]
-    public void NoNoteStandsInSoundsThatHaveNone(string sound)
+    public void ShowsNoNoteForUnpitchedSounds(string sound)
     {
         var heard = new NoteSteadiness(PitchReading.Listen(PitchlessSounds.Sounds[sound](1)));
         Assert.InRange(heard.ShownShare, 0, 0.05);
@@ -44,13 +44,17 @@ public sealed class TuningTests
     }
 
     [Fact]
-    public void EachStringIsShownSoonAfterItIsPluckedThoughTheOthersRingOn()
+    public void ShowsAPluckedStringWhileOthersRing()
     {
         int[] notes = [67, 60, 64, 69, 60];
         const double beat = 0.7;
         var sound = Noise.Pink(notes.Length * beat, 0.0005);
         for (var i = 0; i < notes.Length; i++)
-            sound = sound.MixedWith(AdditiveString.Play(new Pluck { Note = notes[i], Seed = i }).WithStruckLevel(0.07), i * beat);
+        {
+            sound = sound.MixedWith(
+                AdditiveString.Play(new Pluck { Note = notes[i], Seed = i }).WithStruckLevel(0.07), i * beat);
+        }
+
         foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds % beat > 0.1))
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }
@@ -58,11 +62,13 @@ public sealed class TuningTests
     [Theory]
     [InlineData("weak base", 65.87, 38)]
     [InlineData("no base", 60.2, 23)]
-    public void WhatIsLeftOfAStringInANoisyRoomIsNotTakenForAnother(string kind, double note, int seed)
+    public void DoesNotMistakeAFadingStringForAnother(string kind, double note, int seed)
     {
         var (pluck, background) =
-            TuningFigures.Surroundings["room"](TuningFigures.StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
-        Assert.All(new StringTrial(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
+            TuningAccuracy.Surroundings["room"](
+                TuningAccuracy.StringKinds[kind](new Pluck { Note = note, Seed = seed }), seed);
+        Assert.All(
+            new TuningMeasurement(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
     }
 
     /// <summary>Small bodies and microphones weaken the fundamental.</summary>
@@ -71,10 +77,10 @@ public sealed class TuningTests
     [InlineData(60, 67, "no base")]
     [InlineData(60, 64, "nail")]
     [InlineData(67, 64, "nail")]
-    public void AStringIsHeardAtOnceWhenAnotherOneWasPluckedBefore(int before, int note, string kind)
+    public void ShowsAStringPluckedRightAfterAnother(int before, int note, string kind)
     {
         const double second = 0.8;
-        var play = TuningFigures.StringKinds[kind];
+        var play = TuningAccuracy.StringKinds[kind];
         var sound = Noise.Pink(1.4, 0.0003)
             .MixedWith(play(new Pluck { Note = before, Seed = 8 }).WithStruckLevel(0.05), 0.2)
             .MixedWith(play(new Pluck { Note = note, Seed = 4 }).WithStruckLevel(0.05), second);
@@ -84,7 +90,7 @@ public sealed class TuningTests
     [Theory]
     [InlineData(67)]
     [InlineData(60)]
-    public void AStringIsHeardThoughSomebodyStrummedAsTheMicrophoneOpened(int note)
+    public void ShowsAStringAfterStrummingDuringTheStart(int note)
     {
         const double opens = 0.3, changes = 1.2, stops = 1.55, plucked = 1.7;
         var pluck = AdditiveString.Play(new Pluck { Note = note }).WithStruckLevel(0.05);
@@ -92,7 +98,8 @@ public sealed class TuningTests
         {
             var sound = Sound.Silence(2.3).MixedWith(Strummed(chord, changes))
                 .MixedWith(Strummed(chord + 1, stops - changes), changes);
-            AssertHeard(note, sound.MixedWith(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
+            AssertHeard(
+                note, sound.MixedWith(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
         }
 
         static float[] Strummed(int chord, double seconds) => Strum.Play(
@@ -109,7 +116,7 @@ public sealed class TuningTests
     [InlineData(67, 49.98)]
     [InlineData(60, 60.01)]
     [InlineData(69, 50)]
-    public void AStringIsHeardForASecondThoughTheMainsHumAsLoud(int note, double mains)
+    public void ShowsAStringDespiteLoudMainsHum(int note, double mains)
     {
         const double plucked = 1, end = plucked + 1.1;
         var sound = Noise.Hum(end, 0.02, mains).MixedWith(Noise.Pink(end, 0.0002))
@@ -119,7 +126,7 @@ public sealed class TuningTests
 
     /// <summary>The partials were measured on a wound G string, 0.2 seconds after the pluck.</summary>
     [Fact]
-    public void FaintPartialsThatAreSharpDrawThePitchNoMoreThanTheyAreHeard()
+    public void WeighsPartialsByTheirLoudness()
     {
         (double Cents, double Decibels)[] partials = [(0, 0), (6, -7), (9, -22), (8, -16), (8, -10), (7, -25)];
         var sound = Sound.Silence(1);
@@ -139,7 +146,7 @@ public sealed class TuningTests
     }
 
     [Fact]
-    public void AStringStaysInSightWhileItsPegIsTurned()
+    public void FollowsAStringWhileItIsTuned()
     {
         const double centsASecond = 150;
         var sound = new float[2 * Sound.Rate];
@@ -153,14 +160,14 @@ public sealed class TuningTests
         }
         foreach (var moment in PitchReading.Listen(sound).Where(moment => moment.Seconds > 0.8))
         {
-            // A reading is the mean of the last fifth of a second, so it is a tenth behind.
+            // A reading is the mean of the last 0.2 s, and therefore 0.1 s late.
             var note = 60 + (moment.Seconds - 0.6) * centsASecond / 100;
             Assert.Equal(note, moment.F0, 0.05);
         }
     }
 
     [Fact]
-    public void EnergiesTellStrongPlayingFromSoftAndBothFromAQuietRoom()
+    public void EnergiesTellLoudAndSoftPlayingFromSilence()
     {
         double Loudest(double level)
         {

@@ -1,5 +1,5 @@
 using Xunit.Sdk;
 using Xunit.v3;
 
-// Each test has a cloud of its own, and some take long. More at once would only make more databases.
+// Each test has a cloud of its own. Running more in parallel would only create more databases.
 [assembly: Parallelization(Mode = ParallelMode.All, MaxThreads = 4)]

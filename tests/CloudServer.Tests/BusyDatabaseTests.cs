@@ -5,11 +5,11 @@ namespace CloudServer.Tests;
 
 public sealed class BusyDatabaseTests
 {
-    /// <param name="patience">Ours, or that of whoever runs the database.</param>
+    /// <param name="patience">The database setting that limits the waiting time.</param>
     [Theory]
     [InlineData("lock_timeout")]
     [InlineData("statement_timeout")]
-    public void WhoeverHasWaitedInVainForAnotherServerWritesOnceThatIsDone(string patience)
+    public void AWriteSucceedsOnceAnotherServerReleasesTheLock(string patience)
     {
         var database = Postgres.Database();
         using PostgresStore store = new(database, onChanged: static () => { });
@@ -30,7 +30,7 @@ public sealed class BusyDatabaseTests
 
     /// <summary>Otherwise the device would lose its pending writes.</summary>
     [Fact]
-    public void WhoeverComesWhileAnotherComputerTakesOverComesAgain()
+    public void AWriteDuringAFailoverCanBeRetried()
     {
         using PostgresStore store = new(Postgres.Database(), onChanged: static () => { });
         store.Run("SET default_transaction_read_only = on");

@@ -6,13 +6,13 @@ namespace CloudServer.Tests;
 /// <summary>Calls the cloud from any address, without real connections.</summary>
 public abstract class CallersTest : DevicesTest
 {
-    internal CloudOptions Usual => new(CloudFile, Folder);
+    internal CloudOptions DefaultOptions => new(CloudFile, Folder);
 
     internal static CloudCore Begin(CloudOptions options)
     {
         CloudThread thread = new();
         thread.Start();
-        return CloudCore.Begin(Backend.SqliteStore.Open(options.Place, out _), options, thread);
+        return CloudCore.Begin(Backend.SqliteStore.Open(options.Location, out _), options, thread);
     }
 
     internal Caller From(string address, string? device = null) =>

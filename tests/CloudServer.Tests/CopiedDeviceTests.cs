@@ -11,7 +11,7 @@ public sealed class CopiedDeviceTests : DevicesTest
     private string Server => Path.Combine(Folder, "server");
 
     [Fact]
-    public async Task WhatIsDoneAfterABackupCameBackIsNotTakenForWhatWasDoneBefore()
+    public async Task ADeviceRestoredFromABackupSendsItsNewWrites()
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -25,7 +25,7 @@ public sealed class CopiedDeviceTests : DevicesTest
     }
 
     [Fact]
-    public async Task OneOfTwoCopiesRepeatsNothingThatItHasDoneWhateverTheOtherDoes()
+    public async Task ACopiedDeviceRepeatsNoCompletedCall()
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -34,7 +34,7 @@ public sealed class CopiedDeviceTests : DevicesTest
         Copy("a", "b");
         var (a, b) = (Open("a"), Open("b"));
         await Until(() => a.IsConnected && b.IsConnected);
-        // The server does it, but when its answer comes, the device has just lost the network.
+        // The server runs the call, but the device disconnects before the response arrives.
         using (ManualResetEventSlim isDone = new())
         using (Backend.SqliteStore file = new(Path.Combine(Server, "cloud.db")))
         {
@@ -55,7 +55,7 @@ public sealed class CopiedDeviceTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatWasDoneWithoutANetworkArrivesAlsoIfTheServerWasAnotherOneForAWhile()
+    public async Task OfflineWritesSurviveATemporaryChangeOfServer()
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -78,7 +78,7 @@ public sealed class CopiedDeviceTests : DevicesTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task WhoeverLogsInElsewhereOnACopyTakesNothingFromTheFirstComputer(bool isCopy)
+    public async Task LoggingInOnACopyKeepsTheDataOfTheOriginal(bool isCopy)
     {
         await Open("c").Accounts.CreateUserAsync(Noa);
         var first = await SignedIn("a");
@@ -100,14 +100,14 @@ public sealed class CopiedDeviceTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverMayNotWriteSomethingIsToldSo()
+    public async Task ReportsAWriteWithoutPermission()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         await Fails(
             CloudError.PermissionDenied, b.Database.Root.Child(NodePath.Join(Own(a, "x").Path)).SetValueAsync(1));
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Server);
+    protected override TestCloudLocation Prepare() => new RunningServer(Server);
 
     private static DatabaseReference Own(Cloud cloud, string path) =>
         cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/{path}");

@@ -5,9 +5,9 @@ namespace CloudServer.Tests;
 public sealed class CrowdTests : CallersTest
 {
     [Fact]
-    public async Task WhereThousandsListenEachHearsEverythingInOrder()
+    public async Task ThousandsOfListenersReceiveAllChangesInOrder()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var writer = From("10.0.0.1");
         await Ask(cloud, writer, nameof(Accounts.SignInAnonymouslyAsync));
         var path = $"v1/users/{writer.Uid}/line";
@@ -25,15 +25,16 @@ public sealed class CrowdTests : CallersTest
 
         for (var i = 1L; i <= 3; i++)
             await Write(i);
-        // Together with that, many are told at once.
+        // Many events are sent at the same time.
         await Task.WhenAll(Enumerable.Range(4, 50).Select(static i => (long)i).Select(Write));
         await Until(() => heard[^1].Count == 53);
-        Assert.All(heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
+        Assert.All(
+            heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
 
         Task<object?> Write(long value) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));
 
-        // Before the last ones hear of a change, more is written than can be told.
+        // More is written than can be sent before the last listeners are notified.
         await cloud.RunAsync(() =>
         {
             cloud.Commit(() => cloud.Database.Store([new(NodePath.Split(path), 4L)]));
@@ -43,14 +44,14 @@ public sealed class CrowdTests : CallersTest
         });
         for (var i = 0; i < 3; i++)
             await Ask(cloud, writer, "settle");
-        // Each reads it anew, and is told nothing older after that.
+        // Each listener reads the latest value, and gets no older one after it.
         Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 
     [Fact]
-    public async Task NobodyListensToAPathWithoutEndNorToEverMore()
+    public async Task LimitsTheLengthAndNumberOfSubscriptions()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var stranger = From("10.0.0.1");
         await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
         var own = $"v1/users/{stranger.Uid}";
@@ -66,14 +67,14 @@ public sealed class CrowdTests : CallersTest
     }
 
     [Fact]
-    public async Task WhatIsRefusedTakesNothingBackOfWhatCameWithIt()
+    public async Task ARejectedWriteDoesNotAffectOthersInItsBatch()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var (learner, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
         await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
         await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
         var own = $"v1/users/{learner.Uid}/line";
-        // All of them are there before the first is made.
+        // All calls are queued before the first one runs.
         var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
             i % 3 == 0 ? learner : stranger, "default/write",
             new(CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
@@ -92,15 +93,15 @@ public sealed class CrowdTests : CallersTest
     }
 
     [Fact]
-    public async Task HoweverMuchSomebodyWantsToChangeOthersAreAnsweredInBetween()
+    public async Task AnswersOthersBetweenManyChangesOfOneDevice()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var (stranger, neighbour, learner) = (From("school", "a"), From("school", "b"), From("elsewhere"));
         List<string> done = [];
         cloud.AddChange("change", (caller, _) =>
         {
             done.Add(caller.Token);
-            // Longer than others should wait for two of them.
+            // Longer than the time limit for two calls.
             Thread.Sleep(20);
             return null;
         });
@@ -116,7 +117,7 @@ public sealed class CrowdTests : CallersTest
                 (stranger, "change"), (neighbour, "change"), (learner, "change"), (learner, "look"),
             }
             select cloud.AnswerAsync(call.Item1, call.Item2, default)));
-        // Each device's calls in order, and nobody else after the second one of the stranger.
+        // The calls of each device run in order, and none may come after the stranger's second call.
         Assert.Equal(["a", "a", "a", "a looks", "a"], done.Where(static what => what is "a" or "a looks"));
         Assert.Equal(["at elsewhere", "at elsewhere looks"], done.Where(static what => what.Contains("else")));
         Assert.Equal(["a", "at elsewhere"], done[..2]);
@@ -125,9 +126,9 @@ public sealed class CrowdTests : CallersTest
 
     /// <summary>Another server has ended the sessions, like after a change of the password.</summary>
     [Fact]
-    public async Task WhatCouldNotBeReadWhenItWasToBeHeardIsHeardLater()
+    public async Task RetriesANotificationThatCouldNotBeRead()
     {
-        using var cloud = Begin(Usual);
+        using var cloud = Begin(DefaultOptions);
         var learner = From("10.0.0.1");
         await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
         var devices = Enumerable.Range(0, 50).Select(i => From($"10.0.1.{i}")).ToList();

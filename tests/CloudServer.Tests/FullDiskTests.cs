@@ -10,7 +10,7 @@ public sealed class FullDiskTests : DevicesTest
     [Theory]
     [InlineData("max_page_count = 1")]
     [InlineData("query_only = 1")]
-    public async Task WhatAServerCannotKeepStaysOnTheDeviceUntilItCan(string trouble)
+    public async Task ADeviceKeepsWritesWhileTheServersDiskIsFull(string trouble)
     {
         var device = await SignedIn("a");
         var text = new string('x', 100_000);
@@ -18,14 +18,14 @@ public sealed class FullDiskTests : DevicesTest
         await cloud.RunAsync(() => cloud.Store.Number("PRAGMA " + trouble));
         var node = device.Database.Root.Child("n");
         var played = node.UpdateChildrenAsync(new Dictionary<string, object?> { ["text"] = text, ["times"] = 1 });
-        // There would be room for this one.
+        // This write alone would fit on the disk.
         var later = node.Child("times").SetValueAsync(2);
         await Until(() => !device.IsConnected);
-        // It comes again, and has to go again, often before somebody who looks now and then would see it.
+        // The device reconnects and is disconnected again, too briefly for polling.
         Assert.True(await Task.Run(() => SpinWait.SpinUntil(() => device.IsConnected, TimeSpan.FromSeconds(30))));
         await Until(() => !device.IsConnected);
         Assert.False(played.IsCompleted || later.IsCompleted);
-        // Also over a restart. The next server has room.
+        // The writes are kept over a restart, and the next server has room.
         Close(device);
         device = Open("a");
         await Until(() => device.IsConnected);
@@ -36,7 +36,7 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverDeletesTheirAccountIsGoneAndTheirYearsFollowOnceThereIsRoom()
+    public async Task CompletesADeletionOnceTheDiskHasRoom()
     {
         var device = await SignedIn("a");
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
@@ -61,12 +61,13 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatAnAccountWritesBeyondItsDayWaitsAndNobodyElseDoes()
+    public async Task WritesBeyondTheDailyQuotaWait()
     {
         SteppedTime time = new();
         var (busy, learner) = (await SignedIn("a"), await SignedIn("b"));
         Place.Time = time;
-        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 3).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 200_000));
         await busy.Database.Root.Child("n1").SetValueAsync(text);
         var late = busy.Database.Root.Child("n2").SetValueAsync(text);
         await Until(() => !busy.IsConnected);
@@ -83,7 +84,7 @@ public sealed class FullDiskTests : DevicesTest
         var (operators, learner) = (await SignedIn("a"), await SignedIn("b"));
         await operators.Database.Root.Child("common").PublishAsync(Enumerable.Range(0, 3500).ToDictionary(
             static i => $"{i}", static object? (_) => new Dictionary<string, object> { ["a"] = 1 }));
-        // Counted twice, it would be too much for a day.
+        // Counted twice, the write would exceed the daily limit.
         var replaced = learner.Database.Root.Child("common").SetValueAsync(
             Enumerable.Range(0, 600).ToDictionary(static i => $"{i}", static object? (i) => i));
         await replaced.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
@@ -100,10 +101,10 @@ public sealed class FullDiskTests : DevicesTest
                 BEGIN SELECT RAISE(ROLLBACK, 'database or disk is full'); END
             """));
         var (learner, neighbour) = (await SignedInFrom("10.0.0.1"), await SignedInFrom("10.0.0.2"));
-        // The learner has to come first in the turn, having used less of the server's time.
+        // The learner must come first in the queue, having used less time.
         for (var i = 0; i < 20; i++)
             await Write(neighbour, "kept/n", length: 10);
-        // Counted twice, it would be too much for a day.
+        // Counted twice, the write would exceed the daily limit.
         var (kept, lost) = await cloud.RunAsync(
             () => (Write(learner, "kept/n", length: 700_000), Write(neighbour, "full/n", length: 10)));
         await kept;
@@ -116,19 +117,20 @@ public sealed class FullDiskTests : DevicesTest
             return caller;
         }
 
-        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write", new(
-            CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
+        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write",
+            new(CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
     }
 
     /// <summary>Otherwise the writes would wait on that computer until the same user logs in there again.</summary>
     [Fact]
-    public async Task WhoeverSignsOutWhileSomethingWaitsHasDoneItAllTheSame()
+    public async Task SigningOutKeepsWaitingWrites()
     {
         SteppedTime time = new();
         var device = await SignedIn("a");
         Place.Time = time;
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
-        var text = Enumerable.Range(0, 3).ToDictionary(static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 3).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 200_000));
         await own.Child("n1").SetValueAsync(text);
         var late = own.Child("n2").SetValueAsync(text);
         await device.Accounts.SignOutAsync();
@@ -141,7 +143,7 @@ public sealed class FullDiskTests : DevicesTest
 
     /// <summary>The full disk has prevented the list of pending writes from being shortened.</summary>
     [Fact]
-    public async Task WhoeverComesAfterSomebodyElseIsNotTakenForThemWhenTheirOwnDiskWasFull()
+    public async Task AFullDiskDoesNotMixUpTheUsersOfADevice()
     {
         var device = await SignedIn("a");
         using (Backend.SqliteStore list = new(Path.Combine(device.Folder, "calls.db")))
@@ -177,11 +179,11 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatAPowerCutCouldTakeBackIsNotAnsweredYet()
+    public async Task ConfirmsAWriteOnlyOnceItIsOnTheDisk()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "A file that somebody uses can't be taken away there.");
         var device = await SignedIn("a");
-        // Nobody could bring down to the disk what the server writes now.
+        // Without the log file, nothing can be committed.
         File.Delete(CloudFile + "-wal");
         var played = device.Database.Root.Child("n").SetValueAsync(7);
         await Until(() => !device.IsConnected);
@@ -190,5 +192,5 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(7L, (await Open("a").Database.Root.Child("n").GetValueAsync()).Value);
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
+    protected override TestCloudLocation Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "2");
 }

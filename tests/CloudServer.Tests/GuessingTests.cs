@@ -6,9 +6,9 @@ namespace CloudServer.Tests;
 public sealed class GuessingTests : CallersTest
 {
     [Fact]
-    public async Task AStrangerWhoGuessesWaitsAndTheLearnerDoesNot()
+    public async Task GuessingDelaysOnlyTheGuesser()
     {
-        using var cloud = Begin(Usual with { ComputersPerAddress = 50 });
+        using var cloud = Begin(DefaultOptions with { ComputersPerAddress = 50 });
         var (home, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
         await Ask(home, nameof(Accounts.CreateUserAsync), "four strings");
         for (var i = 0; i < 5; i++)
@@ -16,7 +16,7 @@ public sealed class GuessingTests : CallersTest
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.SignInAsync), "four strings"));
         await Ask(home, nameof(Accounts.SignInAsync), "four strings");
 
-        // Nor does she where he sits beside her, and she has logged out.
+        // Failed attempts don't lock out a logged-out learner on the same network.
         var neighbour = From("10.0.0.1", "neighbour");
         for (var i = 0; i < 5; i++)
             await Fails(CloudError.WrongPassword, Ask(neighbour, nameof(Accounts.SignInAsync), "a guess"));
@@ -24,12 +24,12 @@ public sealed class GuessingTests : CallersTest
         await cloud.AnswerAsync(home, nameof(Accounts.SignOutAsync), new(CallData.MapOf(("session", home.Session))));
         await Ask(home, nameof(Accounts.SignInAsync), "four strings");
 
-        // Mails to somebody are no toy either.
+        // The number of mails is limited, too.
         for (var i = 0; i < 5; i++)
             await Ask(stranger, nameof(Accounts.SendPasswordResetAsync));
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.SendPasswordResetAsync)));
 
-        // Nor is it to find out who has an account, or to make many.
+        // So are queries for existing accounts, and new accounts.
         for (var i = 0; i < 200; i++)
         {
             if (await Xunit.Record.ExceptionAsync(() => Ask(stranger, nameof(Accounts.ProvidersOfAsync))) is not null)
@@ -53,12 +53,12 @@ public sealed class GuessingTests : CallersTest
     /// <summary>All computers of a school have the same address. A classmate who guesses passwords is recognised
     /// because he hasn't used as many computers before.</summary>
     [Fact]
-    public async Task AClassmateWhoGuessesKeepsNobodyOutOfTheSchoolsComputers()
+    public async Task GuessingAtASchoolDoesNotLockItsKnownComputers()
     {
         SteppedTime time = new();
-        using var cloud = Begin(Usual with { Time = time });
+        using var cloud = Begin(DefaultOptions with { Time = time });
         await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync), "noa", "four strings");
-        // Others play there, and log out. Who does so every day is there since the first one.
+        // Other learners use the same computer. It is known for accounts that log in there regularly.
         var computer = From("10.0.0.2", "computer");
         await Ask(computer, nameof(Accounts.CreateUserAsync), "ben", "something");
         for (var hours = 0; hours < 40; hours += 20)
@@ -69,20 +69,20 @@ public sealed class GuessingTests : CallersTest
             await Ask(computer, nameof(Accounts.SignInAsync), "ben", "something");
         }
 
-        // By hand, and by a script that is another computer each time.
+        // By hand, and with a script that pretends to be another computer each time.
         var classmate = From("10.0.0.2", "classmate");
         Assert.Equal(5, await Guess(() => classmate));
         var guesses = 5 + await Guess(() => From("10.0.0.2", Secrets.New()));
         Assert.InRange(guesses, 5, 30);
         await Ask(computer, nameof(Accounts.SignInAsync), "noa", "four strings");
-        // He has no new tries because of that.
+        // A successful login doesn't reset the limit for the attacker.
         Assert.Equal(0, await Guess(() => From("10.0.0.2", Secrets.New())));
 
-        // A teacher may log in on all of them.
+        // A teacher may log in on all computers.
         for (var computers = 0; computers < 50; computers++)
             await Ask(From("10.0.0.4", Secrets.New()), nameof(Accounts.SignInAsync), "noa", "four strings");
 
-        // Who comes from hundreds of places can't try for ever either, and she logs in at one that he hasn't.
+        // Attackers with many addresses are limited as well, and she can still log in from another one.
         for (var place = 1; place < 100; place++)
             guesses += await Guess(() => From($"10.0.1.{place}"));
         Assert.InRange(guesses, 50, 200);
@@ -109,10 +109,10 @@ public sealed class GuessingTests : CallersTest
     /// <summary>Checking a password takes a moment, in which the connection may be lost. The device reconnects, and
     /// continues as before.</summary>
     [Fact]
-    public async Task WhoeverLosesTheNetworkWhileTheyLogInStaysWhoTheyWere()
+    public async Task ADisconnectionDuringTheLoginKeepsTheOldUser()
     {
-        using var cloud = Begin(Usual);
-        // Others would be looked at before anybody could go.
+        using var cloud = Begin(DefaultOptions);
+        // Slow hashing, so that the device disconnects before its password is checked.
         (var few, Secrets.Iterations) = (Secrets.Iterations, 200_000);
         await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync));
         Secrets.Iterations = few;
@@ -122,7 +122,7 @@ public sealed class GuessingTests : CallersTest
         await Fails(CloudError.Network, await cloud.RunAsync(() =>
         {
             var entering = Ask(device, nameof(Accounts.SignInAsync));
-            // Once its password is looked at.
+            // Disconnects while the password is checked.
             cloud.Post(() => cloud.Disconnect(device));
             return entering;
         }));
@@ -134,9 +134,9 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task WhoeverUsesUpAllTriesOfASchoolKeepsNobodyFromLoggingInThere()
+    public async Task OthersCanLogInAfterANeighbourUsedUpAllTries()
     {
-        using var cloud = Begin(Usual with { ComputersPerAddress = 1 });
+        using var cloud = Begin(DefaultOptions with { ComputersPerAddress = 1 });
         var (neighbour, computer) = (From("10.0.0.1"), From("10.0.0.1", "another computer"));
         await Ask(From("10.0.0.2"), nameof(Accounts.CreateUserAsync), "noa@example.org", "four strings");
         await Assert.ThrowsAsync<CloudException>(async () =>
@@ -144,7 +144,7 @@ public sealed class GuessingTests : CallersTest
             for (var i = 0; i < 100; i++)
                 await Ask(neighbour, nameof(Accounts.ProvidersOfAsync), $"{i}@example.org");
         });
-        // Nor does anybody learn then who has an account.
+        // The error doesn't reveal whether an account exists.
         foreach (var email in new[] { "noa@example.org", "nobody@example.org" })
             await Fails(CloudError.TooManyTries, Ask(computer, nameof(Accounts.SignInAsync), email, "a guess"));
         await Ask(computer, nameof(Accounts.SignInAsync), "noa@example.org", "four strings");
@@ -155,10 +155,10 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task ASchoolThatLogsInQuicklyWaitsNoLongerThanASlowOne()
+    public async Task LimitsTheRateOfCallsPerAddress()
     {
         SteppedTime time = new();
-        using var cloud = Begin(Usual with { ComputersPerAddress = 1, Time = time });
+        using var cloud = Begin(DefaultOptions with { ComputersPerAddress = 1, Time = time });
         var school = From("10.0.0.1");
         var answered = 0;
         for (var second = 0; second < 100; second++)
@@ -167,7 +167,7 @@ public sealed class GuessingTests : CallersTest
             time.Now += TimeSpan.FromSeconds(1);
         }
 
-        // Three at first, and then another one for every five seconds.
+        // Three at first, then one every five seconds.
         Assert.InRange(answered, 21, 24);
 
         Task<object?> Ask() => cloud.AnswerAsync(
@@ -175,9 +175,9 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task WhatANeighbourWritesKeepsNobodyFromLoggingInAndPlaying()
+    public async Task TheWriteQuotaOfANeighbourDoesNotAffectOthers()
     {
-        using var cloud = Begin(Usual with { DailyBytes = 5_000_000, ComputersPerAddress = 1 });
+        using var cloud = Begin(DefaultOptions with { DailyBytes = 5_000_000, ComputersPerAddress = 1 });
         var (learner, neighbour) = (From("10.0.0.1", "learner"), From("10.0.0.1", "neighbour"));
         await Ask(learner, nameof(Accounts.CreateUserAsync));
         var written = 0;
@@ -205,11 +205,11 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task WhoeverMakesOneAccountAfterAnotherHasToWaitAndNobodyElseDoes()
+    public async Task LimitsNewAccountsPerAddress()
     {
         SteppedTime time = new();
         using var cloud = Begin(
-            Usual with { ComputersPerAddress = 1, DailyBytes = 1_000_000, Time = time });
+            DefaultOptions with { ComputersPerAddress = 1, DailyBytes = 1_000_000, Time = time });
         var made = 0;
         while (made < 1000 && await Xunit.Record.ExceptionAsync(() => SignUp("10.0.0.2")) is null)
             made++;
@@ -223,9 +223,9 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task NobodyLeavesEverMoreTasksForLater()
+    public async Task LimitsTheNumberOfScheduledTasks()
     {
-        using var cloud = Begin(Usual with { DailyBytes = 200_000_000 });
+        using var cloud = Begin(DefaultOptions with { DailyBytes = 200_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var left = 0;
@@ -242,14 +242,14 @@ public sealed class GuessingTests : CallersTest
     }
 
     [Fact]
-    public async Task NobodyFillsWhatIsEverybodys()
+    public async Task LimitsWritesToSharedNodes()
     {
-        using var cloud = Begin(Usual with { DailyBytes = 20_000_000 });
+        using var cloud = Begin(DefaultOptions with { DailyBytes = 20_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));
         Assert.InRange(await Fill("common"), 5, 50);
-        // Even of what is left then, one's own takes little.
+        // A single learner can use only a small share of the remaining space.
         Assert.InRange(await Fill($"v1/users/{stranger.Uid}"), 50, 100);
 
         async Task<int> Fill(string place)

@@ -17,7 +17,7 @@ public sealed class KilledServerTests : DevicesTest
     [InlineData("the server")]
     [InlineData("the server before PostgreSQL")]
     [InlineData("PostgreSQL")]
-    public async Task NoWriteIsLostOrMadeTwiceAndEveryDeviceGoesOn(string killed)
+    public async Task AppliesEveryWriteExactlyOnceDespiteCrashes(string killed)
     {
         var postgres = killed == "PostgreSQL" ? new Postgres() : null;
         if (killed.Contains("PostgreSQL"))
@@ -58,7 +58,7 @@ public sealed class KilledServerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatHadWaitedGoesOutAfterARestart()
+    public async Task SendsWaitingCallsAfterARestart()
     {
         var cloud = await SignedIn("a");
         var uid = cloud.Accounts.CurrentUser!.Uid;
@@ -68,7 +68,7 @@ public sealed class KilledServerTests : DevicesTest
         cloud.Records.LogEvent("song_play");
         Close(cloud);
 
-        // Whoever signs out here still has practised.
+        // The progress belongs to the account that has signed out here.
         cloud = Open("a");
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await cloud.Accounts.SignOutAsync();
@@ -87,9 +87,10 @@ public sealed class KilledServerTests : DevicesTest
         DatabaseReference Mine(Cloud device) => device.Database.Root.Child($"v1/users/{uid}/played");
     }
 
-    protected override CloudPlace Prepare() => new Running(_server = new ServerProcess(Folder, _settings));
+    protected override TestCloudLocation Prepare() =>
+        new ProcessLocation(_server = new ServerProcess(Folder, _settings));
 
-    private sealed class Running(ServerProcess server) : CloudPlace
+    private sealed class ProcessLocation(ServerProcess server) : TestCloudLocation
     {
         public override string Address => server.Address;
 

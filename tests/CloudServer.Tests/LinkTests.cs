@@ -7,14 +7,14 @@ namespace CloudServer.Tests;
 public sealed class LinkTests : DevicesTest
 {
     [Fact]
-    public async Task ALinkThatALearnerSharesLeadsAnybodyWithABrowserIntoTheApplication()
+    public async Task ASharedLinkOpensTheApplicationFromABrowser()
     {
         using var device = Open("a").Web.CreateClient(TimeSpan.FromSeconds(10));
         var link = await Ask("generate", "url", "play/playlist?c=a\"b&songs=1,2", "link");
         using HttpClient browser = new();
         var page = await browser.GetStringAsync(link);
         var opened = Regex.Match(page, "href=\"(tirro://[^\"]*)\"").Groups[1].Value;
-        // The application looks up what stands behind the scheme, also without a network.
+        // The application resolves the link without a network.
         Place.Rest();
         Assert.Equal(
             "play/playlist?c=a\"b&songs=1,2", await Ask("resolve", "link", opened[CloudLinks.Scheme.Length..], "url"));
@@ -27,5 +27,5 @@ public sealed class LinkTests : DevicesTest
         }
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder);
+    protected override TestCloudLocation Prepare() => new RunningServer(Folder);
 }

@@ -13,12 +13,13 @@ public class LongChangeTests : DevicesTest
 
     /// <summary>Also covers a program that ends before it has sent anything.</summary>
     [Fact]
-    public async Task WhatIsLongArrivesWholeAndReplacesAllThatWasThere()
+    public async Task ALongValueArrivesInFullAndReplacesTheOldOne()
     {
         var device = await SignedIn("a");
         var uid = device.Accounts.CurrentUser!.Uid;
-        // Neither a long text nor a list can be cut.
-        Dictionary<string, object> texts = new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
+        // Neither a long text nor a list can be split.
+        Dictionary<string, object> texts =
+            new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
         await Heap().SetValueAsync(texts);
         Assert.True(Tree.AreEqual(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
         await Heap().SetValueAsync(Values(25_000));
@@ -41,7 +42,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task NoCallIsLong()
+    public async Task RejectsCallsThatAreTooLong()
     {
         await Begin();
         await Write(1, 7L);
@@ -83,12 +84,12 @@ public class LongChangeTests : DevicesTest
 
     /// <summary>Many workflows can advance in one step.</summary>
     [Fact]
-    public async Task ManyNodesChangeOnlyIfOneIsAsItsWriterKnowsIt()
+    public async Task ReplacesNodesOnlyIfTheExpectedValueMatches()
     {
         await Begin();
         await Replace(1, known: null, step: 1);
         await Replace(2, known: 1L, step: 2);
-        // Its answer was lost.
+        // The call is repeated because its response was lost.
         await Replace(2, known: 1L, step: 2);
         await Fails(CloudError.PermissionDenied, Replace(3, known: 2L, step: 3, "v1/users/somebody else"));
         var refused = await Replace(4, known: 1L, step: 4);
@@ -108,7 +109,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task YearsAreNotLookedAtForASingleChange()
+    public async Task RejectsChangesThatWouldReadTooMuch()
     {
         await Begin();
         await WriteAll(Values(25_000));
@@ -120,7 +121,7 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverLeavesYearsBehindLeavesNothing()
+    public async Task DeletingAnAccountRemovesAllItsRows()
     {
         await Begin();
         await WriteAll(Values(25_000));
@@ -132,7 +133,7 @@ public class LongChangeTests : DevicesTest
             "SELECT COUNT(*) FROM commits WHERE instr(writes, $1) > 0", $"{uid}/heap")));
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 
     private async Task Begin()
     {
@@ -166,5 +167,5 @@ public class LongChangeTests : DevicesTest
 
 public sealed class LongChangesOnPostgres : LongChangeTests
 {
-    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => RunningServer.OnPostgres(Path.Combine(Folder, "server"));
 }

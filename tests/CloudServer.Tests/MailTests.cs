@@ -18,7 +18,7 @@ public sealed class MailTests : DevicesTest
     [Theory]
     [InlineData("noa@example.org")]
     [InlineData("zoë@example.org")]
-    public async Task AForgottenPasswordIsReplacedByMail(string address)
+    public async Task AForgottenPasswordCanBeResetByMail(string address)
     {
         _post.Start();
         var (own, elsewhere) = (Open("a"), Open("b"));
@@ -37,7 +37,7 @@ public sealed class MailTests : DevicesTest
     [Theory]
     [InlineData("450 not now", 1)]
     [InlineData("550 who?", 0)]
-    public async Task AMailWaitsForTheMailServerAndHoldsUpNoOther(string refusal, int left)
+    public async Task RetriesAMailWithoutBlockingOthers(string refusal, int left)
     {
         var device = Open("a");
         await device.Accounts.CreateUserAsync(Noa);
@@ -53,7 +53,7 @@ public sealed class MailTests : DevicesTest
         string[] Waiting() => Directory.GetFiles(Place.OutboxOf("a"), "*.eml");
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(
+    protected override TestCloudLocation Prepare() => new RunningServer(
         Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{_port.Number}",
         "--Cloud:Mail:Links", "https://cloud.example");
 

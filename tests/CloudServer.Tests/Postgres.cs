@@ -21,7 +21,7 @@ internal sealed class Postgres
     {
         Assert.SkipWhen(Programs() is null, "PostgreSQL is not installed here.");
         _programs = Programs()!;
-        // It refuses to run as root.
+        // PostgreSQL refuses to run as root.
         if (Environment.UserName == "root")
             Run("chown", "postgres", _folder);
         try
@@ -30,7 +30,7 @@ internal sealed class Postgres
         }
         catch (Exception error) when (error is Win32Exception or InvalidOperationException)
         {
-            // It is there only in part, or refuses a user whom the system doesn't know by name.
+            // PostgreSQL is incomplete, or refuses a user without a name.
             Assert.Skip($"PostgreSQL can't be used here: {error.Message}");
         }
 
@@ -109,7 +109,7 @@ internal sealed class Postgres
     private void Run(string program, params string[] arguments)
     {
         ProcessStartInfo start = new(program, arguments) { WorkingDirectory = _folder, RedirectStandardOutput = true };
-        // The server that is started here keeps the output open, so nobody reads it to its end.
+        // The started server inherits the output, so reading to its end would block.
         using var process = Process.Start(start)!;
         process.WaitForExit();
         if (process.ExitCode != 0)

@@ -7,7 +7,7 @@ using Microsoft.Extensions.Hosting;
 namespace CloudServer.Tests;
 
 /// <summary>A server in this process, which runs while devices are open.</summary>
-internal sealed class RunningServer(string folder, params string[] settings) : CloudPlace
+internal sealed class RunningServer(string folder, params string[] settings) : TestCloudLocation
 {
     private readonly GivenTime _time = new();
 

@@ -25,8 +25,8 @@ internal sealed class ServerProcess : IDisposable
         var program = OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer";
         ProcessStartInfo start = new(Path.Combine(AppContext.BaseDirectory, program), _settings)
         {
-            // Users that only run a server have no home. It is killed before compiling a method once more would pay, or
-            // the memory that the tests may have.
+            // The user of a server may have no home folder. Tiered compilation doesn't pay in such short runs, and the
+            // tests share their memory.
             Environment =
             {
                 ["DOTNET_TieredPGO"] = "0", ["DOTNET_TC_CallCountThreshold"] = "1000", ["DOTNET_GCgen0size"] = null,

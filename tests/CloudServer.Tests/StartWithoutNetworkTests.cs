@@ -11,7 +11,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 
     [Fact]
-    public async Task ALearnerGoesOnWithWhatTheirDeviceKnows()
+    public async Task StartsOfflineWithTheCachedProfile()
     {
         var options = Options("a");
         var cloud = Open(options);
@@ -19,7 +19,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Profile(cloud).Child("stars").SetValueAsync(3);
         await Profile(cloud).GetKnownValueAsync();
         await Profile(cloud).Child("songs").SetValueAsync(1);
-        // With the last device the server goes, too.
+        // The server ends with its last device.
         Close(cloud);
 
         cloud = Open(options);
@@ -44,7 +44,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task WhatWasPractisedBeforeANewPasswordIsThereOnceTheLearnerIsBack(bool isRestarted)
+    public async Task KeepsOfflineProgressAfterThePasswordChanged(bool isRestarted)
     {
         var (home, school) = (Open("home"), Open("school"));
         await home.Accounts.CreateUserAsync(Noa);
@@ -67,7 +67,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Until(() => home.Accounts.CurrentUser is null);
         if (!isRestarted)
             await practised;
-        // Somebody else may sign in first, and finds nothing of it.
+        // Another learner may sign in first, and must not see this progress.
         await home.Accounts.SignInAnonymouslyAsync();
         Assert.False((await Profile(home).GetValueAsync()).Exists);
         Assert.False((await Profile(school).GetValueAsync()).Exists);
@@ -83,7 +83,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task AnAccountThatWasDeletedWithoutANetworkIsGoneOnceThereIsOne(bool isRestarted)
+    public async Task SendsAnOfflineDeletionLater(bool isRestarted)
     {
         var home = Open("home");
         var uid = (await home.Accounts.SignInAnonymouslyAsync()).Uid;
@@ -120,7 +120,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatADeviceKnowsAlreadyIsNotWrittenAgain()
+    public async Task WritesOnlyChangesToTheCache()
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -137,7 +137,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
-    public async Task YearsOfProgressTravelOnlyWhereTheDeviceKnowsSomethingElse()
+    public async Task TransfersOnlyTheRowsThatDiffer()
     {
         var (home, school) = (Open("home"), Open("school"));
         await home.Accounts.CreateUserAsync(Noa);
@@ -158,7 +158,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Assert.Equal((6000, 7L, true), (known.Children.Count(), known.Child("new/song").Value, known.IsFresh));
         Assert.Equal(0, await DiffersIn());
 
-        // Rows that would travel now.
+        // Counts the rows that synchronization would send.
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var node = home.NodeCache!.Find("default", Profile(home).Path)!;
@@ -173,7 +173,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task YearsAreTakenOutOfWhatTheDeviceKeeps(bool isOffline)
+    public async Task ReadsThePartsOfACachedNode(bool isOffline)
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -191,14 +191,14 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             await Task.WhenAll(written);
         var rest = await Profile(cloud).GetKnownValueAsync(["years"]);
         Assert.Equal((!isOffline, """{"stars":4}"""), (rest.IsFresh, rest.GetRawJsonValue()));
-        var years = await Profile(cloud).Child("years").ReadKnownAsync(static () => new Lines());
+        var years = await Profile(cloud).Child("years").ReadKnownAsync(static () => new LineReader());
         Assert.Contains(" 7=jam ", (string?)years);
     }
 
     [Theory]
     [InlineData("maps", 4)]
     [InlineData(null, 3)]
-    public async Task WhatWaitsForTheNetworkOutlastsADamagedFile(string? page, int count)
+    public async Task KeepsWaitingCallsDespiteADamagedFile(string? page, int count)
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -226,7 +226,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
 
     /// <summary>A new computer requests many pages ahead, which are lost with the connection.</summary>
     [Fact]
-    public async Task YearsArriveWholeOverAConnectionThatBreaksAgainAndAgain()
+    public async Task ReadsAllPagesOverABreakingConnection()
     {
         var (home, school) = (Open("home"), Open("school"));
         await home.Accounts.CreateUserAsync(Noa);
@@ -245,7 +245,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
-    public async Task AListOfWhatWaitsForTheNetworkTakesNoMoreRoomThanIsInIt()
+    public async Task WaitingCallsTakeLittleDiskSpace()
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
@@ -259,7 +259,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
-    public async Task OnASharedComputerNothingOfALearnerStays()
+    public async Task KeepsNothingOnASharedComputer()
     {
         var options = Options("a");
         var cloud = Open(options);
@@ -274,12 +274,12 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverSubscribesBeforeASlowServerAnswersIsHeard()
+    public async Task SubscribesDespiteASlowServer()
     {
         using TcpListener way = new(IPAddress.Loopback, 0);
         way.Start();
-        // It is open after a while, answer or not.
-        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        // The cloud opens after a while, even without a response.
+        var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         var subscribed = cloud.Messaging.SubscribeAsync("songs");
         using var device = await way.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
         Uri place = new(Place.Address);
@@ -290,13 +290,13 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatWasDoneWaitsUntilATooOldServerIsUpdated()
+    public async Task KeepsWritesUntilAnOutdatedServerIsUpdated()
     {
         var isOld = false;
         using TcpListener way = new(IPAddress.Loopback, 0);
         way.Start();
         _ = Relay();
-        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         await cloud.Accounts.CreateUserAsync(Noa);
         cloud.IsOffline = isOld = true;
         var written = Profile(cloud).SetValueAsync(1);
@@ -334,10 +334,10 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     [InlineData("1 1 1000", "server")]
     [InlineData("1 9 99999999", null)]
     [InlineData("8 9 99999999", "Tirro")]
-    public void WhoeverIsTooOldIsNamed(string? told, string? older) =>
+    public void NamesTheOutdatedSide(string? told, string? older) =>
         Assert.Equal(older, ProtocolVersion.FindMismatch(told)?.Split(" is older")[0].Split(' ')[^1]);
 
-    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 
     private static DatabaseReference Profile(Cloud cloud) =>
         cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/apps/tirro");

@@ -11,7 +11,7 @@ public sealed class StrangerTests : DevicesTest
     private const int LargestCall = Backend.CloudProtocol.MaxCallLength;
 
     [Fact]
-    public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
+    public async Task LargeCallsWaitWithoutDelayingOthers()
     {
         MemoryQuota shares = new(LargestCall);
         using CancellationTokenSource gone = new();
@@ -30,11 +30,11 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public void NextComesWhoeverHasUsedLeastAtTheAddressThatHas()
+    public void TheQueueServesTheCallerThatUsedLeast()
     {
         FairQueue<string> queue = new();
         Dictionary<string, int> done = [];
-        // A crowd at one address, of whom one never stops, and a learner elsewhere.
+        // Many learners share an address, and one of them never stops. Another learner has an address of their own.
         for (var i = 0; i < 300; i++)
             queue.Enqueue("crowd", "school", $"pupil {i % 3}");
         for (var i = 0; i < 300; i++)
@@ -55,7 +55,7 @@ public sealed class StrangerTests : DevicesTest
         Assert.InRange(done["learner"], 260, 272);
         Assert.InRange(done["greedy"], 30, 36);
 
-        // Whoever has waited for nothing so far comes before all who have used much.
+        // New callers come before those that have used much time.
         queue.Enqueue("newcomer", "school", "newcomer");
         queue.Enqueue("another", "elsewhere", "another");
         Assert.True(queue.TryDequeue(out var next) && next == "another");
@@ -66,7 +66,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ANeighbourHasTheirTurnHoweverManyConnectionsSomebodyAsksOn()
+    public async Task ManyConnectionsOfOneCallerDoNotDelayANeighbour()
     {
         MemoryQuota shares = new(1 << 20);
         var under = await Task.WhenAll(Enumerable.Range(0, 39).Select(_ => Ask("stranger")));
@@ -82,7 +82,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task NobodyWaitsForMoreThanAPartOfWhatManyWantAtOnce()
+    public async Task AnswersCallsBetweenThePartsOfLongOnes()
     {
         Open("a");
         var core = ((RunningServer)Place).Core;
@@ -95,11 +95,11 @@ public sealed class StrangerTests : DevicesTest
         Assert.InRange(done.IndexOf("c1"), 1, 3);
         Assert.Equal(["a1", "a2", "answer", "b1", "b2", "c1", "c2"], done.Order());
 
-        // Each takes longer than others should wait for two of them.
+        // Each takes longer than the time limit for two parts.
         IEnumerable<Action> Parts(string name) => Enumerable.Range(1, 2).Select(i => (Action)(() =>
         {
             done.Add($"{name}{i}");
-            // Somebody asks for something, and it takes another step to write it.
+            // The response needs another step in the queue.
             if (done.Count == 1)
                 core.Post(() => core.Post(() => done.Add("answer")));
             Thread.Sleep(10);
@@ -107,11 +107,11 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatATrackedLinkAndARequestMayHoldIsLittle()
+    public async Task LimitsTheLengthOfTrackedLinksAndRequests()
     {
         Open("a");
         using HttpClient client = new();
-        // Otherwise what is too long may still be on its way when it is refused.
+        // Otherwise the body might still be sent while the server refuses it.
         client.DefaultRequestHeaders.ExpectContinue = true;
         Assert.Equal(HttpStatusCode.OK, await Track(10_000));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Track(100_000));
@@ -128,13 +128,13 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ARequestThatBreaksOffIsNoFaultOfTheServer()
+    public async Task AnInterruptedRequestIsNotLoggedAsAnError()
     {
         Open("a");
         DefaultHttpContext context = new();
         (context.Request.Method, context.Request.Scheme, context.Request.Host) = ("POST", "https", new("cloud"));
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
-        // Anything else fills the log.
+        // Any other exception would fill the log.
         await Assert.ThrowsAsync<BadHttpRequestException>(() => HostProxy.AnswerAsync(
             context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new BufferMonitor(), CloudHosts.Links,
             "resolve"));
@@ -142,7 +142,7 @@ public sealed class StrangerTests : DevicesTest
 
     /// <summary>The data are larger than a single message may be.</summary>
     [Fact]
-    public async Task YearsAreReadAndListenedToPageByPageWhileSomebodyWrites()
+    public async Task ReadsLargeNodesInPagesDuringWrites()
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
@@ -162,7 +162,7 @@ public sealed class StrangerTests : DevicesTest
         Assert.Contains("\"49\":-1,", expected);
         await Until(() => heard?.Snapshot?.GetRawJsonValue() == expected);
 
-        // More has happened than is told.
+        // More events than are returned.
         await ((RunningServer)Place).Core.RunAsync(() =>
         {
             var core = ((RunningServer)Place).Core;
@@ -174,7 +174,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoseSomethingIsIsKnownHoweverMuchThereIs()
+    public async Task ChecksOwnershipInLargeNodes()
     {
         var (learner, other) = (await SignedIn("learner"), await SignedIn("other"));
         var heap = learner.Database.Root.Child("common");
@@ -182,7 +182,7 @@ public sealed class StrangerTests : DevicesTest
         foreach (var name in new[] { "a", "b", "c" })
             await heap.Child(name).PublishAsync(part);
         Assert.Equal(3, (await heap.GetValueAsync()).Children.Count());
-        // Behind all that, somebody has a node of their own.
+        // The other learner's own node is stored behind all these.
         var own = heap.Child($"d/users/{other.Accounts.CurrentUser!.Uid}");
         await other.Database.Root.Child(NodePath.Join(own.Path)).SetValueAsync(1);
         await Fails(CloudError.PermissionDenied, heap.GetValueAsync());
@@ -193,12 +193,12 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhatSomebodyHasRecordedIsReadInPieces()
+    public async Task ReadsRecordsInPages()
     {
         var stranger = await SignedIn("stranger");
         for (var i = 0; i < 160; i++)
             stranger.Records.LogEvent("song_play", [new("n", new string('x', 30_000))]);
-        // Whatever is asked next is answered after them.
+        // The next call is answered after them.
         Assert.Equal(160, (await stranger.Records.ReadAsync(int.MaxValue)).Count);
         Assert.Equal(3, (await stranger.Records.ReadAsync(3)).Count);
     }
@@ -208,11 +208,11 @@ public sealed class StrangerTests : DevicesTest
     [InlineData("2001:db8:7:1::5", "2001:db8:7::")]
     [InlineData("2001:db8:7:ff00:1:2:3:4", "2001:db8:7::")]
     [InlineData("2001:db8:8:1::5", "2001:db8:8::")]
-    public void AHouseholdIsOnePlaceHoweverManyAddressesItHas(string address, string place) =>
+    public void GroupsTheAddressesOfANetwork(string address, string place) =>
         Assert.Equal(place, MemoryQuota.NetworkOf(IPAddress.Parse(address)));
 
     [Fact]
-    public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
+    public void ClosesTheOldestIdleConnectionOfAnAddress()
     {
         ConnectionLimit all = new(3);
         List<string> ended = [];
@@ -234,7 +234,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public void NobodyIsKnownOnThousandsOfConnections()
+    public void LimitsTheConnectionsOfOneUser()
     {
         ConnectionLimit all = new(20);
         List<string> ended = [];
@@ -248,11 +248,11 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task AConnectionThatCannotBeBrokenOffKeepsNoneOfTheOthers()
+    public async Task AConnectionThatFailsToCloseDoesNotBlockOthers()
     {
         using BufferMonitor memory = new();
         TaskCompletionSource ended = new();
-        // As much as is too much at one address.
+        // Exceeds the limit for one address.
         Hold("a", static () => throw new ObjectDisposedException("socket"));
         Hold("b", ended.SetResult);
         await memory.StartAsync(TestContext.Current.CancellationToken);
@@ -269,7 +269,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ANewcomerTakesThePlaceOfWhoeverHasBeenSilentForLongest()
+    public async Task ANewConnectionReplacesAnIdleOne()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
         var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.CloudProtocol.ConnectPath }.Uri;
@@ -277,7 +277,7 @@ public sealed class StrangerTests : DevicesTest
         var sockets = Enumerable.Range(0, 4).Select(static _ => new ClientWebSocket()).ToList();
         foreach (var socket in sockets)
             await socket.ConnectAsync(address, end);
-        // The server may note the first ones in another order.
+        // The server may accept the first connections in another order.
         var received = sockets.ConvertAll(socket => socket.ReceiveAsync(new byte[10], end));
         var ended = await Task.WhenAny(received);
         Assert.NotEqual(received[^1], ended);
@@ -286,7 +286,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoeverPlaysDoesNotWaitForAllWhoSignUpBesideThem()
+    public async Task ManySignUpsDoNotDelayALearner()
     {
         const int newcomers = 120;
         var learner = await SignedIn("learner");
@@ -303,7 +303,7 @@ public sealed class StrangerTests : DevicesTest
         foreach (var socket in sockets)
             HearAsync(socket).LogErrors();
         await learner.Database.Root.Child("line").SetValueAsync("played");
-        // Some have been sent well before, on a busy machine.
+        // On a busy machine, some may have been answered long before.
         Assert.InRange(Volatile.Read(ref answered), 0, newcomers * 3 / 4);
         await Until(() => Volatile.Read(ref answered) == newcomers);
         sockets.ForEach(static socket => socket.Dispose());
@@ -316,7 +316,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task LongTextsComePageByPage()
+    public async Task ReadsLongTextsInPages()
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
@@ -327,7 +327,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task NothingLiesSoDeepThatItCannotBeTold()
+    public async Task LimitsTheDepthOfNodes()
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
         var common = stranger.Database.Root.Child("common");
@@ -342,7 +342,7 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task WhoKnowsADeviceHearsNothingThatItIsTold()
+    public async Task SubscribingToADeviceTokenRevealsNoMessages()
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
         List<string> heard = [];
@@ -369,5 +369,5 @@ public sealed class StrangerTests : DevicesTest
             throw new BadHttpRequestException("Unexpected end of request content.");
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+    protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 }

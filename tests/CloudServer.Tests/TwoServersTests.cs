@@ -8,15 +8,15 @@ public sealed class TwoServersTests : DevicesTest
     private readonly string _database = Postgres.Database();
 
     [Fact]
-    public async Task ServersOnOneDatabaseAreOneCloud()
+    public async Task ServersSharingADatabaseFormOneCloud()
     {
         using RunningServer other = new(Path.Combine(Folder, "other"), "--Cloud:Postgres", _database);
-        var (here, there) = (Open("here"), Open(Options("there") with { Place = other.Address }));
+        var (here, there) = (Open("here"), Open(Options("there") with { Location = other.Address }));
         await here.Accounts.CreateUserAsync(new("noa@example.org", "four strings"));
         var user = await there.Accounts.SignInAsync(new("Noa@example.org", "four strings"));
         Assert.Equal(here.Accounts.CurrentUser?.Uid, user.Uid);
 
-        // Nodes, messages and accounts are heard of on the other side.
+        // The second server is notified of nodes, messages and accounts.
         List<object?> heard = [];
         var node = $"v1/users/{user.Uid}";
         there.Database.Root.Child(node).ValueChanged += e => { lock (heard) heard.Add(e.Snapshot?.Value); };
@@ -32,5 +32,5 @@ public sealed class TwoServersTests : DevicesTest
         await Until(() => there.Accounts.CurrentUser is null);
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:Postgres", _database);
+    protected override TestCloudLocation Prepare() => new RunningServer(Folder, "--Cloud:Postgres", _database);
 }

@@ -17,7 +17,7 @@ public sealed class ChordTests
     };
 
     [Fact]
-    public void EveryShapeSoundsAllNotesOfItsChordInEveryTuningAndFitsTheHand()
+    public void EveryShapeContainsItsChordAndCanBeFingered()
     {
         List<string> wrong = [];
         foreach (var tuning in Tuning.All)
@@ -25,12 +25,12 @@ public sealed class ChordTests
             foreach (var chord in ChordShapes.Types.SelectMany(static type =>
                 ChordName.Roots.Select(root => new ChordName(root, type))))
             {
-                var heard = tuning.Notes(chord).Select(note => (note - chord.Pitch + 12) % 12).Distinct().Order();
+                var intervals = tuning.Notes(chord).Select(note => (note - chord.Pitch + 12) % 12).Distinct().Order();
                 var shape = tuning.Shape(chord);
                 var fingersFit = Enumerable.Range(0, 4).All(i => shape.Fret(i) == 0 == (shape.Finger(i) == 0)
                     && Enumerable.Range(0, 4)
                         .All(j => shape.Fret(i) <= shape.Fret(j) || shape.Finger(i) > shape.Finger(j)));
-                if (!heard.SequenceEqual(Tones[chord.Type]) || !fingersFit)
+                if (!intervals.SequenceEqual(Tones[chord.Type]) || !fingersFit)
                     wrong.Add($"{chord} ({tuning.Name}): {shape}");
             }
         }
@@ -41,7 +41,7 @@ public sealed class ChordTests
     public static TheoryData<string> Strummed => [.. Strums.Chords];
 
     [Theory, MemberData(nameof(Strummed))]
-    public void ASampledChordIsHeardAsItself(string name)
+    public void RecognisesEverySampledChord(string name)
     {
         var sound = Rendered.Sound($"strums/{name}-down");
         var judge = new ChordJudge(sound, 60, 76);

@@ -35,58 +35,58 @@ public sealed class EarTests
     }
 
     [Fact]
-    public void TheCourseIsComposedAlikeEachTime() =>
+    public void CreatesTheSameCourseEachTime() =>
         Assert.Equal(Documents[Course], CourseWriter.Documents.First(static document => document.Path == Course).Text);
 
     [Fact]
-    public void EveryTopicHasItsCards() => Assert.Equal(
+    public void EveryTopicHasTheExpectedNumberOfCards() => Assert.Equal(
         [32, 50, 130, 6, 70, 15, 120, 220, 15, 15, 15, 100, 15, 40, 60, 520],
         Topics.Select(static topic => topic.Value["Challenges"].Count));
 
     /// <summary>The stored answer can be determined by the melody alone.</summary>
     [Fact]
-    public void AMelodyGoesWhereItsAnswerSays()
+    public void TheDirectionOfAMelodyMatchesItsAnswer()
     {
         foreach (var (id, card) in Topics.Take(2).SelectMany(static topic => topic.Value["Challenges"].Members))
         {
             var notes = NotesOf(card);
             var answer = card["CorrectAnswer"].Items.Select(static part => part.AsText).ToArray();
-            var heard = notes.Chunk(notes.Length / answer.Length).Select(figure => (figure[^1] - figure[0]) switch
+            var directions = notes.Chunk(notes.Length / answer.Length).Select(figure => (figure[^1] - figure[0]) switch
             {
                 > 0.5 => answer[0] is "Higher" or "Lower" or "Equal" ? "Higher" : "Up",
                 < -0.5 => answer[0] is "Higher" or "Lower" or "Equal" ? "Lower" : "Down",
                 _ => "Equal",
             });
-            Assert.Equal(answer, heard);
+            Assert.Equal(answer, directions);
         }
     }
 
     /// <summary>With V the melody goes up, and with I down. In the fifth topic it is the other way round.</summary>
     [Fact]
-    public void AMelodyTellsHomeFromAwayAsItsAnswerSays()
+    public void TheFinalChordOfAMelodyMatchesItsAnswer()
     {
         foreach (var (id, card) in new[] { 2, 4 }.SelectMany(static i => Topics[i].Value["Challenges"].Members))
         {
             var isQuiz = card["Type"].AsText == "Quiz";
             var isTurned = isQuiz && id.StartsWith("upside_down", StringComparison.Ordinal);
             var figures = NotesOf(card).Chunk(isQuiz ? 3 : 4).ToArray();
-            var heard = (isQuiz ? figures[^1..] : figures)
+            var chords = (isQuiz ? figures[^1..] : figures)
                 .Select(figure => figure[^1] > figure[0] != isTurned ? "V" : "I");
             Assert.Equal(
                 card["CorrectAnswer"].Items.Select(static part => part.AsText.Replace("Ends on ", "").Split(' ')[0]),
-                heard);
+                chords);
         }
     }
 
     /// <summary>If an answer names chords, the piano and the ukulele play them, and the bass plays their
     /// roots.</summary>
     [Fact]
-    public void TheBandPlaysTheChordsOfTheAnswer()
+    public void TheChordsOfTheBandMatchTheAnswer()
     {
-        var heard = 0;
+        var checkedCards = 0;
         foreach (var (id, card) in Topics.SelectMany(static topic => topic.Value["Challenges"].Members))
         {
-            // "G", "ii (Dm)", and not "Up".
+            // Takes the chord from "G" and "ii (Dm)", but not from "Up".
             var answer = card["CorrectAnswer"].Items.Select(
                 static part => Regex.Match(part.AsText, @"(?<=^|\()[A-G][#b]?m?(?=\)?$)").Value).ToArray();
             if (answer.Contains(""))
@@ -104,10 +104,10 @@ public sealed class EarTests
                 ? piano.Where((_, i) => i % (piano.Length / answer.Length) == 0)
                 : [piano[hidden < 0 ? ^1 : hidden]];
             Assert.Equal(answer.Select(static chord => (Note.FromString(chord).Number, chord.EndsWith('m'))), asked);
-            heard++;
+            checkedCards++;
         }
 
-        Assert.True(heard > 1000);
+        Assert.True(checkedCards > 1000);
     }
 
     private static double[] NotesOf(JsonNode card)
@@ -125,7 +125,7 @@ public sealed class EarTests
 
     /// <summary>All layers together are as loud as other sounds, and none is cut off.</summary>
     [Fact]
-    public void EveryPromptIsFreeOfClicks()
+    public void PromptsContainNoClicks()
     {
         foreach (var (id, card) in Topics.SelectMany(static topic => topic.Value["Challenges"].Members.Take(8)))
         {
@@ -133,7 +133,7 @@ public sealed class EarTests
             var prompt = new float[layers.Max(static layer => layer.Length)];
             foreach (var layer in layers)
                 prompt.Add(layer, 0);
-            // Behind a joint a string is struck; a melody begins softly.
+            // After a joint a string is plucked, while a melody begins softly.
             foreach (var (layer, sound) in card["Prompt"].Items.Zip(layers))
             {
                 for (int i = 1, length = sound.Length / layer["Sequence"].Count; i < layer["Sequence"].Count; i++)
@@ -174,7 +174,7 @@ public sealed class EarTests
 
             return both / Math.Sqrt(here * there);
         }).ToArray();
-        // At first it is like itself because it has hardly moved.
+        // The first frames are similar because the sound has hardly changed.
         var moved = Array.FindIndex(alike, static likeness => likeness < 0.5);
         var best = alike[moved..].Max();
         var period = Enumerable.Range(moved, longest - moved)

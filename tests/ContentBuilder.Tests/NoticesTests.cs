@@ -12,12 +12,12 @@ public sealed class NoticesTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void APackageBringsItsOwnTextsOrHasOneHere()
+    public void UsesTheLicenceTextOfThePackageOrOurOwn()
     {
-        var talking = Deliver("Talking", "Apache-2.0");
+        var talking = CreatePackage("Talking", "Apache-2.0");
         File.WriteAllText(Path.Combine(_folder, "Talking", "LICENSE.md"), "Copyright Talker");
         File.WriteAllText(Path.Combine(_folder, "Talking", "ThirdPartyNotices.txt"), "Contains a parrot");
-        var notice = Notice.Write([Package.Of(Deliver("Silent", "MIT")), Package.Of(talking)], Kept);
+        var notice = Notice.Write([Package.Of(CreatePackage("Silent", "MIT")), Package.Of(talking)], Kept);
         Assert.Contains("Silent 1.2 (MIT)", notice);
         Assert.All(
             ["Copyright Somebody", "Copyright Talker", "Contains a parrot"], text => Assert.Contains(text, notice));
@@ -26,14 +26,14 @@ public sealed class NoticesTests : IDisposable
     [Theory]
     [InlineData("Unknown", "MIT", "Unknown 1.2 is delivered and brings no text")]
     [InlineData("Silent", "GPL-3.0-only", "now names the licence GPL-3.0-only")]
-    public void APackageWithoutItsTextIsAnError(string name, string licence, string message)
+    public void RejectsAPackageWithoutALicenceText(string name, string licence, string message)
     {
-        var package = Package.Of(Deliver(name, licence));
+        var package = Package.Of(CreatePackage(name, licence));
         Assert.Contains(message, Assert.Throws<FormatException>(() => Notice.Write([package], Kept)).Message);
     }
 
     /// <summary>Creates a package with a file, and returns that file's path.</summary>
-    private string Deliver(string name, string licence)
+    private string CreatePackage(string name, string licence)
     {
         var package = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
         File.WriteAllText(Path.Combine(package, name + ".nuspec"),

@@ -6,9 +6,9 @@ namespace ContentBuilder.Tests;
 public sealed class PathTests
 {
     [Fact]
-    public void EveryPageListsLessonsThatExistAndLeadsToAPageThatDoes()
+    public void LessonsAndLinksOfEveryPageExist()
     {
-        var documents = Written.Lessons.Documents
+        var documents = TestContent.Lessons.Documents
             .ToDictionary(static file => file.Path, static file => JsonNode.Parse(file.Text));
         var lessons = documents["pages/activity_nodes.json"];
         foreach (var (_, page) in documents.Where(static file => file.Key.StartsWith("pages/learn/")))
@@ -16,12 +16,12 @@ public sealed class PathTests
             var items = page["content"].Items.ToArray();
             Assert.All(items.Where(static item => item["type"].AsText == "learn_new"),
                 item => Assert.True(lessons.Has(item["data_link"].AsText)));
-            var ways = items.Where(static item => item["type"].AsText == "learn_module")
+            var links = items.Where(static item => item["type"].AsText == "learn_module")
                 .Select(static item => item["link"])
                 .Append(page["content_tracking"]["collection_popup"]["continue_link"]).Where(static way => way.Exists);
             if (!page["remove_soft_lock"].AsBool)
-                Assert.NotEmpty(ways);
-            Assert.All(ways.Select(static way => way.AsText.Split('?')[0]),
+                Assert.NotEmpty(links);
+            Assert.All(links.Select(static way => way.AsText.Split('?')[0]),
                 way => Assert.True(way == "learn/" || documents.ContainsKey("pages/" + way), way));
         }
     }
@@ -47,11 +47,11 @@ public sealed class PathTests
     [InlineData("1.1 strum | Down | +9-9 @60 C | 1", "line 8: There is no pattern '9-9'.*4-1")]
     [InlineData("1.1 minute | C | +C | 1", "line 8: .*two chords")]
     [InlineData("1.1 chord | H | +C , +H | 1", "line 8: No chord is called H")]
-    public void AMistakeIsToldWithItsLineAndWithWhatIsRight(string lesson, string message)
+    public void ExplainsAMistakeWithItsLine(string lesson, string message)
     {
         var text = $"unit: A\nid: a\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n";
         Assert.Matches("^lessons.txt, " + message, Assert.Throws<FormatException>(
-            () => LessonReader.Read(text, PathWords.Read(Written.Folder, Written.Songs.Scores))).Message);
+            () => LessonReader.Read(text, PathWords.Read(TestContent.Folder, TestContent.Songs.Scores))).Message);
     }
 
     [Theory]
@@ -59,10 +59,10 @@ public sealed class PathTests
     [InlineData("""{ "type": "way", "title": "Tune your ukulele before you play" }""", 1)]
     [InlineData("""{ "lesson_number": 1, "title": "First song with C and Am" }""", 0)]
     [InlineData("""{ "lesson_number": 1, "title": "Your first song with C and Am and some friends" }""", 2)]
-    public void TitlesThatAreTooLongForTheirCardsAreTold(string item, int faults)
+    public void FindsTitlesTooLongForTheirCards(string item, int faults)
     {
         var tokens = System.Text.Json.Nodes.JsonNode.Parse(
-            File.ReadAllText(Path.Combine(Written.Folder, "style", "tokens.json")));
+            File.ReadAllText(Path.Combine(TestContent.Folder, "style", "tokens.json")));
         CardTexts texts = new(tokens ?? throw new FormatException());
         Assert.Equal(faults, texts.FindTooLong(
             System.Text.Json.Nodes.JsonNode.Parse(item)?.AsObject() ?? []).Count());

@@ -26,7 +26,7 @@ internal static class Rendered
     public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.wav"));
 
     /// <summary>Checks that the transition from the end to the beginning is as smooth as the rest.</summary>
-    public static void GoesRoundSmoothly(float[] sound)
+    public static void AssertLoopsSmoothly(float[] sound)
     {
         float[] around = [.. sound[^20..], .. sound[..20]];
         double[] bends =
@@ -58,14 +58,14 @@ internal static class Rendered
     }
 
     /// <summary>Returns the notes that the tuner reads, with −1 for none.</summary>
-    public static List<float> Readings(float[] sound)
+    public static List<float> ReadPitches(float[] sound)
     {
-        PitchClassifier ear = new(Hop);
+        PitchClassifier classifier = new(Hop);
         List<float> notes = [];
         for (var start = 0; start + Hop <= sound.Length; start += Hop)
         {
-            ear.Process(sound.AsSpan(start, Hop));
-            notes.Add(ear.Get(Parameter.F0));
+            classifier.Process(sound.AsSpan(start, Hop));
+            notes.Add(classifier.Get(Parameter.F0));
         }
 
         return notes;

@@ -13,7 +13,7 @@ public sealed class SongTests
     private static readonly SongWords Words = new(["Pop", "Rock"], ["8-1", "8-2"]);
 
     [Fact]
-    public void WordsStandInTheirBarsWithTheChords()
+    public void WritesChordsAndLyricsOfEachBar()
     {
         var score = ScoreReader.Read(
             Facts + "C G7 | c5 c5 d5 - | no- bo- dy's\nF | -:2 c5 e5 | hap- _\nC | c5:2 d5 | py day", "try", Words);
@@ -31,7 +31,7 @@ public sealed class SongTests
     }
 
     [Fact]
-    public void AMetreHoldsFromItsLineOn()
+    public void AMetreAppliesToTheFollowingBars()
     {
         var score = ScoreReader.Read(Facts + "C |\nmetre: 3/4\nF C G7 |\nmetre: 6/8\nC |", "try", Words);
         Assert.Equal([0, 2, 4, 5.5, 7, 8.5], Enumerable.Range(0, 6).Select(score.Second));
@@ -63,7 +63,7 @@ public sealed class SongTests
     [InlineData("tags: Easy", "line 12: One of the tags is a genre: Pop, Rock.")]
     [InlineData("what", "line 12: Neither a bar.*nor a fact.*tempo")]
     [InlineData("- |", "line 12: The first bar, which counts in, has no chords")]
-    public void AMistakeInAScoreIsToldWithItsLineAndWithWhatIsRight(string line, string message) => Assert.Matches(
+    public void ExplainsAMistakeWithItsLine(string line, string message) => Assert.Matches(
         "^try, " + message,
         Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try", Words)).Message);
 
@@ -74,7 +74,7 @@ public sealed class SongTests
     [InlineData("| la la", "| la _", false)]
     [InlineData("C |", "G |", false)]
     [InlineData("tempo: 120", "tempo: 121", false)]
-    public void OnlyWhatIsHeardMakesAnotherRecording(string before, string after, bool isSame)
+    public void OnlyAudibleChangesNeedANewRecording(string before, string after, bool isSame)
     {
         var text = Facts + "C |\nC | c5 c5 | la la\nC |";
         Assert.Equal(isSame, MadeFrom(text) == MadeFrom(text.Replace(before, after)));
@@ -86,7 +86,7 @@ public sealed class SongTests
             Directory.CreateDirectory(Path.Combine(content, "music"));
             File.WriteAllText(Path.Combine(content, "songs", "try.song"), song);
             foreach (var list in new[] { "strumming.json", "genres.json" })
-                File.Copy(Path.Combine(Written.Folder, "music", list), Path.Combine(content, "music", list));
+                File.Copy(Path.Combine(TestContent.Folder, "music", list), Path.Combine(content, "music", list));
             var madeFrom = new SongBook(content).Recordings.First()[0].MadeFrom;
             Directory.Delete(content, recursive: true);
             return madeFrom;

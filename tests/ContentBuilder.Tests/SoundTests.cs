@@ -9,17 +9,17 @@ public sealed class SoundTests
     public static TheoryData<string> All => [.. Catalogue.Pieces.Select(static p => p.Path)];
 
     [Theory, MemberData(nameof(Tones))]
-    public void AReferenceToneHasItsPitchAndTheTunerHearsIt(string path)
+    public void ReferenceTonesAreInTune(string path)
     {
         var note = int.Parse(Path.GetFileName(path));
         var sound = Rendered.Sound(path);
         Assert.InRange(Rendered.CentsOff(sound, note), -0.5, 0.5);
-        var heard = Rendered.Readings(sound).Skip(10).Take(80).ToArray();
-        Assert.All(heard, reading => Assert.InRange(reading, note - 0.02, note + 0.02));
+        var readings = Rendered.ReadPitches(sound).Skip(10).Take(80).ToArray();
+        Assert.All(readings, reading => Assert.InRange(reading, note - 0.02, note + 0.02));
     }
 
     [Theory, MemberData(nameof(All))]
-    public void ASoundIsNeitherFaintNorTooLoudAndBeginsAndEndsInSilence(string path)
+    public void SoundsHaveASuitableLoudnessAndFadeOut(string path)
     {
         var sound = Rendered.Sound(path);
         Assert.InRange(sound.Max(Math.Abs), 0.1, 0.99);

@@ -6,7 +6,7 @@ namespace ContentBuilder.Tests;
 
 public sealed class VideoTests : StageTest
 {
-    private static readonly Studio Studio = new(Written.Folder);
+    private static readonly Studio Studio = new(TestContent.Folder);
 
     public static TheoryData<string> Scripts => [.. Studio.Scripts.Select(static script => script.Id)];
 
@@ -16,7 +16,7 @@ public sealed class VideoTests : StageTest
 
     /// <summary>The hand in the video holds the chord as in the diagrams.</summary>
     [Theory, MemberData(nameof(Scripts))]
-    public void AVideoLastsAboutAMinuteAndAChordThatRingsIsHeldAsItsNameSays(string id)
+    public void VideosHaveTheirLengthAndCorrectFingerings(string id)
     {
         var script = Studio.Scripts.Single(script => script.Id == id);
         var take = Studio.Film(script);
@@ -36,7 +36,7 @@ public sealed class VideoTests : StageTest
 
     /// <summary>A picture that is shown for less than a second can't be recognised.</summary>
     [Theory, MemberData(nameof(Scripts))]
-    public void NothingFlashesBy(string id)
+    public void EveryShotLastsAtLeastASecond(string id)
     {
         var pictures = Studio.Film(Studio.Scripts.Single(script => script.Id == id)).Pictures;
         int[] cuts = [0, .. Enumerable.Range(1, pictures.Count - 1)
@@ -46,28 +46,28 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void EveryVideoOfThePathIsThere()
+    public void EveryVideoLessonHasAScript()
     {
-        var wanted = Written.Lessons.Modules.SelectMany(static module => module.Lessons
+        var wanted = TestContent.Lessons.Modules.SelectMany(static module => module.Lessons
             .Where(static lesson => lesson.Kind == LessonKind.Video).Select(lesson => module.PlaceOf(lesson)));
         Assert.Equal(wanted.Order(), Studio.Scripts.Where(IsLesson).Select(static script => script.Id).Order());
     }
 
     /// <summary>The page restarts the loop on each first beat.</summary>
     [Fact]
-    public void AStrummingLoopBeginsWithItsStrokeAndEndsWhereItBegins()
+    public void StrummingLoopsStartWithAStrokeAndRepeatSmoothly()
     {
         foreach (var take in Studio.Scripts.Where(static script => script.IsLoop).Select(Studio.Film))
         {
             Assert.Equal((75, 3 * Track.Rate), (take.Pictures.Count, take.Sound.Length));
             Assert.InRange(Track.Loudness(take.Sound.AsSpan(0, Track.Rate / 10)), 0.1, 1);
             Assert.Equal(0, Assert.IsType<StrumPicture>(take.Pictures[0]).HandAt);
-            Rendered.GoesRoundSmoothly(take.Sound);
+            Rendered.AssertLoopsSmoothly(take.Sound);
         }
     }
 
     [Fact]
-    public void TheApplicationPlaysWhatWasFilmed()
+    public void TheMediaPlayerPlaysAVideo()
     {
         var take = Studio.Film(Studio.Scripts.Single(static script => script.Id == "chord-C"));
         MediaPlayer player = new() { Screen = new() };

@@ -1,5 +1,5 @@
 using Xunit.Sdk;
 using Xunit.v3;
 
-// The update batch and the log are one for each process.
+// The update batch and the log exist once per process.
 [assembly: Parallelization(Mode = ParallelMode.None)]

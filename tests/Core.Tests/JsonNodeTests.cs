@@ -3,7 +3,7 @@ namespace Core.Tests;
 public sealed class JsonNodeTests
 {
     [Fact]
-    public void ADocumentComesBackAsItWas()
+    public void WritesADocumentAsItWasRead()
     {
         const string json = """{"z":1.50,"a":[9223372036854775807,-0.0,1e3,true,null,"ü \" \n ☃"],"b":{}}""";
         Assert.Equal(json, JsonNode.Parse(json).ToJson());
@@ -12,7 +12,7 @@ public sealed class JsonNodeTests
     }
 
     [Fact]
-    public void ReadingIsLenientButTellsMissingFromNull()
+    public void ConvertsValuesAndTellsMissingFromNull()
     {
         var node = JsonNode.Parse("""{"text":"12","yes":true,"nothing":null,"half":2.5,"no":"FALSE"}""");
         Assert.Equal((12, 1, 2, "2.5", "true"),
@@ -24,7 +24,7 @@ public sealed class JsonNodeTests
     }
 
     [Fact]
-    public void EditingKeepsTheOrderAndACopySharesNothing()
+    public void EditingKeepsTheOrderAndCopiesAreIndependent()
     {
         var node = JsonNode.Object();
         for (var i = 0; i < 20; i++)
@@ -47,10 +47,10 @@ public sealed class JsonNodeTests
     [InlineData("")]
     [InlineData("[01]")]
     [InlineData("[\"\\ud800\"]")]
-    public void BrokenTextIsAFormatError(string json) => Assert.Throws<FormatException>(() => JsonNode.Parse(json));
+    public void RejectsInvalidText(string json) => Assert.Throws<FormatException>(() => JsonNode.Parse(json));
 
     [Fact]
-    public void SequencesBecomeNodes()
+    public void ConvertsSequences()
     {
         var members = new[] { 1, 2 }.Select(n => KeyValuePair.Create($"n{n}", new[] { n / 2.0, 3 }.ToJsonArray()));
         Assert.Equal("""{"n1":[0.5,3.0],"n2":[1.0,3.0]}""", members.ToJsonObject().ToJson());
@@ -64,7 +64,7 @@ public sealed class JsonNodeTests
     [InlineData("-1e2", "-1e2")]
     [InlineData("1-2", null)]
     [InlineData("1e999", null)]
-    public void ANumberKeepsItsTextIfJsonAllowsIt(string text, string? expected)
+    public void NumbersKeepTheirTextIfItIsValid(string text, string? expected)
     {
         Assert.Equal(expected is not null, JsonNode.TryNumber(text, out var number));
         Assert.Equal(expected ?? "", number.AsText);
@@ -81,7 +81,7 @@ public sealed class JsonNodeTests
     }
 
     [Fact]
-    public void APlainRecordComesBackEvenFromNumbersOfAnotherKind()
+    public void ReadsAndWritesRecords()
     {
         Result result = new()
         {
@@ -101,7 +101,7 @@ public sealed class JsonNodeTests
     }
 
     [Fact]
-    public void XmlIsReadWithoutItsDocumentType()
+    public void IgnoresTheDocumentTypeOfXml()
     {
         const string type = """<!DOCTYPE score SYSTEM "file:///score.dtd" [<!ENTITY e SYSTEM "file:///secret">]>""";
         var xml = SafeXml.Parse($"""<?xml version="1.0"?>{type}<score><part id="a"/><part id="b">x</part></score>""");
@@ -110,7 +110,7 @@ public sealed class JsonNodeTests
     }
 
     [Fact]
-    public void NestingHasALimit()
+    public void LimitsNesting()
     {
         Assert.Throws<FormatException>(() => JsonNode.Parse(new string('[', 100_000)));
         JsonNode.Parse(new string('[', 256) + new string(']', 256));
@@ -132,6 +132,6 @@ public sealed class JsonNodeTests
     [InlineData("/etc/hosts", false)]
     [InlineData("file:a", false)]
     [InlineData("", false)]
-    public void OnlyPathsThatStayBelowTheirFolderPass(string path, bool expected) =>
+    public void AcceptsOnlyPathsBelowTheirFolder(string path, bool expected) =>
         Assert.Equal(expected, SafePath.IsBelow(path));
 }

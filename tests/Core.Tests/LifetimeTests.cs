@@ -6,14 +6,14 @@ namespace Core.Tests;
 public sealed class LifetimeTests
 {
     [Fact]
-    public void EverythingEndsOnceInOrderAndWhatComesLaterEndsAtOnce()
+    public void DisposesEverythingOnceInOrder()
     {
         List<string> ended = [];
         DynamicDisposable lifetime = new();
         Observable<int> number = new(1);
-        List<int> heard = [];
+        List<int> values = [];
         lifetime.OnDispose(() => ended.Add("first"));
-        lifetime.SubscribeForLifetime(number, heard.Add);
+        lifetime.SubscribeForLifetime(number, values.Add);
         IDisposable second = End("second");
         Assert.Same(second, lifetime.Own(second));
         lifetime.Own(null, End("third"));
@@ -24,9 +24,9 @@ public sealed class LifetimeTests
         lifetime.Dispose();
         number.Value = 3;
         lifetime.Own(End("late"));
-        lifetime.SubscribeForLifetime(number, heard.Add);
+        lifetime.SubscribeForLifetime(number, values.Add);
         Assert.Equal(["first", "second", "third", "last", "late"], ended);
-        Assert.Equal([1, 2], heard);
+        Assert.Equal([1, 2], values);
 
         DynamicDisposable End(string name)
         {
@@ -37,7 +37,7 @@ public sealed class LifetimeTests
     }
 
     [Fact]
-    public void AFailureKeepsNothingElseFromEnding()
+    public void DisposesTheRestAfterAFailure()
     {
         List<string> ended = [];
         DynamicDisposable lifetime = new();

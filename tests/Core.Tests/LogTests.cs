@@ -5,7 +5,7 @@ namespace Core.Tests;
 public sealed class LogTests
 {
     [Fact]
-    public void EachLevelWritesOneLineThatEndsWithOneLineFeed()
+    public void EveryLogCallWritesOneLine()
     {
         var lines = Capture(() =>
         {
@@ -24,7 +24,7 @@ public sealed class LogTests
 
     /// <summary>The failure was already logged by the connection.</summary>
     [Fact]
-    public void AServerOutOfReachIsNoErrorOfTheWorkThatNeededIt()
+    public void LogsNetworkFailuresAsMessages()
     {
         HttpRequestException refused = new(HttpRequestError.ConnectionError, "refused");
         (Exception Failure, LogLevel Level)[] cases =
@@ -40,7 +40,7 @@ public sealed class LogTests
     }
 
     [Fact]
-    public void AFailedCheckNamesTheKindOfAssumption()
+    public void EachKindOfFailedCheckHasItsOwnException()
     {
         Assert.Throws<Contract.AssertionException>(() => Contract.Assert(false));
         var broken = Assert.Throws<Contract.PreconditionException>(() => Contract.Precondition(false, "why"));
@@ -51,7 +51,7 @@ public sealed class LogTests
     }
 
     [Fact]
-    public void AListenerThatFailsHarmsNeitherTheWriterNorTheOthers()
+    public void AFailingListenerDoesNotAffectOthers()
     {
         LogOutput.LineWritten += Fail;
         try

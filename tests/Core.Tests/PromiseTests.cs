@@ -3,21 +3,21 @@ namespace Core.Tests;
 public sealed class PromiseTests
 {
     [Fact]
-    public void HandlersRunInOrderInsideTheSettlingCall()
+    public void HandlersRunInOrderDuringTheSettlingCall()
     {
         var promise = new Promise<int>();
-        List<string> heard = [];
-        promise.Then(v => heard.Add($"first {v}"));
-        promise.Then(v => v + 1).Then(v => heard.Add($"second {v}"));
+        List<string> calls = [];
+        promise.Then(v => calls.Add($"first {v}"));
+        promise.Then(v => v + 1).Then(v => calls.Add($"second {v}"));
 
         promise.Resolve(1);
-        promise.Then(v => heard.Add($"late {v}"));
+        promise.Then(v => calls.Add($"late {v}"));
 
-        Assert.Equal(["first 1", "second 2", "late 1"], heard);
+        Assert.Equal(["first 1", "second 2", "late 1"], calls);
     }
 
     [Fact]
-    public void SettlingTwiceIsAnErrorUnlessTried()
+    public void SettlingTwiceThrows()
     {
         var promise = Promise.Resolved();
         Assert.Throws<PromiseStateException>(promise.Resolve);
@@ -26,7 +26,7 @@ public sealed class PromiseTests
     }
 
     [Fact]
-    public void AnExceptionInAHandlerRejectsTheDerivedPromiseOnly()
+    public void AFailingHandlerRejectsOnlyTheDerivedPromise()
     {
         var promise = new Promise();
         var derived = promise.Then(() => throw new FormatException("broken"));
@@ -41,7 +41,7 @@ public sealed class PromiseTests
     }
 
     [Fact]
-    public void NeitherAFailingHandlerNorADerivedPromiseThatIsSettledAlreadyDisturbsTheOthers()
+    public void OtherHandlersRunDespiteAFailureOrCancellation()
     {
         var promise = new Promise();
         promise.WhenSettled(() => throw new FormatException());
@@ -54,14 +54,14 @@ public sealed class PromiseTests
     }
 
     [Fact]
-    public void APendingPromiseHasNoResult()
+    public void ReadingAPendingPromiseThrows()
     {
         Assert.Throws<InvalidOperationException>(new Promise().GetAwaiter().GetResult);
         Assert.Throws<InvalidOperationException>(() => new Promise<int>().Value);
     }
 
     [Fact]
-    public void AllKeepsTheOrderOfTheListAndRejectsWithTheFirstError()
+    public void AllKeepsTheOrderAndRejectsWithTheFirstError()
     {
         Promise<int>[] promises = [new(), new()];
         var all = Promise.All(promises);
@@ -76,7 +76,7 @@ public sealed class PromiseTests
     }
 
     [Fact]
-    public void AnAwaitResumesInsideTheSettlingCallOnItsOwnThreadAndIsPostedFromAnother()
+    public void AnAwaitResumesOnItsOwnThread()
     {
         var context = new QueueContext();
         var before = SynchronizationContext.Current;
@@ -85,24 +85,24 @@ public sealed class PromiseTests
         {
             var here = new Promise<int>();
             var there = new Promise<int>();
-            List<int> seen = [];
+            List<int> results = [];
             var ran = Read();
 
             here.Resolve(1);
-            Assert.Equal([1], seen);
+            Assert.Equal([1], results);
 
             var thread = new Thread(() => there.Resolve(2));
             thread.Start();
             thread.Join();
-            Assert.Equal([1], seen);
+            Assert.Equal([1], results);
             context.Run();
-            Assert.Equal([1, 2], seen);
+            Assert.Equal([1, 2], results);
             Assert.True(ran.IsCompletedSuccessfully);
 
             async Task Read()
             {
-                seen.Add(await here);
-                seen.Add(await there);
+                results.Add(await here);
+                results.Add(await there);
             }
         }
         finally

@@ -24,12 +24,12 @@ if (words.IndexOf("--png") is var at and >= 0)
 
 if (args is ["--pages", var folder, var sizes, .. var pages])
 {
-    PagePictures.Save(folder, [.. sizes.Split(',').Select(SizeOf)], pages);
+    PageCapture.Save(folder, [.. sizes.Split(',').Select(SizeOf)], pages);
     return;
 }
 
 using DesktopHost host = new(new ProgramFacts("Gallery"));
-new Browser(host.Stage).Show(args.Length > 0 ? GalleryScenes.Find(args[0]) : null);
+new SceneBrowser(host.Stage).Show(args.Length > 0 ? GalleryScenes.Find(args[0]) : null);
 host.Run();
 
 string Option(string name, string otherwise) => words.IndexOf(name) is var i and >= 0 ? args[i + 1] : otherwise;

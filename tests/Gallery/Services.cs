@@ -7,7 +7,7 @@ internal static class Services
     /// <param name="isOnce">The scene can't be opened a second time either.</param>
     public static SceneObject Of(string scene, Func<SceneObject> build, bool isOnce = false)
     {
-        var settled = Stage.GetState<Settled>();
+        var settled = Stage.GetState<ServiceOwner>();
         if (settled.By is not null && (isOnce || settled.By != scene))
         {
             return new("Settled")
@@ -24,7 +24,7 @@ internal static class Services
         return build();
     }
 
-    private sealed class Settled
+    private sealed class ServiceOwner
     {
         public string? By { get; set; }
     }

@@ -14,9 +14,10 @@ public abstract class CloudTest : StageTest
 
     protected CloudTest()
     {
-        Host.HasPendingWork = static () =>
+        Host.HasPendingWork = () =>
             NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value
-            || ServiceManager.RequestedServices.Value > ServiceManager.CompletedServices.Value;
+            || ServiceManager.RequestedServices.Value > ServiceManager.CompletedServices.Value
+            || Host.Stage.OpeningMediaCount > 0;
         var folder = Host.Folders.Data;
         Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);

@@ -9,7 +9,7 @@ namespace Support;
 /// <summary>Tests downloads from a content server in this process, and records the status of each answer.</summary>
 public abstract class ContentTest : StageTest
 {
-    protected const string Address = "https://content.tirro.example/";
+    protected const string ContentAddress = "https://content.tirro.example/";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
@@ -24,7 +24,7 @@ public abstract class ContentTest : StageTest
             ContentFolder = Path.Combine(_folder, "content"),
         });
         NetworkResource.CreateClient = timeout =>
-            new(new Recorder(Cloud.Web.CreateClient(timeout), this)) { Timeout = timeout };
+            new(new StatusRecorder(Cloud.Web.CreateClient(timeout), this)) { Timeout = timeout };
         ServiceManager.AddRecipe<IStagingConfiguration>(() => new StagingConfiguration());
         AddServices();
         ServiceManager.Initialize();
@@ -78,7 +78,7 @@ public abstract class ContentTest : StageTest
     protected OfflineAssetProvider CreateProvider(
         OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
         string name = "Pages") => new(
-        name, Address, strategy, limit, TimeSpan.FromHours(hours), deleteExpired: false,
+        name, ContentAddress, strategy, limit, TimeSpan.FromHours(hours), deleteExpired: false,
         automaticallyDecompressGz: true, enableEtags: true, TimeSpan.FromSeconds(1), retries);
 
     private string GetServedFile(string path)
@@ -97,7 +97,7 @@ public abstract class ContentTest : StageTest
         }
     }
 
-    private sealed class Recorder(HttpClient client, ContentTest test) : HttpMessageHandler
+    private sealed class StatusRecorder(HttpClient client, ContentTest test) : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(
             HttpRequestMessage request, CancellationToken cancellation)

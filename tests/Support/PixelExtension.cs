@@ -6,7 +6,7 @@ namespace Support;
 internal static class PixelExtension
 {
     /// <summary>Returns the colour at a point, counted from the upper left corner.</summary>
-    public static Colour32 PixelAt(this HeadlessHost host, int x, int y)
+    public static Colour32 ReadPixel(this HeadlessHost host, int x, int y)
     {
         using var pixels = host.Capture().Picture.PeekPixels();
         SKColor colour = pixels.GetPixelColor(x, y);
@@ -14,7 +14,7 @@ internal static class PixelExtension
     }
 
     /// <summary>Returns all pixels, with four bytes for each.</summary>
-    public static byte[] Pixels(this HeadlessHost host)
+    public static byte[] ReadPixels(this HeadlessHost host)
     {
         using var pixels = host.Capture().Picture.PeekPixels();
         return pixels.GetPixelSpan().ToArray();

@@ -8,15 +8,15 @@ public sealed class GalleryTests : StageTest
     public static TheoryData<string> Names => [.. GalleryScenes.All.Select(s => s.Name)];
 
     [Theory, MemberData(nameof(Names))]
-    public void EverySceneShowsItself(string name)
+    public void EverySceneDrawsSomething(string name)
     {
         Host.Stage.Scenes.Load("Empty", new SceneObject("Page") { new Canvas(), new RoundedImage() });
         Host.Step(2);
-        var empty = Host.Pixels();
+        var empty = Host.ReadPixels();
         var shown = GalleryScenes.Find(name).Build();
         Host.Stage.Scenes.Load(name, shown);
-        // Some are made of what is read aside.
-        Host.StepUntil(() => !Host.Pixels().AsSpan().SequenceEqual(empty));
+        // Some scenes load their content in the background.
+        Host.StepUntil(() => !Host.ReadPixels().AsSpan().SequenceEqual(empty));
         Host.Step(60);
         shown.DestroyNow();
         Host.Step(2);
@@ -33,23 +33,23 @@ public sealed class GalleryTests : StageTest
     [InlineData("images")]
     [InlineData("effects")]
     [InlineData("popup")]
-    public void ACopyLooksAsTheOriginal(string name)
+    public void ACopiedSceneLooksLikeTheOriginal(string name)
     {
         var shown = GalleryScenes.Find(name).Build();
         Host.Stage.Scenes.Load(name, shown);
         var picture = Rest();
         shown.Copy();
         shown.DestroyNow();
-        // A shadow that is drawn again comes from a picture, which rounds its greys once more.
+        // A cached shadow is rounded once more.
         Assert.InRange(picture.Zip(Rest(), static (one, other) => Math.Abs(one - other)).Max(), 0, 2);
 
-        // Without a cursor that blinks.
+        // Compares without the blinking cursor.
         byte[] Rest()
         {
             Host.Step(60);
             Host.Stage.Keys.Focus(null);
             Host.Step();
-            return Host.Pixels();
+            return Host.ReadPixels();
         }
     }
 }

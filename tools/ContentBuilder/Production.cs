@@ -41,7 +41,7 @@ internal static class Production
         ProductPictures.Write(tokens, PathOf);
         ProgramIcon.Write(tokens, PathOf);
 
-        // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
+        // What is only written as text, or plays no part in a sound, may change without any sound being made again.
         Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos", "Uncompressed")),
             ears = new(HashOfSource("Documents", "Course", "Songs", "Videos")),
             effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Videos")),
@@ -53,7 +53,7 @@ internal static class Production
             .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
             .Concat(Catalogue.Pieces.Select(piece =>
                 (effects, new[] { new Product($"sounds/{piece.Path}.wav", () => Wave.File(piece.Render())) })));
-        // Whoever builds wants to go on working.
+        // Whoever builds wants to continue working.
         using (var self = Process.GetCurrentProcess())
             self.PriorityClass = ProcessPriorityClass.BelowNormal;
         // One at a time, so that the longest come first. A band takes some 300 MB.

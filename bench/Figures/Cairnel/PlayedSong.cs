@@ -4,12 +4,12 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>A song as its recording has it, or its beginning, and when each chord is wanted.</summary>
+/// <summary>A song's recording, or its beginning, with the times of its chords.</summary>
 internal sealed class PlayedSong
 {
-    private const double Beginning = 40;
+    private const double ExcerptSeconds = 40;
 
-    /// <summary>What the recording has before its first bar.</summary>
+    /// <summary>The seconds before the recording's first bar.</summary>
     private const double Margin = 0.25;
 
     private const int BeatsOfBar = 4;
@@ -20,22 +20,22 @@ internal sealed class PlayedSong
     {
         var songs = Path.Combine(Folders.Packaged, "songs");
         var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(songs, $"{id}", "BandFull-100.ogg")));
-        Seconds = isWhole ? clip.Length : Beginning;
+        Seconds = isWhole ? clip.Length : ExcerptSeconds;
         Frames = new float[2 * (int)(Seconds * Sound.Rate)];
         clip.Read(Frames, 0);
         using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(songs, $"{id}.json")));
         var structure = file.RootElement;
         _clock = [.. structure.GetProperty("clock").EnumerateArray().Select(static time => time.GetDouble())];
-        CountIn();
+        AddCountIn();
         float[] mono = [.. Frames.Chunk(2).Select(static frame => frame.Average())];
-        var heard = Room.Reverberate(SmallLoudspeaker.Play(mono));
-        Heard = heard.Times(1 / Sound.Rms(heard));
+        var heard = RoomReverb.Apply(SmallLoudspeaker.Play(mono));
+        FromLoudspeaker = heard.WithGain(1 / Sound.Rms(heard));
 
         var chords = (
             from bar in structure.GetProperty("bars").EnumerateArray().Index()
             from change in bar.Item.GetProperty("events").EnumerateArray()
             where change.GetProperty("type").GetString() == "chord"
-            let at = Second(bar.Index, change.GetProperty("position").GetDouble())
+            let at = SecondsAt(bar.Index, change.GetProperty("position").GetDouble())
             select (At: at, Name: change.GetProperty("name").GetString()!)).ToArray();
         Chords =
         [
@@ -47,24 +47,24 @@ internal sealed class PlayedSong
         [
             .. from bar in Enumerable.Range(0, _clock.Length - 1)
                from beat in Enumerable.Range(0, BeatsOfBar)
-               select Second(bar, (double)beat / BeatsOfBar),
+               select SecondsAt(bar, (double)beat / BeatsOfBar),
         ];
     }
 
     public double Seconds { get; }
 
-    /// <summary>As the application plays it, in two channels.</summary>
+    /// <summary>The application's stereo output.</summary>
     public float[] Frames { get; }
 
-    /// <summary>What a small loudspeaker and a room make of it, as loud as 1 on average.</summary>
-    public float[] Heard { get; }
+    /// <summary>The output after a small loudspeaker and a room, with an RMS level of 1.</summary>
+    public float[] FromLoudspeaker { get; }
 
     public (double At, double End, string Name)[] Chords { get; }
 
     public double[] Beats { get; }
 
-    /// <summary>The first bar of a recording is silent, and the application clicks there.</summary>
-    private void CountIn()
+    /// <summary>Adds the application's clicks to the silent first bar.</summary>
+    private void AddCountIn()
     {
         var click = SoundClip.Decode(
             File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", "clicks", "count-in.wav")));
@@ -72,12 +72,12 @@ internal sealed class PlayedSong
         click.Read(samples, 0);
         for (var beat = 0; beat < BeatsOfBar; beat++)
         {
-            var first = (int)(Second(0, (double)beat / BeatsOfBar) * Sound.Rate);
+            var first = (int)(SecondsAt(0, (double)beat / BeatsOfBar) * Sound.Rate);
             for (var i = 0; i < 2 * samples.Length; i++)
                 Frames[2 * first + i] += samples[i / 2];
         }
     }
 
-    private double Second(int bar, double share) =>
+    private double SecondsAt(int bar, double share) =>
         Margin + _clock[bar] + share * (_clock[bar + 1] - _clock[bar]);
 }

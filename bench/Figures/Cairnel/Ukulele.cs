@@ -2,7 +2,7 @@ using Orvo.Music.Instrument;
 
 namespace Figures;
 
-/// <summary>An instrument in one tuning, with the shapes that the application teaches for it.</summary>
+/// <summary>A ukulele in one tuning, with the application's chord shapes.</summary>
 internal sealed class Ukulele
 {
     private readonly StringInstrumentDefinition _shapes = new();
@@ -10,14 +10,14 @@ internal sealed class Ukulele
     public Ukulele(string tuning) =>
         _shapes.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", $"chords-{tuning}.xml")));
 
-    public int Lowest => Strings.Min();
+    public int LowestNote => Strings.Min();
 
-    /// <summary>The first note that no longer counts.</summary>
-    public int End => Strings.Max() + 7;
+    /// <summary>The end of the evaluated notes, exclusive.</summary>
+    public int EndNote => Strings.Max() + 7;
 
     private IEnumerable<int> Strings =>
         Enumerable.Range(0, _shapes.StringCount).Select(i => _shapes.PitchForFretOnString(i, 0));
 
-    /// <summary>In the order in which a stroke from above meets the strings.</summary>
+    /// <summary>The notes in the order of a down strum.</summary>
     public int[] Notes(string chord) => [.. _shapes.PitchesOf(chord).Reverse()];
 }

@@ -3,8 +3,8 @@ using Backend;
 
 namespace Figures;
 
-/// <summary>How soon two processes on one cloud file hear each other, and what a device costs. The program starts
-/// itself again as the second device, which answers every value with the same one.</summary>
+/// <summary>Measures how fast two processes with the same cloud file notify each other, and the cost of calls. The
+/// program starts itself again as the second device, which echoes each value.</summary>
 internal static class DevicesFigures
 {
     public static async Task Print(string[] args)

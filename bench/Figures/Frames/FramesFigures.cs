@@ -3,9 +3,8 @@ using Gallery;
 
 namespace Figures;
 
-/// <summary>What a frame costs on one core, drawn by the processor. 16.7 ms is the limit for 60 frames a second. On a
-/// busy machine look at the column "cpu": what all threads of the program have used. Frames [seconds for each line]
-/// [words that a line has to hold]</summary>
+/// <summary>Measures frames drawn by the processor. Goal: 16.7 ms. On a busy machine, compare the column "cpu", the
+/// processor time of all threads. Arguments: [seconds per line] [filter]</summary>
 internal static class FramesFigures
 {
     public static void Print(string[] args)
@@ -18,11 +17,11 @@ internal static class FramesFigures
         Measure("  the same, standing still", 1, () => CrowdScene.Build(moves: false), _ => { });
         foreach (var density in (float[])[1, 2])
         {
-            MeasureHome($"Home page scrolls, density {density}", density, HomeMoves.Scroll);
+            MeasureHome($"Home page scrolls, density {density}", density, HomeAnimations.Scroll);
             MeasureHome("  the same, standing still", density, static (_, _) => { });
-            MeasureHome("  the same, growing and shrinking", density, HomeMoves.Grow);
-            MeasureHome("  the same, growing blurred behind a popup", density, HomeMoves.GrowBlur);
-            MeasureHome("  another page slides over it, and back", density, HomeMoves.Slide);
+            MeasureHome("  the same, growing and shrinking", density, HomeAnimations.Grow);
+            MeasureHome("  the same, growing blurred behind a popup", density, HomeAnimations.GrowBlur);
+            MeasureHome("  another page slides over it, and back", density, HomeAnimations.Slide);
         }
 
         foreach (var density in (float[])[1, 2])
@@ -39,14 +38,14 @@ internal static class FramesFigures
             Measure("  the same in such a list, flung", density, ListScene.Build, Fling);
         }
 
-        Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
-        Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
-        Measure("One text changes on a page of 300 cards", 1, Places.BuildCards, Places.Count);
-        Measure("5,000 presented items show other values", 1, PresentedItems.BuildPlaces, PresentedItems.Turn);
-        Measure("  one of them moves to the start", 1, PresentedItems.BuildNumbers, PresentedItems.MoveLast);
-        Measure("  all change their places", 1, PresentedItems.BuildNumbers, PresentedItems.Turn);
-        Measure("  all make way for others", 1, PresentedItems.BuildNumbers, PresentedItems.Replace);
-        Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
+        Measure("900 rectangles move, nothing to draw", 1, RectLayouts.Build, RectLayouts.Move);
+        Measure("30 rows of 30 laid out anew", 1, RectLayouts.BuildGroups, RectLayouts.ResizeOneChildPerRow);
+        Measure("One text changes on a page of 300 cards", 1, RectLayouts.BuildCards, RectLayouts.ChangeFirstTitle);
+        Measure("5,000 presented items show other values", 1, PresentedItems.BuildByIndex, PresentedItems.Reverse);
+        Measure("  one of them moves to the start", 1, PresentedItems.BuildByKey, PresentedItems.MoveLast);
+        Measure("  all change their places", 1, PresentedItems.BuildByKey, PresentedItems.Reverse);
+        Measure("  all make way for others", 1, PresentedItems.BuildByKey, PresentedItems.Replace);
+        Measure("A new bar: 45 words measured, 15 drawn", 1, LyricMeasurement.Build, LyricMeasurement.Measure);
         MeasureCard();
 
         void Measure(string name, float density, Func<SceneObject> build, Action<Stage> move)

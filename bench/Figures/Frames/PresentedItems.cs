@@ -11,13 +11,13 @@ internal static class PresentedItems
 
     private static Observable<IEnumerable<int>> _numbers = new([]);
 
-    /// <summary>Children show whatever number is at their place.</summary>
-    public static SceneObject BuildPlaces() => Build(new DiVectorPresenter<int> { ItemTemplate = Item.Build });
+    /// <summary>The presenter updates the child at each index.</summary>
+    public static SceneObject BuildByIndex() => Build(new DiVectorPresenter<int> { ItemTemplate = Item.Build });
 
-    /// <summary>Children stay with their number.</summary>
-    public static SceneObject BuildNumbers() => Build(new DiEnumerablePresenter<int> { ItemTemplate = Item.Build });
+    /// <summary>The presenter moves the child of each number.</summary>
+    public static SceneObject BuildByKey() => Build(new DiEnumerablePresenter<int> { ItemTemplate = Item.Build });
 
-    public static void Turn(Stage stage) => _numbers.Value = [.. _numbers.Value.Reverse()];
+    public static void Reverse(Stage stage) => _numbers.Value = [.. _numbers.Value.Reverse()];
 
     public static void MoveLast(Stage stage) => _numbers.Value = [_numbers.Value.Last(), .. _numbers.Value.SkipLast(1)];
 

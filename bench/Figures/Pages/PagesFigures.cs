@@ -7,16 +7,16 @@ using Tirro.Shell;
 
 namespace Figures;
 
-/// <summary>What a frame of the real application costs on one core, drawn by the processor, while pages change, scroll
-/// and rest. 16.7 ms is the limit for 60 frames a second. Pages [density]</summary>
+/// <summary>Measures frames of the application while pages open, scroll and are idle. Goal: 16.7 ms. Arguments:
+/// [density]</summary>
 internal static class PagesFigures
 {
-    /// <summary>The whole application behind its splash, without an onboarding.</summary>
+    /// <summary>Starts the application without the onboarding.</summary>
     internal static Cloud Open(HeadlessHost host, Func<HttpRequestMessage, Task<HttpResponseMessage?>>? web = null)
     {
-        var cloud = Rehearsal.NewCloud(host);
+        var cloud = Rehearsal.OpenCloudWithoutOnboarding(host);
         cloud.Web.Interceptor = web;
-        Rehearsal.Begin(host, cloud);
+        Rehearsal.StartApplication(host, cloud);
         host.Step(120);
         return cloud;
     }

@@ -3,19 +3,19 @@ using Backend;
 
 namespace Figures;
 
-/// <summary>One node that all devices listen to. Goal: what is in the node costs nothing when one entry of it
-/// changes.</summary>
+/// <summary>Measures a node with listeners on all devices. Goal: the cost of changing an entry doesn't depend on the
+/// node's size.</summary>
 internal static class ListenersFigures
 {
     private const int Changes = 5;
 
-    /// <summary>[devices]</summary>
+    /// <summary>Arguments: [devices]</summary>
     public static async Task Print(string[] args)
     {
         var devices = args is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1000;
         await using var server = await MeasuredServer.StartAsync();
         var all = await MeasuredServer.ConnectAsync(devices);
-        using var somebodyElse = await MeasuredServer.ConnectElsewhereAsync();
+        using var somebodyElse = await MeasuredServer.ConnectFromOtherAddressAsync();
         foreach (var entries in new[] { 1, 1000 })
         {
             var node = $"news{entries}";
@@ -36,7 +36,7 @@ internal static class ListenersFigures
             {
                 for (var i = 1; i <= Changes; i++)
                 {
-                    var heard = all.ConvertAll(static device => device.NextNews());
+                    var heard = all.ConvertAll(static device => device.WaitForNotification());
                     await all[0].WriteAsync(path, value(i));
                     await Task.WhenAll(heard);
                 }
@@ -46,14 +46,14 @@ internal static class ListenersFigures
         foreach (var device in all)
         {
             for (var i = 0; i < 8; i++)
-                await device.ListenAsync($"{device.Own}/node{i}");
+                await device.ListenAsync($"{device.OwnPath}/node{i}");
         }
 
         var leaving = await MeasuredServer.ConnectAsync(Changes);
         await server.MeasureAsync($"an account is deleted, where {devices} listen", somebodyElse, async () =>
         {
             foreach (var device in leaving)
-                await device.AskAsync(nameof(Accounts.DeleteAsync), null);
+                await device.CallAsync(nameof(Accounts.DeleteAsync), null);
         }, Changes);
         leaving.ForEach(static device => device.Dispose());
         all.ForEach(static device => device.Dispose());

@@ -29,30 +29,30 @@ internal sealed class MeasuredServer : IAsyncDisposable
         return server;
     }
 
-    /// <summary>Devices that are signed in, all at one place.</summary>
-    public static async Task<List<LightDevice>> ConnectAsync(int devices, string place = "127.0.0.1")
+    /// <summary>Connects devices with the same IP address, and signs them in.</summary>
+    public static async Task<List<SimulatedDevice>> ConnectAsync(int devices, string place = "127.0.0.1")
     {
-        List<LightDevice> all =
-            [.. Enumerable.Range(0, devices).Select(_ => new LightDevice(new($"ws://{place}:{Port}")))];
+        List<SimulatedDevice> all =
+            [.. Enumerable.Range(0, devices).Select(_ => new SimulatedDevice(new($"ws://{place}:{Port}")))];
         foreach (var group in all.Chunk(50))
             await Task.WhenAll(group.Select(static device => device.ConnectAsync(listeners: 0)));
         return all;
     }
 
-    /// <summary>Somebody at another place, whose turn comes whatever is asked here.</summary>
-    public static async Task<LightDevice> ConnectElsewhereAsync() => (await ConnectAsync(1, "[::1]"))[0];
+    /// <summary>Connects a device with another IP address, which must be served in turn.</summary>
+    public static async Task<SimulatedDevice> ConnectFromOtherAddressAsync() => (await ConnectAsync(1, "[::1]"))[0];
 
-    /// <summary>What something costs the server's processor, and the longest that somebody else waits for one line
-    /// meanwhile.</summary>
-    public async Task MeasureAsync(string what, LightDevice somebodyElse, Func<Task> action, int times = 1)
+    /// <summary>Measures the server's processor time for an action, and the longest response time of another device in
+    /// the meantime.</summary>
+    public async Task MeasureAsync(string what, SimulatedDevice somebodyElse, Func<Task> action, int times = 1)
     {
-        var busy = Busy;
+        var busy = ProcessorTime;
         var work = action();
         TimeSpan longest = default;
         do
         {
             var start = Stopwatch.GetTimestamp();
-            await somebodyElse.AskAsync("default/read", CallData.MapOf(("path", somebodyElse.Own + "/line")));
+            await somebodyElse.CallAsync("default/read", CallData.MapOf(("path", somebodyElse.OwnPath + "/line")));
             var waited = Stopwatch.GetElapsedTime(start);
             longest = waited > longest ? waited : longest;
             await Task.WhenAny(work, Task.Delay(2));
@@ -60,7 +60,7 @@ internal sealed class MeasuredServer : IAsyncDisposable
         while (!work.IsCompleted);
         await work;
         Console.WriteLine(
-            $"{what,-44}{(Busy - busy).TotalMilliseconds / times,9:F1} ms of processor, " +
+            $"{what,-44}{(ProcessorTime - busy).TotalMilliseconds / times,9:F1} ms of processor, " +
             $"others wait {longest.TotalMilliseconds,7:F0} ms");
     }
 
@@ -72,7 +72,7 @@ internal sealed class MeasuredServer : IAsyncDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    private TimeSpan Busy
+    private TimeSpan ProcessorTime
     {
         get
         {

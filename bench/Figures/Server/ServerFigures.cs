@@ -3,14 +3,13 @@ using System.Globalization;
 
 namespace Figures;
 
-/// <summary>How fast a server answers while thousands of devices are connected. Goals with 2,000 devices and 500 writes
-/// a second on eight cores: the median below 10 ms, 99 of 100 below 50 ms, and no memory that grows with
-/// time.</summary>
+/// <summary>Measures response times with thousands of connected devices. Goals for 2,000 devices and 500 writes per
+/// second on eight cores: a median below 10 ms, 99 % below 50 ms, and constant memory use.</summary>
 internal static class ServerFigures
 {
     private const int Port = 7421;
 
-    /// <summary>[devices] [writes a second] [seconds] [PostgreSQL connection string]</summary>
+    /// <summary>Arguments: [devices] [writes per second] [seconds] [PostgreSQL connection string]</summary>
     public static async Task Print(string[] args)
     {
         var devices = Number(0, 2000);
@@ -19,7 +18,7 @@ internal static class ServerFigures
         var folder = Directory.CreateTempSubdirectory("server").FullName;
         var postgres = args.ElementAtOrDefault(3);
         using var server = Start(Port);
-        List<LightDevice> all = [.. Enumerable.Range(0, devices).Select(static _ => new LightDevice(AddressOf(Port)))];
+        List<SimulatedDevice> all = [.. Enumerable.Range(0, devices).Select(static _ => new SimulatedDevice(AddressOf(Port)))];
         try
         {
             await Task.Delay(2000);
@@ -88,14 +87,14 @@ internal static class ServerFigures
         {
             using var other = Start(Port + 1);
             await Task.Delay(2000);
-            using LightDevice listener = new(AddressOf(Port + 1));
+            using SimulatedDevice listener = new(AddressOf(Port + 1));
             await listener.ConnectAsync(listeners: 0);
             await listener.ListenAsync("shared");
             List<double> times = [];
             for (var i = 1; i <= 200; i++)
             {
                 var watch = Stopwatch.StartNew();
-                var heard = listener.NextNews();
+                var heard = listener.WaitForNotification();
                 await all[0].WriteAsync("shared", i);
                 await heard;
                 times.Add(watch.Elapsed.TotalMilliseconds);

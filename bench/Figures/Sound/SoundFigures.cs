@@ -3,8 +3,8 @@ using ContentBuilder;
 
 namespace Figures;
 
-/// <summary>How soon a song of three minutes opens and is sought, and what the mixer costs. Goals: a seek under 50 ms;
-/// twenty sources beside a song are to be a small part of a core.</summary>
+/// <summary>Measures opening and seeking a song of three minutes, and the mixer's processor time. Goals: seeking within
+/// 50 ms, and a small share of a core for twenty sources beside a song.</summary>
 internal static class SoundFigures
 {
     public static void Print(string[] args)

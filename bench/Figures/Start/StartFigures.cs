@@ -3,12 +3,11 @@ using System.Globalization;
 
 namespace Figures;
 
-/// <summary>From the start of the process to the first picture (goal: 200 ms) and to a page that can be used (600 ms),
-/// in a window on the present screen: for a new learner and for one who comes back. Each line is the median of
-/// several.</summary>
+/// <summary>Measures the time to the first frame (goal: 200 ms) and to a usable page (600 ms) in a window, for a new
+/// and for a returning learner. Each line is the median of several starts.</summary>
 internal static class StartFigures
 {
-    /// <summary>The program itself: copies of it beside other programs are not compiled ahead.</summary>
+    /// <summary>The program in its own folder. Copies beside other programs are not precompiled.</summary>
     internal static readonly string Program =
         Path.Combine(AppContext.BaseDirectory, "../../../../../src/Tirro/bin/Release/net10.0/Tirro");
 
@@ -61,7 +60,7 @@ internal static class StartFigures
 
     }
 
-    /// <summary>Starts the program until its first page. Each line tells when a step was done; none if there is no
+    /// <summary>Runs the program until its first page. Returns a line for each step, or none without a
     /// screen.</summary>
     internal static List<string> Run(string data)
     {
@@ -80,7 +79,7 @@ internal static class StartFigures
         return lines;
     }
 
-    /// <summary>The learner has been welcomed, and meets the first page from now on.</summary>
+    /// <summary>Marks the onboarding as completed.</summary>
     internal static void AnswerQuestions(string data)
     {
         var settings = Path.Combine(data, "data", "preferences.json");

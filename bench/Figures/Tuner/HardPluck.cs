@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>A string that is pulled hard is tighter at first: it begins sharp and comes down as it fades.</summary>
+/// <summary>A hard pluck. The string's tension is higher at first, so the pitch begins sharp and falls.</summary>
 internal static class HardPluck
 {
     private const double Cents = 12;

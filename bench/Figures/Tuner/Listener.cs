@@ -4,7 +4,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>A tuner with its needle, and the microphone in our hands.</summary>
+/// <summary>A tuner with a simulated microphone.</summary>
 internal sealed class Listener : IDisposable
 {
     private const float WholeTurn = 66;
@@ -38,15 +38,15 @@ internal sealed class Listener : IDisposable
         _logic.SetPitchRange(strings.Min() - 12, strings.Max() + 4);
     }
 
-    /// <summary>Seconds until the string was called in tune; none if it never was.</summary>
+    /// <summary>The seconds until the string was reported as tuned, or null.</summary>
     public double? InTuneAfter { get; private set; }
 
-    /// <summary>Seconds until one could see the needle move.</summary>
+    /// <summary>The seconds until the needle moved visibly.</summary>
     public double? NeedleAfter { get; private set; }
 
     private double Now => _host.Stage.Clock.UnscaledTime - _began;
 
-    /// <summary>The string that is meant, or none: then the one that is nearest counts.</summary>
+    /// <summary>The selected string, or null for automatic selection.</summary>
     public void Mean(int? tunerString)
     {
         _logic.StringSelectionMode = tunerString is null
@@ -70,7 +70,7 @@ internal sealed class Listener : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Silence until the last tone is forgotten, with the needle back in the middle.</summary>
+    /// <summary>Waits until the needle has returned to the middle.</summary>
     private void Rest()
     {
         _host.Speak([]);

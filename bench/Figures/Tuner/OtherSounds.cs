@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>What is heard around a player, and how often it tunes a string.</summary>
+/// <summary>Measures how often background sounds tune a string.</summary>
 internal static class OtherSounds
 {
     private const int Seeds = 6;
@@ -18,7 +18,7 @@ internal static class OtherSounds
         }
     }
 
-    /// <summary>The same for a recording at the rate of the microphone.</summary>
+    /// <summary>Measures a recording with the microphone's sample rate.</summary>
     public static void PrintFile(string path)
     {
         var clip = SoundClip.Decode(File.ReadAllBytes(path));

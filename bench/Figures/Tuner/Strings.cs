@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How soon strings are called in tune, and whether wrong ones ever are.</summary>
+/// <summary>Measures how soon strings are reported as tuned, and how often wrong ones are.</summary>
 internal static class Strings
 {
     private static readonly (string Name, int[] Notes)[] Tunings =
@@ -27,7 +27,7 @@ internal static class Strings
     [
         ("clean", (pluck, _) => pluck.WithStruckLevel(0.1)),
         ("soft", (pluck, seed) => pluck.WithStruckLevel(0.008).MixedWith(Noise.Pink(2, 2e-4, seed))),
-        ("room", (pluck, seed) => Room.Reverberate(pluck.WithStruckLevel(0.05)).MixedWith(Noise.Pink(2, 0.002, seed))),
+        ("room", (pluck, seed) => RoomReverb.Apply(pluck.WithStruckLevel(0.05)).MixedWith(Noise.Pink(2, 0.002, seed))),
     ];
 
     public static void Print()

@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>What the whole program takes of a core to listen: microphone, analysis, tuner and needle.</summary>
+/// <summary>Measures the processor use of the whole tuner: microphone, analysis and needle.</summary>
 internal static class TunerCost
 {
     private const int Seconds = 30;

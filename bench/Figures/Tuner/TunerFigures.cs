@@ -1,8 +1,8 @@
 namespace Figures;
 
-/// <summary>What a learner meets at the tuner. Goals: 2 cents off is in tune within a second, 8 cents off never is;
-/// nothing but a string ever is; the needle moves within 0.15 s of the pluck; listening takes less than 10 % of a core.
-/// Tuner [strings | noise | wave FILE | cost]</summary>
+/// <summary>Measures the tuner. Goals: a string 2 cents off is reported as tuned within a second, and one 8 cents off
+/// never; other sounds tune no string; the needle moves within 0.15 s; less than 10 % of a core. Arguments: [strings |
+/// noise | wave FILE | cost]</summary>
 internal static class TunerFigures
 {
     public static void Print(string[] args)

@@ -10,14 +10,14 @@ using Promise = Orvo.Core.Promise;
 
 namespace Figures;
 
-/// <summary>What 200 published workflows with 1,000 waiting fibers cost while 50 events a second come. The goal is less
-/// than 1 ms of a frame, and no growing memory. Workflows [seconds] [events a second]</summary>
+/// <summary>Measures 200 published workflows with 1,000 waiting fibers at 50 events per second. Goal: less than 1 ms of
+/// a frame, and constant memory use. Arguments: [seconds] [events per second]</summary>
 internal static class WorkflowFigures
 {
     private const int Graphs = 200;
 
-    /// <summary>Of each workflow: three wait for tomorrow, one for a condition, and one for an event, again and
-    /// again.</summary>
+    /// <summary>In each workflow, three fibers wait for a day, one for a condition, and one for an event,
+    /// repeatedly.</summary>
     private const string Graph = """
         {
           "namespace": "Orvo.Workflow.V1", "deploy": { "public": true }, "trigger": { "begin": "fork" },

@@ -82,7 +82,8 @@ internal sealed partial class AccountService
 
     private object? SendReset(Caller caller, string uid)
     {
-        // Whoever reads this mail can open the account. A server mails it to the owner; a local cloud only has folders.
+        // The mail can open the account, so only its owner may read it. A server mails it to the owner; a local cloud
+        // only has folders.
         var outbox = caller.IsLocal ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox;
         if (outbox is null)
         {

@@ -43,11 +43,11 @@ internal sealed partial class AccountService
         cloud.AddAsyncCall(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddAsyncCall(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
             cloud.Commit(await ReauthenticateAsync(caller, call)).ToData());
-        // Needs the present password, and signs out all other devices.
+        // Needs the current password, and signs out all other devices.
         cloud.AddAsyncCall(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
             Passwords.CheckStrength(call.Text("new"));
-            // Check the present password before hashing the new one: a hash takes long, and anybody could ask for one.
+            // Check the current password before hashing the new one: a hash takes long, and anybody could ask for one.
             var confirm = await ReauthenticateAsync(caller, call);
             var hash = await _passwords.HashAsync(call.Text("new"), caller);
             return ReplacePassword(caller, () => confirm().Uid, hash);

@@ -49,7 +49,7 @@ public sealed class Accounts
 
     /// <summary>Reads which user is signed in on a device that isn't running; null if there is none.</summary>
     public static CloudUser? ReadUser(CloudOptions options) => new SavedSession(
-        ServerLink.IsServerAddress(options.Place, out var server)
+        ServerLink.IsServerAddress(options.Location, out var server)
             ? ServerLink.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
 
     public Task<CloudUser> SignInAnonymouslyAsync() => RequestSignIn();
@@ -63,7 +63,7 @@ public sealed class Accounts
     public Task<CloudUser> SignInAsync(EmailCredential credential) =>
         TryPasswordForms(credential, form => RequestSignIn(form.ToData()));
 
-    /// <summary>Adds an email address and a password to the present account, which keeps its uid and its
+    /// <summary>Adds an email address and a password to the current account, which keeps its uid and its
     /// progress.</summary>
     public async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
@@ -80,12 +80,12 @@ public sealed class Accounts
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
         TryPasswordForms(credential, form => Ask(OnUserChanged, form.ToData()));
 
-    /// <summary>Changes the password, for which the present one is needed. All other devices are signed out.</summary>
-    public Task ChangePasswordAsync(EmailCredential present, string password) => TryPasswordForms(present, form => Ask(
+    /// <summary>Changes the password, for which the current one is needed. All other devices are signed out.</summary>
+    public Task ChangePasswordAsync(EmailCredential currentCredential, string password) => TryPasswordForms(currentCredential, form => Ask(
         SaveNewSession, CallData.MapOf(
             ("email", form.Email), ("password", form.Password), ("new", EmailCredential.NormalisePassword(password)))));
 
-    /// <summary>Sets the user's name, which also stands on diplomas.</summary>
+    /// <summary>Sets the user's name, which is also printed on diplomas.</summary>
     public Task SetNameAsync(string name) => Ask(IgnoreAnswer, CallData.MapOf(("name", name)));
 
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
@@ -216,9 +216,9 @@ public sealed class Accounts
     private bool SetUser(string? session, CloudUser? user)
     {
         var isUnchanged = user is null && CurrentUser is null;
-        if (CurrentUser is { } former && former.Uid != user?.Uid)
+        if (CurrentUser is { } previous && previous.Uid != user?.Uid)
         {
-            _signedOutUids.Add(former.Uid);
+            _signedOutUids.Add(previous.Uid);
             _cloud.NodeCache?.Clear();
         }
 

@@ -77,7 +77,7 @@ internal sealed class Passwords
         return _hashQueue.RunAsync(caller.Address, "", () => Secrets.HashPassword(password));
     }
 
-    /// <returns>A stronger hash to store, if the present one is outdated; otherwise null.</returns>
+    /// <returns>A stronger hash to store, if the current one is outdated; otherwise null.</returns>
     public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
     {
         if (attempt.Hash is not { } hash)
@@ -143,8 +143,8 @@ internal sealed class Passwords
             _accounts.SetPassword(uid, newHash);
         // Take back only this try elsewhere: otherwise each login of the owner would give a stranger new tries.
         _store.Run("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Who);
-        foreach (var (who, limit) in attempt.Tries.AsSpan(1))
-            _store.Run("UPDATE tries SET count = count - $2 WHERE uid = $1", who, (long)limit.SecondsToForget);
+        foreach (var (key, limit) in attempt.Tries.AsSpan(1))
+            _store.Run("UPDATE tries SET count = count - $2 WHERE uid = $1", key, (long)limit.SecondsToForget);
         return uid;
     }
 
@@ -198,19 +198,19 @@ internal sealed class Passwords
     private bool TryCount(params ReadOnlySpan<(string Who, Limit Limit)> tries)
     {
         var now = Now;
-        foreach (var (who, limit) in tries)
+        foreach (var (key, limit) in tries)
         {
-            if (SecondsSince(who, now, out var secondsLeft) < limit.PauseAfter(secondsLeft))
+            if (SecondsSince(key, now, out var secondsLeft) < limit.PauseAfter(secondsLeft))
                 return false;
         }
 
         _store.Run("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
-        foreach (var (who, limit) in tries)
+        foreach (var (key, limit) in tries)
         {
-            SecondsSince(who, now, out var secondsLeft);
+            SecondsSince(key, now, out var secondsLeft);
             _store.Run(
                 "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
-                who, secondsLeft + limit.SecondsToForget, now);
+                key, secondsLeft + limit.SecondsToForget, now);
         }
 
         return true;
@@ -218,11 +218,11 @@ internal sealed class Passwords
 
     /// <summary>Returns how many seconds ago the last try was.</summary>
     /// <param name="secondsLeft">Seconds until all tries are forgotten.</param>
-    private long SecondsSince(string who, long now, out long secondsLeft)
+    private long SecondsSince(string key, long now, out long secondsLeft)
     {
         var (count, last) = _store.Query(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
-            who).FirstOrDefault();
+            key).FirstOrDefault();
         // The absolute value, in case the clock was set back.
         var since = Math.Abs(now - last);
         secondsLeft = Math.Max(0, count - since);

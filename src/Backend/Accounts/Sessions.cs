@@ -196,7 +196,7 @@ internal sealed class Sessions
             _cloud.Post(RecheckSome);
     }
 
-    /// <summary>Reads a device's user anew, and tells the device if it has changed. Ignores a change of only the last
+    /// <summary>Reads a device's user again, and tells the device if it has changed. Ignores a change of only the last
     /// sign-in time.</summary>
     private void Recheck(Caller caller)
     {

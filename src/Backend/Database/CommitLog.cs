@@ -6,7 +6,8 @@ namespace Backend;
 /// see the same changes in the same order.</summary>
 internal sealed class CommitLog
 {
-    /// <summary>How many commits a process may be behind. If there are more, it reads the nodes anew.</summary>
+    /// <summary>The maximum number of missed commits that a process catches up on. If it has missed more, it reads the
+    /// nodes again.</summary>
     private const int MaxLag = 1000;
     private const int CommitsPerTrim = 32;
     private const int BatchSize = 100;
@@ -78,7 +79,7 @@ internal sealed class CommitLog
         var isLong = _lengthSinceTrim > MaxLogLength;
         // Delete old commits in groups, which takes less time.
         if (isLong || number % CommitsPerTrim == 0)
-            _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
+            _store.RunDeferred("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
         if (isLong)
             _lengthSinceTrim = 0;
     }
@@ -93,7 +94,7 @@ internal sealed class CommitLog
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
-    /// processes that haven't read them yet would have to read all nodes anew.</summary>
+    /// processes that haven't read them yet would have to read all nodes again.</summary>
     /// <param name="after">The last commit that was searched already.</param>
     public IEnumerable<Action> Erase(string uid, long after = 0)
     {

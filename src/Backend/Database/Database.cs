@@ -15,7 +15,7 @@ public sealed class Database
     /// <summary>Changes of nodes whose first pages are still being read, by the listener's id.</summary>
     private readonly Dictionary<long, EarlyChanges> _earlyChanges = [];
 
-    /// <summary>The number of connections so far. A change shows that the present one is new.</summary>
+    /// <summary>The number of connections so far. A change shows that the current one is new.</summary>
     private int _connectionCount;
 
     /// <summary>Writes that the cloud hasn't confirmed yet.</summary>
@@ -121,11 +121,11 @@ public sealed class Database
                         ("claim", claim))))));
 
     /// <summary>Writes nodes in one transaction, if a node still has the known value. Throws otherwise.</summary>
-    internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
+    internal Task WriteIf(string[] path, object? expected, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
             CallData answer = new(await Ask(
-                OfflineRule.Persist, "replace", ("path", NodePath.Join(path)), ("known", known),
+                OfflineRule.Persist, "replace", ("path", NodePath.Join(path)), ("known", expected),
                 ("writes", NodeWrite.ToData(writes))));
             return answer["isOther"] is null ? true : throw Aborted();
         });
@@ -138,18 +138,18 @@ public sealed class Database
             try
             {
                 var at = NodePath.Join(path);
-                var known = await Ask(OfflineRule.Wait, "read", ("path", at));
+                var current = await Ask(OfflineRule.Wait, "read", ("path", at));
                 while (true)
                 {
-                    var result = change(Tree.Copy(known));
+                    var result = change(Tree.Copy(current));
                     if (result.IsAborted)
                         throw Aborted();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
-                        await Ask(OfflineRule.Persist, "replace", ("path", at), ("known", known), ("value", value)));
+                        await Ask(OfflineRule.Persist, "replace", ("path", at), ("known", current), ("value", value)));
                     if (answer["isOther"] is null)
                         return Snapshot(path, value);
-                    known = answer["present"];
+                    current = answer["present"];
                 }
             }
             finally
@@ -193,7 +193,7 @@ public sealed class Database
 
     internal void Post(Action raise) => _cloud.Post(raise);
 
-    /// <summary>Registers all listeners anew with a new connection.</summary>
+    /// <summary>Registers all listeners again with a new connection.</summary>
     internal void OnConnected()
     {
         _connectionCount++;
@@ -225,7 +225,7 @@ public sealed class Database
         return true;
     }
 
-    /// <summary>Reads a listener's node anew, after the cloud has missed changes. Returns false if this tree has no
+    /// <summary>Reads a listener's node again, after the cloud has missed changes. Returns false if this tree has no
     /// such listener.</summary>
     internal bool OnMissed(long id)
     {
@@ -299,10 +299,7 @@ public sealed class Database
     /// copy, reads and returns the whole value.</summary>
     private async Task<(object? Value, bool IsCached, bool HasChanged)> ReadAndCache(string[] path)
     {
-        // Wait for this device's own writes: calls are answered in order.
-        var overlapping = _unconfirmedWrites.Find(writes => writes.Any(write => NodePath.Overlap(write.Path, path)));
-        if (overlapping is [var first, ..])
-            await Ask(OfflineRule.Wait, "read", ("path", NodePath.Join(first.Path)));
+        // This device's own writes are confirmed before the answer, since calls are answered in order.
         if (await _cache.UpdateAsync(path) is { } isOther)
             return (null, true, isOther);
         var stored = await ReadAsync(path);
@@ -342,7 +339,7 @@ public sealed class Database
         }
         catch (CloudException error) when (error.Code == CloudError.Network)
         {
-            // The next connection reads it anew.
+            // The next connection reads it again.
         }
         catch (CloudException error)
         {

@@ -17,7 +17,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         remove => _database.RemoveListener(nameof(ValueChanged), value, _path);
     }
 
-    /// <summary>Raised for each present child, then for each new one.</summary>
+    /// <summary>Raised for each existing child, then for each new one.</summary>
     public event Action<DatabaseEvent> ChildAdded
     {
         add => _database.AddListener(nameof(ChildAdded), value, Children(ChildChange.Added, value));
@@ -81,9 +81,9 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// <summary>Writes the entries that differ from the known value. If another device has changed an entry since, its
     /// value stays, unless the claim's node still has this claim.</summary>
-    public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim)
+    public Task MergeValueAsync(object? oldValue, object? value, DatabaseReference claimNode, string claim)
     {
-        var changes = NodeChange.FindDifferences(_path, Tree.Normalise(known), Tree.Normalise(value));
+        var changes = NodeChange.FindDifferences(_path, Tree.Normalise(oldValue), Tree.Normalise(value));
         return _database.Merge([.. changes], claimNode._path, claim);
     }
 

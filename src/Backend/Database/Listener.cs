@@ -12,7 +12,7 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
 
     public string[] Path => path;
 
-    /// <summary>The id by which the cloud knows it.</summary>
+    /// <summary>The id of the listener in calls to the cloud.</summary>
     public long Id { get; set; }
 
     public bool IsRemoved

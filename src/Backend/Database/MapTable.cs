@@ -151,7 +151,7 @@ internal sealed class MapTable
 
         foreach (var row in changed.Where(static row => row.Values.Count == 0))
         {
-            _store.Run("DELETE FROM maps WHERE path = $1", row.Path);
+            _store.RunDeferred("DELETE FROM maps WHERE path = $1", row.Path);
             // Its names now belong to the row before it.
             if (row.Path != map)
                 _revisions?.Delete(row.Path, row.Path + ' ');
@@ -185,7 +185,8 @@ internal sealed class MapTable
         {
             // The table of revisions and its index store each path again.
             WrittenPathLength += group.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
-            _store.Run(Inserts[group.Length], [.. group.SelectMany(static row => new[] { row.Path, row.Value })]);
+            _store.RunDeferred(
+                Inserts[group.Length], [.. group.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.MarkWritten(group.Select(static row => row.Path));
         }
     }

@@ -7,8 +7,8 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
 {
     /// <summary>Returns the differences between two values. Maps on both sides are compared entry by entry; an entry on
     /// one side only is a single change.</summary>
-    public static IEnumerable<NodeChange> FindDifferences(string[] path, object? known, object? value) =>
-        new NodeChange(path, known, value).Parts ?? Differences(path, known, value, entry: null);
+    public static IEnumerable<NodeChange> FindDifferences(string[] path, object? oldValue, object? value) =>
+        new NodeChange(path, oldValue, value).Parts ?? Differences(path, oldValue, value, entry: null);
 
     /// <summary>This change split into its entries; null if one side is neither a map nor null.</summary>
     public IEnumerable<NodeChange>? Parts =>
@@ -49,15 +49,15 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
     }
 
     private static IEnumerable<NodeChange> DifferencesInside(
-        string[] path, object? known, object? value, string[]? entry) =>
-        Tree.Children(known).Concat(Tree.Children(value)).Select(static child => child.Key).Distinct()
-            .SelectMany(name => Differences([.. path, name], Tree.At(known, [name]), Tree.At(value, [name]), entry));
+        string[] path, object? oldValue, object? value, string[]? entry) =>
+        Tree.Children(oldValue).Concat(Tree.Children(value)).Select(static child => child.Key).Distinct()
+            .SelectMany(name => Differences([.. path, name], Tree.At(oldValue, [name]), Tree.At(value, [name]), entry));
 
-    private static IEnumerable<NodeChange> Differences(string[] path, object? known, object? value, string[]? entry) =>
-        Tree.AreEqual(known, value) ? []
-        : known is SortedDictionary<string, object> && value is SortedDictionary<string, object>
-            ? DifferencesInside(path, known, value, entry ?? path)
-        : [new(path, known, value, entry)];
+    private static IEnumerable<NodeChange> Differences(string[] path, object? oldValue, object? value, string[]? entry) =>
+        Tree.AreEqual(oldValue, value) ? []
+        : oldValue is SortedDictionary<string, object> && value is SortedDictionary<string, object>
+            ? DifferencesInside(path, oldValue, value, entry ?? path)
+        : [new(path, oldValue, value, entry)];
 
     /// <summary>Returns a list of texts; empty for null, and null for any other value.</summary>
     private static List<string>? TextsOf(object? value)

@@ -28,6 +28,10 @@ internal sealed class NodeStore
     private long _valuesLeft = long.MaxValue;
     private bool _isLimited;
 
+    /// <summary>The node that the present change has located last; null after a write. A change asks for the same node
+    /// several times, and each query to a database on a server takes time.</summary>
+    private NodeLocation? _lastLocation;
+
     /// <param name="revisions">Notes all changes; null if no device asks for them.</param>
     public NodeStore(CloudStore store, Revisions? revisions = null)
     {
@@ -122,6 +126,7 @@ internal sealed class NodeStore
     {
         _valuesLeft = max;
         _isLimited = max < int.MaxValue;
+        _lastLocation = null;
         try
         {
             return change();
@@ -144,13 +149,15 @@ internal sealed class NodeStore
     /// <summary>Replaces a whole node.</summary>
     public void Write(string tree, NodeWrite write)
     {
-        // Removing rows takes as long as writing them.
-        if (_isLimited)
-            UseValues(CostOf(write) + Count(tree, write.Path, (int)_valuesLeft + 1));
         string[] path = [tree, .. write.Path];
         var value = write.Value;
-        var rows = Table.FindAncestors(path);
-        var leafIndex = FindLeafIndex(path, rows);
+        var location = Locate(path);
+        var rows = location.Ancestors;
+        var leafIndex = location.LeafIndex;
+        // Removing rows takes as long as writing them.
+        if (_isLimited)
+            UseValues(CostOf(write) + CountRows(location, (int)_valuesLeft + 1));
+        _lastLocation = null;
         if (leafIndex >= 0 && leafIndex < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
@@ -164,7 +171,7 @@ internal sealed class NodeStore
         var map = MapRow.PathOf(path[..^1]);
         var name = path[^1];
         var inner = value as SortedDictionary<string, object>;
-        if (leafIndex < 0)
+        if (leafIndex < 0 && location.RowCount != 0)
             Table.Remove(MapRow.PathOf(path), MapRow.EndOfMap(MapRow.PathOf(path)));
         if (leafIndex >= 0 || value is not null && inner is null)
             Table.Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
@@ -197,6 +204,7 @@ internal sealed class NodeStore
     {
         if (FindBatch(tree, paths) is not var (from, to))
             return;
+        _lastLocation = null;
         Table.Remove(from, to);
         if (deletesRevisions)
             _revisions?.Delete(from, to);
@@ -209,6 +217,7 @@ internal sealed class NodeStore
         string[] path = [tree, .. write.Path];
         if (FindLeafIndex(path, Table.FindAncestors(path)) >= 0)
             return added;
+        _lastLocation = null;
         if (!IsMap(tree, write.Path))
         {
             Write(tree, write);
@@ -228,6 +237,27 @@ internal sealed class NodeStore
         return _store.Query(
             "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
             row => row.GetString(0)[map.Length..], map + after, MapRow.EndOfMap(map), (long)max);
+    }
+
+    /// <param name="path">The names, beginning with the tree's.</param>
+    private NodeLocation Locate(string[] path)
+    {
+        if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
+            return _lastLocation;
+        var rows = Table.FindAncestors(path);
+        return _lastLocation = new(path, rows, FindLeafIndex(path, rows));
+    }
+
+    /// <summary>Returns the number of rows at and below a node.</summary>
+    /// <param name="max">Where to stop counting.</param>
+    private int CountRows(NodeLocation node, int max)
+    {
+        if (node.LeafIndex >= 0)
+            return 0;
+        if (node.RowCount is { } known && known < DeleteBatchSize)
+            return known;
+        node.RowCount = Count(node.Path[0], node.Path.AsSpan(1), max);
+        return node.RowCount.Value;
     }
 
     /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
@@ -290,7 +320,7 @@ internal sealed class NodeStore
         var count = 0;
         foreach (var path in paths)
         {
-            count += Count(tree, path, DeleteBatchSize + 1);
+            count += CountRows(Locate([tree, .. path]), DeleteBatchSize + 1);
             if (count <= DeleteBatchSize)
                 continue;
             var map = MapRow.PathOf([tree, .. path]);
@@ -312,4 +342,14 @@ internal sealed class NodeStore
 
     private static long CostOf(NodeWrite write) =>
         TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost;
+
+    /// <summary>Where a node is stored.</summary>
+    /// <param name="Path">The names, beginning with the tree's.</param>
+    /// <param name="Ancestors">The rows above the node, by index in the path.</param>
+    /// <param name="LeafIndex">The index of the first name whose value isn't a map; -1 if there is none.</param>
+    private sealed record NodeLocation(string[] Path, MapRow?[] Ancestors, int LeafIndex)
+    {
+        /// <summary>The number of rows at and below the node; null until they are counted.</summary>
+        public int? RowCount { get; set; }
+    }
 }

@@ -148,9 +148,13 @@ internal sealed class NodeTree
         {
             if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
                 || _pendingNotifications.Any(pending => pending.Path == path))
+            {
                 QueueNotification(path, writes);
+            }
             else
+            {
                 affected.AddRange(_subscriptions.ItemsAt(path));
+            }
         }
 
         var mayRead = _access.CreateReadCheck();
@@ -176,7 +180,7 @@ internal sealed class NodeTree
         _access.Reset();
         _backgroundReads.RemoveAll(static reading => reading.IsUnclaimed);
         _backgroundReads.ForEach(static reading => reading.Restart());
-        // All listeners read their nodes anew, so older changes needn't be sent.
+        // All listeners read their nodes again, so older changes needn't be sent.
         _pendingNotifications.Clear();
         var mayRead = _access.CreateReadCheck();
         foreach (var subscription in _subscriptions.All.OrderBy(l => l.Id).ToList())
@@ -275,15 +279,15 @@ internal sealed class NodeTree
     }
 
     /// <summary>Writes the node, or the given writes, if the node still has the value that the caller knows. Otherwise
-    /// returns its present value.</summary>
+    /// returns its current value.</summary>
     private object? Replace(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        var present = Read(path);
-        if (!Tree.AreEqual(present, call["known"]))
-            return CallData.MapOf(("isOther", true), ("present", present));
-        var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
+        var current = Read(path);
+        if (!Tree.AreEqual(current, call["known"]))
+            return CallData.MapOf(("isOther", true), ("present", current));
+        var writes = call["writes"] is { } callWrites ? NodeWrite.FromData(callWrites) : [new(path, call["value"])];
         return CheckAndStore(writes, caller);
     }
 
@@ -301,9 +305,9 @@ internal sealed class NodeTree
         [
             .. from change in changes
                where change.Entry is null || _cloud.Nodes.Has(Name, change.Entry)
-               let present = Read(change.Path)
-               let value = change.ApplyTo(present, hasLastWord)
-               where !Tree.AreEqual(value, present)
+               let current = Read(change.Path)
+               let value = change.ApplyTo(current, hasLastWord)
+               where !Tree.AreEqual(value, current)
                select new NodeWrite(change.Path, value),
         ];
         return writes.Count > 0 ? CheckAndStore(writes, caller) : null;
@@ -320,14 +324,13 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Removes the next rows of a large node that is about to be replaced, so that other calls are answered in
-    /// between. Returns false if there is none.</summary>
+    /// <summary>Removes the next rows of large nodes that are about to be replaced, so that other calls are answered in
+    /// between. Returns false if the rest can be replaced at once.</summary>
     private bool RemoveBatch(List<NodeWrite> writes)
     {
         var paths = writes.ConvertAll(static write => write.Path);
         if (_cloud.Options.MaxValuesOfCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
             return false;
-
         // A write that is refused must leave the old value whole.
         _cloud.Nodes.CheckLimit(writes);
         _cloud.Nodes.RemoveBatch(Name, paths);
@@ -471,8 +474,8 @@ internal sealed class NodeTree
         _access.OnWrite(write);
     }
 
-    private static CloudException Refused(string[] path, string what) =>
-        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+    private static CloudException Refused(string[] path, string operation) =>
+        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
 
     /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
     private sealed class PendingNotification(string path)

@@ -45,7 +45,7 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
             AddBelow(write.Path, write.Value);
     }
 
-    /// <summary>Finds the paths anew at the next use, after writes were missed.</summary>
+    /// <summary>Finds the paths again at the next use, after writes were missed.</summary>
     public void Reset() => _paths = null;
 
     private void AddBelow(string[] path, object value)

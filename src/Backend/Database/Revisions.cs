@@ -7,7 +7,7 @@ internal sealed class Revisions
     /// <summary>A path after all others.</summary>
     private const string AfterAllPaths = "~";
 
-    /// <summary>How many histories are kept. A device that knows only an older one reads all anew.</summary>
+    /// <summary>How many histories are kept. A device that knows only an older one reads all again.</summary>
     private const int MaxHistories = 1000;
 
     private const int RowsPerStatement = 50;
@@ -64,16 +64,16 @@ internal sealed class Revisions
         foreach (var group in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
             .Where(static map => map.Owner is not null).Chunk(RowsPerStatement))
         {
-            _store.Run(
+            _store.RunDeferred(
                 MarkStatements[group.Length], [.. group.SelectMany(static map => new[] { map.Path, map.Owner })]);
         }
     }
 
     /// <summary>Deletes the revisions of a range of rows, if no device needs to know that they were removed.</summary>
     public void Delete(string from, string to) =>
-        _store.Run($"DELETE FROM revisions WHERE {MapTable.InRange}", from, to);
+        _store.RunDeferred($"DELETE FROM revisions WHERE {MapTable.InRange}", from, to);
 
-    public void Delete(string owner) => _store.Run("DELETE FROM revisions WHERE owner = $1", owner);
+    public void Delete(string owner) => _store.RunDeferred("DELETE FROM revisions WHERE owner = $1", owner);
 
     /// <summary>Returns the next page of changes in a node, in the order of their revisions. Each row comes with the
     /// path of the next one; a removed row is empty.</summary>

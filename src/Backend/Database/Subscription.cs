@@ -8,7 +8,7 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     public const string Changed = "node";
     public const string Refused = "refused";
 
-    /// <summary>The name of the notification after which the device has to read the node anew.</summary>
+    /// <summary>The name of the notification after which the device has to read the node again.</summary>
     public const string Missed = "missed";
 
     public NodeTree Database => database;
@@ -23,7 +23,7 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     /// <summary>The number of commits that the tree had processed when the device has read the node.</summary>
     public long CommitCountAtRead { get; set; }
 
-    /// <summary>About how many bytes of memory it takes.</summary>
+    /// <summary>The approximate size in memory, in bytes.</summary>
     public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);
 
     /// <summary>Returns the writes of a commit that concern a node, with relative paths. A write at or above the node
@@ -38,7 +38,7 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     /// <param name="changes">The changes, which all listeners of the node share.</param>
     public void SendChange(SharedList changes) => Caller.Send(Changed, CallData.MapOf(("id", Id), ("writes", changes)));
 
-    /// <summary>Tells the device to read the node anew.</summary>
+    /// <summary>Tells the device to read the node again.</summary>
     public void SendMissed() => Caller.Send(Missed, CallData.MapOf(("id", Id)));
 
     public void SendRefused(CloudException error) =>
@@ -61,6 +61,6 @@ internal sealed class SharedList : List<object?>
     /// <summary>The list as JSON. Can be called from any thread.</summary>
     public byte[] Json => _json.Value;
 
-    /// <summary>About how many characters it has.</summary>
+    /// <summary>The approximate length in characters.</summary>
     public int Length => _length > 0 ? _length : _length = Tree.LengthOf(this);
 }

@@ -42,7 +42,8 @@ internal static class CloudProtocol
     public static byte[] EncodeError(long id, CloudException error) =>
         Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));
 
-    public static byte[] EncodeEvent(string eventName, object? data) => new CallData(data)["writes"] is SharedList writes
+    public static byte[] EncodeEvent(string eventName, object? data) =>
+        new CallData(data)["writes"] is SharedList writes
         ? [.. EventPrefix(eventName, new CallData(data).Number("id")), .. writes.Json, .. "}}"u8]
         : Encode(("news", eventName), ("data", Tree.ToJson(data)));
 

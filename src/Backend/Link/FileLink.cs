@@ -13,9 +13,9 @@ internal sealed class FileLink : ILink
     {
         _device = device;
         Thread = new CloudThread(Poll);
-        var (options, file) = (device.Options, SqliteStore.Open(device.Options.Place, out var damaged));
+        var (options, file) = (device.Options, SqliteStore.Open(device.Options.Location, out var damaged));
         DamagedFile = damaged;
-        _backup = new DailyBackup(options.Place, options.Time);
+        _backup = new DailyBackup(options.Location, options.Time);
         _cloud = CloudCore.Begin(file, options, Thread, _backup);
     }
 
@@ -80,7 +80,7 @@ internal sealed class FileLink : ILink
         return isNew;
     }
 
-    /// <summary>Queues a notification. It is handled before the answer of the present call, but not during
+    /// <summary>Queues a notification. It is handled before the answer of the current call, but not during
     /// it.</summary>
     private void OnEvent(string eventName, object? data)
     {

@@ -141,7 +141,8 @@ internal sealed class Journal : IDisposable
         _ = new ChangeArchive(repaired);
         using var damaged = DatabaseRepair.TryOpen(damagedPath);
         var isComplete = repaired.Write(
-            () => DatabaseRepair.CopyRows(damaged, repaired, "calls") & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
+            () => DatabaseRepair.CopyRows(damaged, repaired, "calls")
+                & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\". " + (isComplete
             ? "What waits for the network in it goes on waiting."
             : "Some of what waited for the network in it may be lost."));

@@ -30,7 +30,7 @@ internal sealed class LocalCloudImport(Cloud device)
     /// Otherwise, the next learner would continue as them when the server's address is missing.</summary>
     public static void ApplyLogOut(CloudOptions options)
     {
-        if (options.Place != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
+        if (options.Location != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
             return;
         var folder = ServerLink.FolderOf(options.DeviceFolder, server);
         SavedSession here = new(options.DeviceFolder);
@@ -112,7 +112,8 @@ internal sealed class LocalCloudImport(Cloud device)
         try
         {
             await Task.WhenAll(answers);
-            DeviceFile.Write(device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{GetDoneNote(user)}\n");
+            DeviceFile.Write(
+                device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{GetDoneNote(user)}\n");
             // Update this device's copy, with which the next start would begin.
             foreach (var (tree, path) in device.NodeCache?.All() ?? [])
                 (tree == CloudCore.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();

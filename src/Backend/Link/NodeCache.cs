@@ -160,6 +160,6 @@ internal sealed class NodeCache
 }
 
 /// <summary>A cached node, with the position up to which its changes were fetched from the server.</summary>
-/// <param name="History">The history of the server's database; empty if the node has to be fetched anew.</param>
+/// <param name="History">The history of the server's database; empty if the node has to be fetched again.</param>
 /// <param name="After">The path of the last row of that revision.</param>
 internal sealed record CachedNode(string[] Path, string History = "", long Revision = 0, string After = "");

@@ -17,7 +17,9 @@ internal static class ProtocolVersion
 
     /// <summary>The header's value: the lowest and the highest supported version, and the longest allowed
     /// call.</summary>
-    public static string HeaderValue => string.Create(CultureInfo.InvariantCulture, $"{OldestSupportedVersion} {CurrentVersion} {CloudProtocol.MaxCallLength}");
+    public static string HeaderValue => string.Create(
+        CultureInfo.InvariantCulture,
+        $"{OldestSupportedVersion} {CurrentVersion} {CloudProtocol.MaxCallLength}");
 
     /// <summary>Compares a server's header with this program. Returns a message for the user if one of them is too old;
     /// otherwise null.</summary>

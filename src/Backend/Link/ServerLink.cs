@@ -54,7 +54,8 @@ internal sealed class ServerLink : ILink
         // Passwords and progress must be encrypted on the network.
         return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
             ? true
-            : throw new CloudException(CloudError.InvalidArgument, $"The address \"{location}\" must begin with https.");
+            : throw new CloudException(
+                CloudError.InvalidArgument, $"The address \"{location}\" must begin with https.");
     }
 
     /// <summary>Returns the device's folder for a server. Each has its own, since no server may know the secrets for
@@ -122,12 +123,16 @@ internal sealed class ServerLink : ILink
             Disconnect();
             TimeSpan? connectedTime = connectedAt is { } start ? Stopwatch.GetElapsedTime(start) : null;
             var isShort = connectedTime < ShortConnection;
-            (retryPauses, rejectedPauses) = (connectedTime is null ? retryPauses : NewRetryPauses(), isShort ? rejectedPauses : NewRejectedPauses());
+            if (connectedTime is not null)
+                retryPauses = NewRetryPauses();
+            if (!isShort)
+                rejectedPauses = NewRejectedPauses();
             if (connectedTime >= ShortConnection)
                 LastError = null;
             // A random part keeps thousands of devices from reconnecting all at once.
             var jitter = MinJitter + (1 - MinJitter) * Random.Shared.NextDouble();
-            await Task.Delay((isShort ? rejectedPauses : retryPauses).Next() * jitter, end).ContinueWith(static _ => { });
+            var pause = (isShort ? rejectedPauses : retryPauses).Next();
+            await Task.Delay(pause * jitter, end).ContinueWith(static _ => { });
         }
     }
 

@@ -38,8 +38,12 @@ internal sealed class Outbox(string folder)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
-        if (address.Length > MaxAddressLength || !MailAddress.TryCreate(address, out var parsed) || parsed.Address != address)
+        if (address.Length > MaxAddressLength || !MailAddress.TryCreate(address, out var parsed)
+            || parsed.Address != address)
+        {
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
+        }
+
         // A host without a domain can't be reached by mail.
         if (!parsed.Host.Trim('.').Contains('.'))
             throw new CloudException(CloudError.InvalidEmail, "Email address is not valid.");
@@ -67,7 +71,8 @@ internal sealed class Outbox(string folder)
     }
 
     /// <summary>Whether the link in a mail has expired.</summary>
-    public static bool IsExpired(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
+    public static bool IsExpired(string mail, DateTimeOffset now) =>
+        now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {

@@ -75,7 +75,7 @@ internal sealed class Scheduler
             _cloud.Database.CheckAndStore([new([QueueNode, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
-    /// <summary>Returns the due time by the cloud's clock. The device sends its present time along, since its clock may
+    /// <summary>Returns the due time by the cloud's clock. The device sends its current time along, since its clock may
     /// be wrong by days.</summary>
     private DateTimeOffset ConvertTimeToSend(CallData call)
     {
@@ -85,7 +85,7 @@ internal sealed class Scheduler
             Math.Clamp(Now.UtcTicks + (time - deviceNow).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
-    /// <summary>Adds the tasks among these writes, without reading all others anew.</summary>
+    /// <summary>Adds the tasks among these writes, without reading all others again.</summary>
     public void OnCommit(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var (path, value) in writes)

@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>A recorded event, with the user's properties at that time.</summary>
-public sealed record EventRecord(DateTimeOffset Time, string? UserId, string Name, JsonNode Parameters, JsonNode Properties);
+public sealed record EventRecord(
+    DateTimeOffset Time, string? UserId, string Name, JsonNode Parameters, JsonNode Properties);
 
 /// <summary>Records events of analytics and crash reporting in the cloud.</summary>
 public sealed class EventRecorder
@@ -95,7 +96,8 @@ public sealed class EventRecorder
                 ("properties", TextMap.ToJson(_properties)));
         }
 
-        TryAdd(() => _cloud.Run($"record {name}", () => _cloud.Ask(OfflineRule.Persist, "records/add", record))).LogErrors();
+        TryAdd(() => _cloud.Run($"record {name}", () => _cloud.Ask(OfflineRule.Persist, RecordStore.AddCall, record)))
+            .LogErrors();
     }
 
     /// <summary>Logs a warning if an event is lost. An error would be recorded as an event in turn.</summary>

@@ -58,7 +58,8 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>Creates the cloud and all its tables in one transaction, since other processes may do so at the same
     /// moment. Closes the store after an error.</summary>
-    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
+    public static CloudCore Begin(
+        CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
     {
         try
         {
@@ -126,7 +127,8 @@ internal sealed class CloudCore : IDisposable
     /// repeated. Its answer is null, or says why nothing was changed.</summary>
     public void AddChange(string name, Func<Caller, CallData, object?> handler) => _changeHandlers.Add(name, handler);
 
-    public bool IsChange(Request request) => request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
+    public bool IsChange(Request request) =>
+        request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
 
     public bool IsConcurrent(string name) => _concurrentCalls.Contains(name);
 
@@ -256,7 +258,7 @@ internal sealed class CloudCore : IDisposable
         _backup?.OnWritten();
         try
         {
-            ReadCurrent(static () => true);
+            NotifyOfCommits();
         }
         catch (Exception error)
         {
@@ -271,20 +273,11 @@ internal sealed class CloudCore : IDisposable
     /// is therefore never older than the notifications.</summary>
     public T ReadCurrent<T>(Func<T> read) => Store.Read(() =>
     {
-        try
-        {
-            Commits.ProcessNew(OnCommit, OnCommitsMissed);
-        }
-        catch
-        {
-            RetryNotificationsSoon();
-            throw;
-        }
-
+        NotifyOfCommits();
         return read();
     });
 
-    /// <summary>Makes all devices read anew in a second. Called after notifications have failed.</summary>
+    /// <summary>Makes all devices read again in a second. Called after notifications have failed.</summary>
     public void RetryNotificationsSoon() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
@@ -342,6 +335,20 @@ internal sealed class CloudCore : IDisposable
         _backup?.Dispose();
     }
 
+    /// <summary>Notifies services and devices of all commits that they haven't heard of yet.</summary>
+    private void NotifyOfCommits()
+    {
+        try
+        {
+            Commits.ProcessNew(OnCommit, OnCommitsMissed);
+        }
+        catch
+        {
+            RetryNotificationsSoon();
+            throw;
+        }
+    }
+
     private bool EndIfLost()
     {
         if (Store.IsLost)
@@ -372,7 +379,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Makes all services and subscriptions read anew, since it isn't known what the missed commits have
+    /// <summary>Makes all services and subscriptions read again, since it isn't known what the missed commits have
     /// changed.</summary>
     private void OnCommitsMissed()
     {

@@ -3,10 +3,11 @@ using System.Data.Common;
 namespace Backend;
 
 /// <summary>A connection to the cloud's database, for one thread. Statements are in SQLite's dialect, with values as
-/// parameters $1, $2 and so on, and are compiled once.</summary>
+/// parameters $1, $2 and so on.</summary>
 internal abstract class CloudStore : IDisposable
 {
-    private readonly Dictionary<string, DbCommand> _commands = [];
+    protected const string BeginSavepoint = "SAVEPOINT apart";
+    private const string EndSavepoint = "RELEASE apart";
 
     public bool IsInTransaction { get; private set; }
 
@@ -16,25 +17,33 @@ internal abstract class CloudStore : IDisposable
     /// <summary>A number that changes after each commit of another process.</summary>
     public abstract long Version { get; }
 
-    /// <summary>The SQL that begins a write transaction, in which no other process can write.</summary>
-    protected abstract string BeginWrite { get; }
+    /// <summary>Begins a write transaction, in which no other process can write.</summary>
+    protected abstract void BeginWrite();
 
-    /// <summary>The SQL that begins a read transaction, in which all reads see the same state.</summary>
-    protected abstract string BeginRead { get; }
+    /// <summary>Begins a read transaction, in which all reads see the same state.</summary>
+    protected abstract void BeginRead();
 
-    /// <summary>The SQL that commits a write transaction.</summary>
-    protected virtual string CommitWrite => "COMMIT";
+    protected virtual void CommitWrite() => Run("COMMIT");
 
     /// <summary>Called after each committed write transaction.</summary>
     protected virtual void OnCommitted()
     {
     }
 
-    public int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
+    /// <summary>Runs a statement, and returns the number of changed rows.</summary>
+    public abstract int Run(string sql, params ReadOnlySpan<object?> values);
+
+    /// <summary>Runs a statement that returns no rows. Within a transaction, a database on a server gets it
+    /// together with the next statement, which also throws its errors: a round trip takes longer than most
+    /// statements.</summary>
+    public virtual void RunDeferred(string sql, params ReadOnlySpan<object?> values) => Run(sql, values);
 
     /// <summary>Returns the first value of the first row; null if there is no row.</summary>
-    public object? Value(string sql, params ReadOnlySpan<object?> values) =>
-        Command(sql, values).ExecuteScalar() is { } value and not DBNull ? value : null;
+    public object? Value(string sql, params ReadOnlySpan<object?> values)
+    {
+        using var reader = ExecuteReader(sql, values);
+        return reader.Read() && reader.GetValue(0) is { } value and not DBNull ? value : null;
+    }
 
     public string? Text(string sql, params ReadOnlySpan<object?> values) => Value(sql, values) as string;
 
@@ -61,14 +70,14 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Calls a function for each row until it returns false.</summary>
     public void ReadWhile(string sql, Func<DbDataReader, bool> onRow, params ReadOnlySpan<object?> values)
     {
-        using var reader = Command(sql, values).ExecuteReader();
+        using var reader = ExecuteReader(sql, values);
         while (reader.Read() && onRow(reader))
         {
         }
     }
 
     /// <summary>Whether the connection to the database is lost for good. The cloud then has to be opened
-    /// anew.</summary>
+    /// again.</summary>
     public virtual bool IsLost => false;
 
     /// <summary>Called after all tables were created, in the same transaction.</summary>
@@ -110,50 +119,52 @@ internal abstract class CloudStore : IDisposable
     /// <exception cref="InvalidOperationException">The database has ended the transaction.</exception>
     public T WriteInSavepoint<T>(Func<T> change)
     {
-        Run("SAVEPOINT apart");
-        var isDone = false;
+        RunDeferred(BeginSavepoint);
         try
         {
             var result = change();
-            isDone = true;
+            // The errors of deferred statements belong to this change, not to the next one.
+            SendDeferred();
+            RunDeferred(EndSavepoint);
             return result;
         }
-        finally
-        {
-            End(isDone);
-        }
-
-        void End(bool isWhole)
+        catch
         {
             try
             {
-                if (!isWhole)
-                    Run("ROLLBACK TO apart");
-                Run("RELEASE apart");
+                RollBackToSavepoint();
             }
             catch (DbException error)
             {
                 throw new InvalidOperationException("The transaction has ended.", error);
             }
+
+            throw;
         }
     }
 
     /// <summary>Runs a function in a read transaction, in which all reads see the same state.</summary>
-    public T Read<T>(Func<T> read) => Transaction(BeginRead, read, "COMMIT");
+    public T Read<T>(Func<T> read) => Transaction(BeginRead, read, () => Run("COMMIT"));
 
-    public virtual void Dispose()
+    public abstract void Dispose();
+
+    protected abstract DbDataReader ExecuteReader(string sql, ReadOnlySpan<object?> values);
+
+    /// <summary>Runs the deferred statements now.</summary>
+    protected virtual void SendDeferred()
     {
-        foreach (var command in _commands.Values)
-            command.Dispose();
     }
 
-    /// <summary>Creates a command with parameters, and translates the SQL if necessary.</summary>
-    protected abstract DbCommand Compile(string sql, int parameters);
+    protected virtual void RollBackToSavepoint()
+    {
+        Run("ROLLBACK TO apart");
+        RunDeferred(EndSavepoint);
+    }
 
     /// <summary>Rolls back after an error, unless the database has done so itself.</summary>
     protected abstract void RollBack();
 
-    private T Transaction<T>(string begin, Func<T> body, string commit)
+    private T Transaction<T>(Action begin, Func<T> body, Action commit)
     {
         if (IsInTransaction)
             return body();
@@ -162,9 +173,9 @@ internal abstract class CloudStore : IDisposable
         try
         {
             // Inside the try: a locked database may have begun the transaction all the same.
-            Run(begin);
+            begin();
             var result = body();
-            Run(commit);
+            commit();
             isDone = true;
             return result;
         }
@@ -174,14 +185,5 @@ internal abstract class CloudStore : IDisposable
             if (!isDone)
                 RollBack();
         }
-    }
-
-    private DbCommand Command(string sql, ReadOnlySpan<object?> values)
-    {
-        if (!_commands.TryGetValue(sql, out var command))
-            _commands[sql] = command = Compile(sql, values.Length);
-        for (var i = 0; i < values.Length; i++)
-            command.Parameters[i].Value = values[i] ?? DBNull.Value;
-        return command;
     }
 }

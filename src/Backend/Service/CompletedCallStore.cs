@@ -27,13 +27,13 @@ internal sealed class CompletedCallStore
     public static long LowestNumberAt(DateTimeOffset moment) => (moment - DateTimeOffset.UnixEpoch).Ticks * 100;
 
     /// <summary>Records a completed call. Returns false if it was completed before.</summary>
-    /// <param name="lowestUnanswered">The lowest number without an answer. Lower ones are deleted after a day: a copy of the
-    /// device's folder may still repeat them until then.</param>
+    /// <param name="lowestUnanswered">The lowest number without an answer. Lower ones are deleted after a day: a copy
+    /// of the device's folder may still repeat them until then.</param>
     public bool Add(string journal, long number, long lowestUnanswered)
     {
         if (number % CleanupInterval == 0)
         {
-            _store.Run(
+            _store.RunDeferred(
                 "DELETE FROM done WHERE journal = $1 AND number < $2", journal,
                 Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
         }

@@ -11,7 +11,7 @@ internal sealed class CpuQueue(int maxRunning)
     private readonly FairQueue<TaskCompletionSource> _waiting = new();
     private int _freeCount = maxRunning;
 
-    /// <summary>How many more could begin now.</summary>
+    /// <summary>The number of jobs that could start now.</summary>
     public int FreeCount => Volatile.Read(ref _freeCount);
 
     /// <param name="account">The user at the network address; empty for all together.</param>

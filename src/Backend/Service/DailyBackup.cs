@@ -51,7 +51,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         _backupTask = Task.Factory.StartNew(TryCreate, TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>Makes a new backup due, since the present one contains a deleted account. The old file stays until
+    /// <summary>Makes a new backup due, since the current one contains a deleted account. The old file stays until
     /// then, but its time is set back, so that the backup is still due after a restart.</summary>
     public void Expire()
     {

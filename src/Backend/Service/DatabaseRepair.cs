@@ -32,7 +32,8 @@ internal static class DatabaseRepair
     /// <summary>Renames a damaged file, and returns its new path.</summary>
     public static string MoveAside(string path)
     {
-        var damagedPath = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
+        var damagedPath = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}")
+            .First(p => !File.Exists(p));
         foreach (var part in SqliteStore.FileSuffixes)
         {
             if (File.Exists(path + part))

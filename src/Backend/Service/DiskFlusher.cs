@@ -1,8 +1,10 @@
 namespace Backend;
 
-/// <summary>Flushes a file to the disk on a pool thread, since a slow disk takes longer than a frame.</summary>
+/// <summary>Flushes written data to the disk on a pool thread, since a slow disk takes longer than a frame. All writes
+/// during a flush share the next one.</summary>
+/// <param name="flush">Returns false if the disk doesn't have the data.</param>
 /// <param name="delay">How long to collect writes for one flush. A power cut can undo no more than these.</param>
-internal sealed class DiskFlusher(string path, TimeSpan delay) : IDisposable
+internal sealed class DiskFlusher(Func<bool> flush, TimeSpan delay) : IDisposable
 {
     private readonly Lock _lock = new();
     private readonly Lock _flushLock = new();
@@ -49,18 +51,7 @@ internal sealed class DiskFlusher(string path, TimeSpan delay) : IDisposable
                 _isDirty = false;
             }
 
-            try
-            {
-                using var file = File.OpenHandle(
-                    path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
-                RandomAccess.FlushToDisk(file);
-                return true;
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                Log.Warning($"[Cloud] A power cut may take back what was done last: {error.Message}");
-                return false;
-            }
+            return flush();
         }
     }
 }

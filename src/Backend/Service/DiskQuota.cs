@@ -6,8 +6,8 @@ namespace Backend;
 /// <param name="bytesPerAddress">Bytes for all accounts at a network address together.</param>
 internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, TimeProvider time)
 {
-    /// <summary>More than a learner writes on a usual day. Accounts that write more have a separate quota at their
-    /// network address, so that they use up nothing of the others'.</summary>
+    /// <summary>The bytes that a learner may write in a day, which is more than usual. Accounts that write more share a
+    /// separate quota at their network address, so that the other learners there aren't affected.</summary>
     private const int LearnerBytes = 3_000_000;
 
     /// <summary>Up to this length, calls that aren't registered as changes don't count. Longer ones usually store
@@ -153,7 +153,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
         address.Length == 0 || TryUse(_trackedLinks, address, TrackedLinkBytes);
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
-    /// used up; the device may go on without the entry.</summary>
+    /// used up; the device may continue without the entry.</summary>
     public bool CountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.Address, EntryBytes);
 
     private bool TryCount(string account, string address, long bytes)

@@ -27,7 +27,8 @@ internal sealed class MemoryQuota(int bytesPerAddress)
 
     /// <summary>Waits until there is memory for a call. Disposing the result releases it.</summary>
     /// <param name="queueKeys">The keys in the fair queue of the address; always the same number.</param>
-    public async Task<IDisposable> AcquireAsync(string address, int bytes, CancellationToken cancellation, params object[] queueKeys)
+    public async Task<IDisposable> AcquireAsync(
+        string address, int bytes, CancellationToken cancellation, params object[] queueKeys)
     {
         Lease lease = new(this, address, Math.Min(bytes + BytesPerCall, bytesPerAddress), queueKeys);
         lock (_lock)

@@ -36,10 +36,11 @@ internal sealed class SqliteStore : CloudStore
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
     private readonly SqliteConnection _connection;
+    private readonly Dictionary<string, SqliteCommand> _commands = [];
     private readonly string _logPath;
     private readonly CancellationTokenSource _end = new();
     private readonly ReaderWriterLockSlim _backgroundLock = new();
-    private DiskFlusher _flush;
+    private DiskFlusher _flusher;
     private Task? _checkpoint;
     private long _checkpointAt;
     private DateTime _logTime;
@@ -52,7 +53,7 @@ internal sealed class SqliteStore : CloudStore
         var timeoutSeconds = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
         _logPath = file.FullName + "-wal";
-        _flush = new DiskFlusher(_logPath, TimeSpan.FromSeconds(1));
+        _flusher = new DiskFlusher(FlushLog, TimeSpan.FromSeconds(1));
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
@@ -152,17 +153,21 @@ internal sealed class SqliteStore : CloudStore
         var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, LargeLogBytes, MaxLogBytes);
         Run($"PRAGMA wal_autocheckpoint = {maxLogBytes / Number("PRAGMA page_size")}");
         Run($"PRAGMA journal_size_limit = {LargeLogBytes}");
-        _flush = new DiskFlusher(_logPath, TimeSpan.Zero);
+        _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
         _checkpoint = Task.CompletedTask;
     }
 
     /// <summary>On a server, completes after the next flush. Otherwise at once, since a flush may take a
     /// second.</summary>
-    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flush.WaitAsync();
+    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flusher.WaitAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
-    public bool IsIntact => Read(() => Number("PRAGMA user_version") is var schemaHash && (schemaHash == 0 || schemaHash == SchemaHash))
-        && Text("PRAGMA quick_check(1)") == "ok";
+    public bool IsIntact => Read(() =>
+    {
+        // A new file has no hash yet.
+        var schemaHash = Number("PRAGMA user_version");
+        return schemaHash == 0 || schemaHash == SchemaHash;
+    }) && Text("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>
     private bool IsEmpty => Number("SELECT count(*) FROM sqlite_master") == 0;
@@ -189,15 +194,21 @@ internal sealed class SqliteStore : CloudStore
         get
         {
             var (now, logTime) = (DateTime.UtcNow, File.GetLastWriteTimeUtc(_logPath));
-            if (logTime != _logTime || now - logTime < ClockResolution || (now - _versionReadAt).Duration() > MaxVersionAge)
+            if (logTime != _logTime || now - logTime < ClockResolution
+                || (now - _versionReadAt).Duration() > MaxVersionAge)
+            {
                 (_version, _logTime, _versionReadAt) = (Number("PRAGMA data_version"), logTime, now);
+            }
+
             return _version;
         }
     }
 
-    protected override string BeginWrite => "BEGIN IMMEDIATE";
+    protected override void BeginWrite() => Run("BEGIN IMMEDIATE");
 
-    protected override string BeginRead => "BEGIN";
+    protected override void BeginRead() => Run("BEGIN");
+
+    public override int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
 
     public override bool IsLockTimeout(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
@@ -231,39 +242,66 @@ internal sealed class SqliteStore : CloudStore
         _end.Cancel();
         _backgroundLock.EnterWriteLock();
         _backgroundLock.ExitWriteLock();
-        _flush.Dispose();
-        base.Dispose();
+        _flusher.Dispose();
+        foreach (var command in _commands.Values)
+            command.Dispose();
         _connection.Dispose();
     }
 
     protected override void OnCommitted()
     {
-        _flush.Schedule();
+        _flusher.Schedule();
         var now = Environment.TickCount64;
-        if (_checkpoint?.IsCompleted != true || now - _checkpointAt < MinCheckpointMilliseconds ||
-            now - _checkpointAt < CheckpointMilliseconds && !(new FileInfo(_logPath) is { Exists: true, Length: > LargeLogBytes }))
-        {
+        if (_checkpoint?.IsCompleted != true || now - _checkpointAt < MinCheckpointMilliseconds)
             return;
-        }
+        var isLogLarge = new FileInfo(_logPath) is { Exists: true, Length: > LargeLogBytes };
+        if (now - _checkpointAt < CheckpointMilliseconds && !isLogLarge)
+            return;
 
         _checkpointAt = now;
         // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
         _checkpoint = RunAsync(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
     }
 
-    protected override DbCommand Compile(string sql, int parameters)
-    {
-        var command = _connection.CreateCommand();
-        command.CommandText = sql;
-        for (var i = 1; i <= parameters; i++)
-            command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
-        return command;
-    }
+    protected override DbDataReader ExecuteReader(string sql, ReadOnlySpan<object?> values) =>
+        Command(sql, values).ExecuteReader();
 
     protected override void RollBack()
     {
         if (raw.sqlite3_get_autocommit(_connection.Handle) == 0)
             Run("ROLLBACK");
+    }
+
+    /// <summary>Returns a command with parameters. Each statement is compiled only once.</summary>
+    private SqliteCommand Command(string sql, ReadOnlySpan<object?> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+        {
+            _commands[sql] = command = _connection.CreateCommand();
+            command.CommandText = sql;
+            for (var i = 1; i <= values.Length; i++)
+                command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
+        }
+
+        for (var i = 0; i < values.Length; i++)
+            command.Parameters[i].Value = values[i] ?? DBNull.Value;
+        return command;
+    }
+
+    private bool FlushLog()
+    {
+        try
+        {
+            using var file = File.OpenHandle(
+                _logPath, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+            RandomAccess.FlushToDisk(file);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Cloud] A power cut may take back what was done last: {error.Message}");
+            return false;
+        }
     }
 
     /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
@@ -277,7 +315,7 @@ internal sealed class SqliteStore : CloudStore
         }
     }
 
-    /// <summary>Allows only the present user to read the database's files. SQLite gives new files beside it the same
+    /// <summary>Allows only the current user to read the database's files. SQLite gives new files beside it the same
     /// rights.</summary>
     private static void RestrictAccess(string path)
     {

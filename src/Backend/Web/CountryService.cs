@@ -25,7 +25,8 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
         if (!File.Exists(catalogue))
             return region;
         var countries = ReadCountries(File.ReadAllBytes(catalogue));
-        return countries.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? countries.FirstOrDefault(region);
+        return countries.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase))
+            ?? countries.FirstOrDefault(region);
     }
 
     /// <summary>Reads only the countries from the song catalogue, and skips the thousands of songs.</summary>

@@ -32,7 +32,8 @@ internal sealed class LinkService(CloudCore cloud)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 }
                 // Without a server there is no web address to share, so the link opens the application directly.
-                var server = request.Options.TryGetValue(HostRouter.Server, out var serverAddress) ? serverAddress : CloudLinks.Scheme;
+                var server = request.Options.TryGetValue(HostRouter.Server, out var serverAddress)
+                    ? serverAddress : CloudLinks.Scheme;
                 var route = Uri.EscapeDataString(body["url"].AsText);
                 return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
             case "/check":

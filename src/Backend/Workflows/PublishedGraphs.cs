@@ -16,7 +16,8 @@ internal static class PublishedGraphs
         var seeds = Read(folder);
         cloud.Commit(() =>
         {
-            var published = store.Query("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
+            var published = store
+                .Query("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
                 .ToDictionary();
             List<NodeWrite> writes = [];
             foreach (var id in published.Keys.Except(seeds.Keys).Where(id => !File.Exists(PathOf(folder, id))))

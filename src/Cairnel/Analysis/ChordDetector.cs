@@ -74,7 +74,7 @@ internal sealed class ChordDetector
     /// turn into the plain one.</summary>
     private float _unidentifiedStrings = 1;
 
-    /// <summary>How strongly other sounds than ringing strings are present, such as damped strings and
+    /// <summary>How strongly other sounds than ringing strings can be heard, such as damped strings and
     /// voices.</summary>
     private float _foreignPresence;
 
@@ -103,7 +103,7 @@ internal sealed class ChordDetector
     /// <param name="history">The latest samples.</param>
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest note that may be played.</param>
-    /// <param name="mayBePlaying">Whether somebody may be playing. If not, the noise floor is learned.</param>
+    /// <param name="mayBePlaying">Whether the learner may be playing. If not, the noise floor is learned.</param>
     /// <param name="isSteady">Whether the window begins after the latest stroke, so that strings can only fade.</param>
     public void Process(SignalHistory history, int lowest, int highest, bool mayBePlaying, bool isSteady)
     {
@@ -128,7 +128,8 @@ internal sealed class ChordDetector
         var unidentified = FindStrings(lowest, highest);
         WeakenDamped(lowest, highest);
         _settledHops = IsSettled(history.Latest(WindowSamples)) ? _settledHops + 1 : 0;
-        _unidentifiedStrings = isSteady && _settledHops > HopsToSettle ? Math.Min(_unidentifiedStrings, unidentified) : 1;
+        _unidentifiedStrings = isSteady && _settledHops > HopsToSettle ? Math.Min(_unidentifiedStrings, unidentified)
+            : 1;
         if (_settledHops > HopsToSettle)
             FillSilence(lowest, highest, Math.Min(_unidentifiedStrings, unidentified));
         else
@@ -154,7 +155,8 @@ internal sealed class ChordDetector
         var minNote = Math.Max(0, lowest - OvertoneSemitones[0]);
         for (var note = minNote; note <= highest; note++)
         {
-            var strength = isOnlyStrings && note >= Math.Max(lowest, A3) ? PlayedPower(note, highest) : _notePower[note];
+            var strength = isOnlyStrings && note >= Math.Max(lowest, A3) ? PlayedPower(note, highest)
+                : _notePower[note];
             var level = 10 * MathF.Log10(strength / loudest)
                 + (note < lowest ? ForeignDecibels : LossPerSemitone * Math.Clamp(A3 - note, 0, A3 - D3));
             _presence[note] = Math.Clamp((level - SilentDecibels) / (PlayedDecibels - SilentDecibels), 0, 1);

@@ -25,7 +25,8 @@ internal sealed class DecimatedHistory(int length)
         foreach (ref var sample in _samples.AsSpan(_samples.Length - count))
         {
             filterEnd += Factor;
-            sample = VectorMath.Dot(history.Slice(filterEnd - AntiAliasFilter.Length, AntiAliasFilter.Length), AntiAliasFilter);
+            sample = VectorMath.Dot(
+                history.Slice(filterEnd - AntiAliasFilter.Length, AntiAliasFilter.Length), AntiAliasFilter);
         }
     }
 

@@ -94,7 +94,8 @@ internal sealed class DelayEstimator
         return end - delay * Decimation * clockRatio;
 
         int ToDelay(double position) =>
-            double.IsNaN(position) ? 0 : (int)Math.Clamp((end - position) / clockRatio / Decimation, 0, HeardWindow / Decimation);
+            double.IsNaN(position) ? 0 : (int)Math.Clamp(
+                (end - position) / clockRatio / Decimation, 0, HeardWindow / Decimation);
     }
 
     private void ReadPlayed(double position, double clockRatio)

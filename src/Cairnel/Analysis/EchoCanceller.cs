@@ -109,7 +109,8 @@ internal sealed class EchoCanceller
     {
         _reference = reference;
         _hop = hop;
-        var previous = reference.LearnedCanceller is { IsEchoRecognised: true } learned && learned._hop == hop ? learned : null;
+        var previous = reference.LearnedCanceller is { IsEchoRecognised: true } learned && learned._hop == hop ? learned
+            : null;
         var length = 32;
         while (length < 2 * hop)
             length *= 4;
@@ -126,10 +127,12 @@ internal sealed class EchoCanceller
         _level = new(rate, hop);
         _delay = new(reference, rate, _hopsPerPartition * hop, previous?._delay);
         var partitionCount = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
-        _partitions = [.. Enumerable.Range(0, partitionCount).Select(i => new Partition(_bins.Length, previous?._partitions[i]))];
+        _partitions =
+            [.. Enumerable.Range(0, partitionCount).Select(i => new Partition(_bins.Length, previous?._partitions[i]))];
         _previous = previous;
         RestoreFit();
-        _spectra = [.. Enumerable.Range(0, partitionCount * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
+        _spectra =
+            [.. Enumerable.Range(0, partitionCount * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
     }
 
     /// <summary>Whether the microphone certainly hears the song, and most of it is removed.</summary>

@@ -4,11 +4,12 @@ namespace Cairnel.Analysis;
 /// their clocks may differ from the microphone's.</summary>
 /// <param name="partitionSamples">The number of samples by which the position can be moved.</param>
 /// <param name="previous">The tracker from before the microphone was opened again, or null.</param>
-internal sealed class EchoDelayTracker(EchoReference reference, float rate, int partitionSamples, EchoDelayTracker? previous)
+internal sealed class EchoDelayTracker(
+    EchoReference reference, float rate, int partitionSamples, EchoDelayTracker? previous)
 {
-    /// <summary>The minimum lead of what is read over what is heard, in seconds.</summary>
+    /// <summary>The minimum time by which the played signal is read ahead of the microphone, in seconds.</summary>
     private const double MinLead = 0.005;
-    /// <summary>The maximum lead of what is read over what is heard, in seconds.</summary>
+    /// <summary>The maximum time by which the played signal is read ahead of the microphone, in seconds.</summary>
     private const double MaxLead = 0.07;
     /// <summary>The minimum lead after the position was moved, in seconds.</summary>
     private const double WantedLead = 0.02;
@@ -145,7 +146,8 @@ internal sealed class EchoDelayTracker(EchoReference reference, float rate, int 
         // Samples that weren't played yet can't be read.
         var end = reference.End;
         var minShift = (int)Math.Ceiling((_position - end) / partitionSamples);
-        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0 : (int)Math.Floor((leadSeconds - WantedLead) * rate / partitionSamples);
+        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0
+            : (int)Math.Floor((leadSeconds - WantedLead) * rate / partitionSamples);
         var shift = Math.Max(wantedShift, minShift);
         _position -= shift * partitionSamples * _clockRatio;
         _lead = _position - position;

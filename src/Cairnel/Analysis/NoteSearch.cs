@@ -79,7 +79,8 @@ internal static class NoteSearch
         // third partial sounds, it is a higher string. If both do, these are two strings a fifth apart, one of which
         // still rings.
         const double negligiblePart = 0.005;
-        var mayBeTwoStrings = StringReading.AreNear(2 * frequency, ringingFrequency) || StringReading.AreNear(3 * frequency, ringingFrequency);
+        var mayBeTwoStrings = StringReading.AreNear(2 * frequency, ringingFrequency)
+            || StringReading.AreNear(3 * frequency, ringingFrequency);
         var higherPower = mayBeTwoStrings ? multiplesOfEither : Math.Max(multiplesOfTwo, multiplesOfThree);
         if ((foundPartials & 0b110) == 0 || higherPower > (1 - negligiblePart) * power)
             return (0, 0);

@@ -11,8 +11,8 @@ internal sealed class OnsetGate(double hopSeconds)
     /// headphones into a microphone with little gain would count as a soft strum.</summary>
     private const double MinNoiseLevel = 0.00002;
 
-    /// <summary>The maximum level that is assumed for the background. Louder sounds can only be somebody
-    /// playing.</summary>
+    /// <summary>The maximum level that is assumed for the background. Louder sounds can only come from an instrument or
+    /// a voice.</summary>
     private const double MaxNoiseLevel = 0.005;
 
     /// <summary>The minimum ratio of a strum's power to the power right before it.</summary>

@@ -168,7 +168,8 @@ internal sealed class RealFft
 
         /// <summary>A radix-4 butterfly of one number from each quarter.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        public (ComplexVector4 A, ComplexVector4 B, ComplexVector4 C, ComplexVector4 D) Butterfly(int i, ComplexVector4 twiddle)
+        public (ComplexVector4 A, ComplexVector4 B, ComplexVector4 C, ComplexVector4 D) Butterfly(
+            int i, ComplexVector4 twiddle)
         {
             var quarter = _real.Length / 4;
             ComplexVector4 a = this[i], b = this[i + quarter], c = this[i + 2 * quarter], d = this[i + 3 * quarter];

@@ -13,7 +13,7 @@ internal sealed class StringPitchTracker
     /// <summary>The evidence at which a string is dropped.</summary>
     private const double UnlikelyEvidence = -0.5;
 
-    /// <summary>The evidence that is needed while somebody talks.</summary>
+    /// <summary>The evidence that is needed during speech.</summary>
     private const double VoiceEvidence = 3;
 
     /// <summary>The seconds after which a voice or an earlier string is forgotten.</summary>
@@ -137,7 +137,8 @@ internal sealed class StringPitchTracker
         // Another string replaces this one sooner if this one isn't the loudest any more. While this one dominates,
         // only a new stroke does; otherwise two ringing strings would alternate.
         var isPlucked = reading.SecondsSinceOnset < SettledSeconds;
-        var isOtherString = !IsSame(_candidate, reading.Frequency, isPlucked) && (isPlucked || reading.PowerShare < 0.8);
+        var isOtherString = !IsSame(_candidate, reading.Frequency, isPlucked) && (
+            isPlucked || reading.PowerShare < 0.8);
         var isReplaced = isOtherString && _candidateHops >= (reading.PowerShare < 0.5 ? 2 : 4);
         IsSounding = _evidence >= UnlikelyEvidence && _weakHops < 4 && !isReplaced;
         // The last reading already belongs to the new string, so it isn't compared with the old one. Near the

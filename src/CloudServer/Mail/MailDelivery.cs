@@ -145,9 +145,9 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         }
     }
 
-    private void LogOnce(string what, Exception error)
+    private void LogOnce(string message, Exception error)
     {
         if (error.Message != _lastError)
-            Log.Error($"[Mail] {what}: {_lastError = error.Message}");
+            Log.Error($"[Mail] {message}: {_lastError = error.Message}");
     }
 }

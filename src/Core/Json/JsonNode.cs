@@ -9,7 +9,7 @@ namespace Orvo.Core;
 /// documents. Several threads can read a node as long as none changes it.</summary>
 public sealed partial class JsonNode
 {
-    /// <summary>The maximum depth for reading and writing, for a stack overflow would end the process.</summary>
+    /// <summary>The maximum depth for reading and writing, since a stack overflow would end the process.</summary>
     public const int MaxDepth = 256;
 
     public static readonly JsonNode Missing = new(JsonKind.Missing, "");

@@ -51,7 +51,7 @@ public sealed class Promise<T> : PromiseBase
     public Promise<TNext> Then<TNext>(Func<T, Promise<TNext>> handler) =>
         Derive(new Promise<TNext>(), next => handler(_value).Forward(next));
 
-    /// <summary>Handles an error. The returned promise has no value, for there may be none.</summary>
+    /// <summary>Handles an error. The returned promise has no value, since there may be none.</summary>
     public Promise Catch(Action<Exception> handler)
     {
         var next = new Promise();

@@ -25,7 +25,7 @@ public static class MutableObservable
     /// exception is thrown, and the rest are logged.</summary>
     public static void ApplyUpdateBatch()
     {
-        // During a pass there is nothing to do, for the running call continues until the queue is empty.
+        // During a pass there is nothing to do, since the running call continues until the queue is empty.
         if (_isApplying)
             return;
         _isApplying = true;

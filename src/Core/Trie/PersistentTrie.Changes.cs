@@ -60,9 +60,9 @@ public sealed partial class PersistentTrie<TKey, TValue>
             var b = older._nodes[i];
             if (ReferenceEquals(a, b))
                 continue;
-            if (a is PersistentTrie<TKey, TValue> subtree && b is PersistentTrie<TKey, TValue> former)
+            if (a is PersistentTrie<TKey, TValue> subtree && b is PersistentTrie<TKey, TValue> oldTrie)
             {
-                foreach (var change in Compare(subtree, former))
+                foreach (var change in Compare(subtree, oldTrie))
                     yield return change;
                 continue;
             }

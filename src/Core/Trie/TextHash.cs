@@ -13,10 +13,10 @@ internal static class TextHash
     {
         var hash = (ulong)text.Length * Prime;
         ref var start = ref Unsafe.As<char, byte>(ref MemoryMarshal.GetReference(text.AsSpan()));
-        var left = text.Length * sizeof(char);
-        for (; left >= sizeof(ulong); left -= sizeof(ulong), start = ref Unsafe.Add(ref start, sizeof(ulong)))
+        var remaining = text.Length * sizeof(char);
+        for (; remaining >= sizeof(ulong); remaining -= sizeof(ulong), start = ref Unsafe.Add(ref start, sizeof(ulong)))
             hash = BitOperations.RotateLeft((hash ^ Unsafe.ReadUnaligned<ulong>(ref start)) * Prime, 29);
-        for (; left > 0; left -= sizeof(char), start = ref Unsafe.Add(ref start, sizeof(char)))
+        for (; remaining > 0; remaining -= sizeof(char), start = ref Unsafe.Add(ref start, sizeof(char)))
             hash = BitOperations.RotateLeft((hash ^ Unsafe.ReadUnaligned<char>(ref start)) * Prime, 29);
         return (int)(hash ^ hash >> 32);
     }

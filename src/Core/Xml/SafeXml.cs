@@ -6,7 +6,7 @@ namespace Orvo.Core;
 /// ever downloaded.</summary>
 public static class SafeXml
 {
-    /// <summary>The maximum depth, for code that walks a document is recursive.</summary>
+    /// <summary>The maximum depth, since code that walks a document is recursive.</summary>
     private const int MaxDepth = 256;
 
     private static readonly XmlReaderSettings Settings = new()

@@ -90,8 +90,8 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
     public float CalculateMastery()
     {
         var completed = _flashcards.Values.Count(static card => card.Completed);
-        var seen = _flashcards.Values.Count(static card => card.Views > 0);
-        Log.Detail($"CalculateMastery {Name} Total Completed: {completed}, Total Seen: {seen}");
-        return completed == 0 ? 0 : (float)completed / Math.Max(Math.Min(_flashcards.Count, FullPoolSize), seen);
+        var viewedCount = _flashcards.Values.Count(static card => card.Views > 0);
+        Log.Detail($"CalculateMastery {Name} Total Completed: {completed}, Total Seen: {viewedCount}");
+        return completed == 0 ? 0 : (float)completed / Math.Max(Math.Min(_flashcards.Count, FullPoolSize), viewedCount);
     }
 }

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 /// <summary>Joins slices into one sound.</summary>
 internal static partial class ProgressionSynth
 {
-    /// <summary>How far the end fades out, as a negative power of e.</summary>
+    /// <summary>The exponent of the fade at the end: the last sample is quieter by e to the power of this.</summary>
     private const float EndFading = 5;
 
     /// <summary>Returns the gain of the next slice in a crossfade, which lasts from -1 to 1. Together with <see

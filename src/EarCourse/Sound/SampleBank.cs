@@ -34,7 +34,8 @@ internal sealed class SampleBank(string name) : SliceSampler(name)
             .. from key in keys.Index()
                from part in Enumerable.Range(0, Subdivide)
                select new Slice(
-                   Subdivide < 2 ? key.Item : $"{key.Item}_{part}", pitchLength * part / Subdivide + pitchLength * key.Index,
+                   Subdivide < 2 ? key.Item : $"{key.Item}_{part}", pitchLength * part / Subdivide
+                       + pitchLength * key.Index,
                    pitchLength / Subdivide),
         ];
     }

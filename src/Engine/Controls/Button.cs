@@ -21,7 +21,7 @@ public class Button : Control, IPointerClick
             Press();
     }
 
-    /// <summary>Does what a click does.</summary>
+    /// <summary>Presses the button, as a click does.</summary>
     public void Press()
     {
         if (IsUsable)

@@ -106,7 +106,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         Show();
     }
 
-    /// <summary>Ends the edit, for a disabled slider isn't told of the release.</summary>
+    /// <summary>Ends the edit, since a disabled slider isn't told of the release.</summary>
     protected internal override void DisableStep()
     {
         IsHeld = false;

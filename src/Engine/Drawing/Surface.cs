@@ -8,7 +8,7 @@ public sealed unsafe class Surface : IDisposable
 {
     private SKSurface _picture;
 
-    /// <summary>The pixels. The memory is reused while a window is resized, for the first write to new memory takes
+    /// <summary>The pixels. The memory is reused while a window is resized, since the first write to new memory takes
     /// longer than most drawing.</summary>
     private void* _pixels;
     private long _capacity;

@@ -17,7 +17,8 @@ internal static class NamedOperation
             return value => Call(target, matching, value);
         }
 
-        return overloads.Find(m => ParameterTypeOf(m) is null) is { } parameterless ? _ => Call(target, parameterless) : null;
+        return overloads.Find(m => ParameterTypeOf(m) is null) is { } parameterless ? _ =>
+            Call(target, parameterless) : null;
     }
 
     /// <summary>Finds the overload for this argument. Documents give all arguments as text.</summary>

@@ -4,18 +4,19 @@ namespace Engine;
 /// check whether something is due, until one is requested.</summary>
 internal sealed class FramePacing(Stage stage)
 {
-    /// <summary>Less than <see cref="Clock.MaxDelta"/>, or scaled time would fall behind.</summary>
+    /// <summary>The maximum time without a frame. It is less than <see cref="Clock.MaxDelta"/>, or scaled time would
+    /// fall behind.</summary>
     private const double MaxSleepSeconds = 0.095;
 
-    /// <summary>How long frames go on after a request, for it may take several steps that each wait for a
+    /// <summary>How long frames continue after a request, since it may take several steps that each wait for a
     /// frame.</summary>
     private const double AwakeAfterRequestSeconds = 0.3;
 
-    /// <summary>How long frames go on after something has changed in the picture. Short, for a blinking cursor needs
-    /// only one frame.</summary>
+    /// <summary>How long frames continue after something has changed in the picture. Short, since a blinking cursor
+    /// needs only one frame.</summary>
     private const double AwakeAfterMovementSeconds = 0.04;
 
-    /// <summary>Frames go on for this long after a sound, so that whatever follows a slow beat is in time.</summary>
+    /// <summary>Frames continue for this long after a sound, so that whatever follows a slow beat is in time.</summary>
     private const double MaxBeatSeconds = 2;
 
     private const double FrameTime = 1 / 60.0;
@@ -46,8 +47,8 @@ internal sealed class FramePacing(Stage stage)
         return hasSlept;
     }
 
-    /// <summary>Returns how long the host may sleep unless a frame is requested, or 0 while frames have to go
-    /// on.</summary>
+    /// <summary>Returns how long the host may sleep unless a frame is requested, or 0 while frames have to
+    /// continue.</summary>
     public double FindSleepSeconds()
     {
         var now = stage.Clock.UnscaledTime;

@@ -80,7 +80,8 @@ public sealed class Routine
             Release();
     }
 
-    /// <summary>Seconds until the routine goes on, or infinity if that depends on something other than time.</summary>
+    /// <summary>Seconds until the routine continues, or infinity if that depends on something other than
+    /// time.</summary>
     internal double SecondsUntilDue(Clock clock) => _wait.Type switch
     {
         Wait.Kind.Seconds => (_due - clock.Time) / clock.Scale,

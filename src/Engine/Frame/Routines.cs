@@ -20,7 +20,7 @@ public sealed class Routines
         return routine;
     }
 
-    /// <summary>Seconds until the next routine goes on, as far as that is known.</summary>
+    /// <summary>Seconds until the next routine continues, as far as that is known.</summary>
     internal double SecondsUntilNext(Clock clock)
     {
         var next = double.PositiveInfinity;

@@ -5,6 +5,9 @@ public sealed partial class Stage
     /// <summary>Opens a web address. Set by the application, which knows its caches and servers.</summary>
     public Func<string, Task<Stream>>? OpenWebMedia { get; set; }
 
+    /// <summary>The number of songs and videos that other threads are opening.</summary>
+    public int OpeningMediaCount { get; internal set; }
+
     internal async Task<Stream> OpenMedia(string address)
     {
         if (!address.Contains("://", StringComparison.Ordinal))

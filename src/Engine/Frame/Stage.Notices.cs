@@ -27,7 +27,7 @@ public sealed partial class Stage
     public event Action? SoundDevicesChanged;
 
     /// <summary>Raised with the name of the sound output that was in use and is gone, as when headphones are unplugged.
-    /// Sound goes on through another one.</summary>
+    /// Sound continues through another one.</summary>
     public event Action<string>? SoundOutputLost;
 
     /// <summary>Whether the host ends after the current frame.</summary>

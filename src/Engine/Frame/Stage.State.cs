@@ -4,8 +4,9 @@ public sealed partial class Stage
 {
     private readonly Dictionary<Type, object> _states = [];
 
-    /// <summary>Returns the only object of this type, which is made on the first call and disposed with the stage. For
-    /// what static classes would keep in fields. Can be called from any thread.</summary>
+    /// <summary>Returns the stage's only object of this type, which is created on the first call and disposed with the
+    /// stage. Static classes keep their state there and not in static fields. It can be called from any
+    /// thread.</summary>
     public static T GetState<T>() where T : class, new()
     {
         var states = Running._states;

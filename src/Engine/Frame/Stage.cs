@@ -114,7 +114,7 @@ public sealed partial class Stage : IDisposable
             {
                 RectNode.Invalidate(root);
                 foreach (var canvas in root.GetAllBelow<Canvas>())
-                    canvas.Fit();
+                    canvas.FitToSurface();
             }
         }
 

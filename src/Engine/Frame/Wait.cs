@@ -32,7 +32,7 @@ public readonly struct Wait
 
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
-    /// <summary>Waits for this time, which isn't scaled, and goes on while the application is paused.</summary>
+    /// <summary>Waits for this time, which isn't scaled, and continues while the application is paused.</summary>
     public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
 
     public static Wait Until(Func<bool> condition) => new(Kind.Until, source: condition);
@@ -40,6 +40,6 @@ public readonly struct Wait
     /// <summary>Waits until the promise is resolved or rejected.</summary>
     public static Wait For(PromiseBase promise) => new(Kind.Promise, source: promise);
 
-    /// <summary>Waits until the other routine has ended, and goes on in the same frame.</summary>
+    /// <summary>Waits until the other routine has ended, and continues in the same frame.</summary>
     public static Wait For(Routine routine) => new(Kind.Routine, source: routine);
 }

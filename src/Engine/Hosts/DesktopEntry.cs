@@ -10,7 +10,7 @@ namespace Engine;
 /// scheme open it from a mail or a browser. macOS reads all this from the application's bundle.</summary>
 public static class DesktopEntry
 {
-    /// <summary>Registers this program for links with the scheme, unless it is already registered at its present
+    /// <summary>Registers this program for links with the scheme, unless it is already registered at its current
     /// path.</summary>
     public static void RegisterScheme(ProgramFacts facts, string scheme)
     {

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-// What the application needs of a machine, kept for tests to look at.
+// The part with the services that an application asks of its machine. Tests can read what was requested.
 public sealed partial class HeadlessHost
 {
     private readonly WindowOrientation _orientation = new();
@@ -66,9 +66,9 @@ public sealed partial class HeadlessHost
     public void RequestOrientation(SurfaceShape shape) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var wanted = _orientation.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
-        if (wanted != size)
-            stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
+        var newSize = _orientation.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
+        if (newSize != size)
+            stage.ResizeSurface(newSize.Width, newSize.Height, stage.Surface.Density);
     });
 
     public void SetTextInputArea(RectNode? rect) { }

@@ -44,12 +44,12 @@ public sealed partial class HeadlessHost
     /// <summary>Switches to another output, as when headphones are plugged in or pulled out.</summary>
     public void ChangeOutput(string name, bool isLoss = false)
     {
-        var former = SoundOutputName;
+        var previous = SoundOutputName;
         SoundOutputName = name;
         PostAndStep(stage =>
         {
             if (isLoss)
-                stage.NotifySoundOutputLost(former);
+                stage.NotifySoundOutputLost(previous);
             stage.NotifySoundDevicesChanged();
         });
     }

@@ -48,6 +48,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public Stage Stage { get; }
 
+    /// <summary>Raised after each frame, whichever method has run it.</summary>
+    public event Action? FrameEnded;
+
     /// <summary>Every line that was logged since the start, from any thread.</summary>
     public IReadOnlyList<LogLine> Log => _log.Lines;
 
@@ -55,8 +58,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// its end.</summary>
     public IReadOnlyList<LogLine> DrainExceptions() => _log.DrainExceptions();
 
-    /// <summary>Runs frames of 1/60 s. Only the last three are drawn, for what moves is drawn sharp only once it rests.
-    /// While the application is paused, time passes without frames.</summary>
+    /// <summary>Runs frames of 1/60 s. Only the last three are drawn, since what moves is drawn sharp only once it
+    /// rests. While the application is paused, time passes without frames.</summary>
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
@@ -68,13 +71,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Runs frames of 1/60 s until the condition holds, and gives other threads time between them. If those
     /// are slow, it takes more frames than given. Few of the frames are drawn.</summary>
     public void StepUntil(Func<bool> condition, int frames = MaxFrames,
-        [CallerArgumentExpression(nameof(condition))] string wanted = "")
+        [CallerArgumentExpression(nameof(condition))] string expected = "")
     {
         var begin = TimeProvider.System.GetTimestamp();
         for (var i = 0; !condition(); i++)
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWaitSeconds)
-                throw new TimeoutException($"Still waiting after {frames} frames for {wanted}.");
+                throw new TimeoutException($"Still waiting after {frames} frames for {expected}.");
             Step(isDrawn: i % 60 == 59);
             Stage.WaitForPosted(ThreadPause);
         }
@@ -83,11 +86,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Runs frames until the condition holds, where as a rule only time has to pass. Other threads get time
     /// only if it takes long.</summary>
     public void StepQuicklyUntil(
-        Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string wanted = "")
+        Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string expected = "")
     {
         for (var i = 0; i < MaxQuickFrames && !condition(); i++)
             Step(isDrawn: i % 60 == 59);
-        StepUntil(condition, wanted: wanted);
+        StepUntil(condition, expected: expected);
     }
 
     /// <summary>Runs frames that take no time, until other threads have made the condition true.</summary>
@@ -112,14 +115,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void UseCulture(string name) =>
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);
 
-    /// <summary>Draws the present state, also after frames that were not drawn.</summary>
+    /// <summary>Draws the current state, also after frames that were not drawn.</summary>
     public Surface Capture()
     {
         Stage.Renderer.Draw();
         return Stage.Surface;
     }
 
-    /// <summary>The present picture as a PNG file.</summary>
+    /// <summary>Returns the current picture as a PNG file.</summary>
     public byte[] Png() => Capture().ToPng();
 
     public void Dispose()
@@ -161,12 +164,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Stage.Renderer.IsSuspended = !isDrawn;
         Stage.Frame();
         Stage.Renderer.IsSuspended = false;
+        FrameEnded?.Invoke();
     }
 
     internal void PostAndStep(Action<Stage> change)
     {
         Stage.Events.Post(change);
         Time.Advance(FrameTime);
-        Stage.Frame();
+        Frame(isDrawn: true);
     }
 }

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Stands in for a missing sound device: takes blocks from the mixer in real time, so that a song goes on in
+/// <summary>Stands in for a missing sound device: takes blocks from the mixer in real time, so that a song continues in
 /// silence.</summary>
 internal sealed class NullSoundOutput : IDisposable
 {

@@ -43,7 +43,7 @@ internal static unsafe partial class PulseServer
         return answer;
     }
 
-    /// <summary>Loads the module for the silent output if the server runs without it. It stays loaded, for other
+    /// <summary>Loads the module for the silent output if the server runs without it. It stays loaded, since other
     /// programs may rely on it by then.</summary>
     public static void EnsureAlwaysSink(string program)
     {

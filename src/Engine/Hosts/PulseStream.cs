@@ -50,7 +50,7 @@ internal sealed unsafe partial class PulseStream : IDisposable
             return pa_simple_read(_stream, data, samples.Length * sizeof(float), out _) >= 0;
     }
 
-    /// <summary>Writes all samples, and waits for room. False if the device or the server is gone.</summary>
+    /// <summary>Writes all samples, and waits until they fit into the buffer. False if the device or the server is gone.</summary>
     public bool Write(ReadOnlySpan<float> samples)
     {
         fixed (float* data = samples)

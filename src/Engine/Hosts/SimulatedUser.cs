@@ -28,11 +28,11 @@ public static class SimulatedUser
     /// <summary>Runs frames until an object with this name is shown.</summary>
     public static SceneObject WaitFor(this HeadlessHost host, string name)
     {
-        host.StepUntil(() => host.Stage.Scenes.Find(name) is not null, wanted: $"\"{name}\"");
+        host.StepUntil(() => host.Stage.Scenes.Find(name) is not null, expected: $"\"{name}\"");
         return host.Find(name);
     }
 
-    /// <summary>Drags from one position to another in so many frames.</summary>
+    /// <summary>Drags from one position to another in the given number of frames.</summary>
     public static void Drag(this HeadlessHost host, Vector2 from, Vector2 to, int frames = 10)
     {
         host.Press(from);
@@ -113,7 +113,7 @@ public static class SimulatedUser
 
     private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 position, int id)
     {
-        // Draws first, for users point only at what they see.
+        // Draws first, since users point only at what they see.
         host.Capture();
         host.Stage.Pointers.Post(new(phase, position, id));
         host.Step();

@@ -29,8 +29,8 @@ public sealed class SingleInstance : IDisposable
         _inbox = inbox;
     }
 
-    /// <summary>Null if another instance runs on this folder. It has the link then, and shows itself. If that instance
-    /// is just ending, this one takes its place.</summary>
+    /// <summary>Claims a data folder for this process. Returns null if another instance runs on it, which then receives
+    /// the link and shows its window. If that instance is just ending, this one takes its place.</summary>
     /// <exception cref="TimeoutException">Another instance runs, but doesn't answer.</exception>
     public static SingleInstance? Claim(string folder, string link)
     {
@@ -83,8 +83,8 @@ public sealed class SingleInstance : IDisposable
         _lockFile.Dispose();
     }
 
-    /// <summary>Makes all files in a folder writable, for those from a backup may be write-protected. A failure is only
-    /// logged.</summary>
+    /// <summary>Makes all files in a folder writable, since those from a backup may be write-protected. A failure is
+    /// only logged.</summary>
     public static void MakeWritable(string path)
     {
         DirectoryInfo folder = new(path);
@@ -92,7 +92,7 @@ public sealed class SingleInstance : IDisposable
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
             {
-                // One that has just gone, such as a file that is being written anew, seems to have all attributes.
+                // One that has just gone, such as a file that is being written again, seems to have all attributes.
                 if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
                     entry.Attributes &= ~FileAttributes.ReadOnly;
             }
@@ -141,7 +141,11 @@ public sealed class SingleInstance : IDisposable
     private static (string Link, string ActivationToken) ReadLinkFile(string linkFile)
     {
         if (Path.GetFileName(linkFile).Split('-', 3) is [_, _, var encodedLink])
-            return (Encoding.UTF8.GetString(Base64Url.DecodeFromChars(encodedLink)), "");
+        {
+            var isWhole = Base64Url.IsValid(encodedLink);
+            return (isWhole ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(encodedLink)) : "", "");
+        }
+
         return FileRetry.ReadAllText(linkFile).Split('\n', 2) is [var token, var link] ? (link, token) : ("", "");
     }
 
@@ -159,19 +163,19 @@ public sealed class SingleInstance : IDisposable
     {
         lock (_readLock)
         {
-            try
+            // Drafts have an extension; names begin with the time.
+            foreach (var file in Directory.GetFiles(_inbox).Where(static file => !Path.HasExtension(file)).Order())
             {
-                // Drafts have an extension; names begin with the time.
-                foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
+                try
                 {
                     var (link, activationToken) = ReadLinkFile(file);
                     if (linkArrived(link, activationToken))
                         FileRetry.Delete(file);
                 }
-            }
-            catch (Exception error)
-            {
-                LogOutput.WriteException(error, "A link from a second start");
+                catch (Exception error)
+                {
+                    LogOutput.WriteException(error, "A link from a second start");
+                }
             }
         }
     }

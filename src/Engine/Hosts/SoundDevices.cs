@@ -20,17 +20,19 @@ internal sealed unsafe class SoundDevices : IDisposable
     private const string PulseAudio = "pulseaudio";
     private const string PipeWire = "pipewire";
 
-    /// <summary>An output that was removed was in use if the sound moved to another one within this time.</summary>
+    /// <summary>If the sound moves to another output within this time after an output was removed, the removed one was
+    /// in use.</summary>
     private const double MaxMoveSeconds = 2;
 
     /// <summary>Several devices often disappear at once, as with a headset. They are read again after this
     /// time.</summary>
     private const double SettleSeconds = 0.2;
 
-    /// <summary>Longer than a sound device takes to close.</summary>
+    /// <summary>The maximum wait for a sound device to close, which usually takes less.</summary>
     private const int MaxCloseMilliseconds = 200;
 
-    /// <summary>An output that asks for no samples for so long hangs. Wireless ones take a while to begin.</summary>
+    /// <summary>The seconds without a request for samples after which an output counts as hanging. Wireless ones take a
+    /// while to start.</summary>
     private const double OutputTimeoutSeconds = 3;
 
     private readonly Stage _stage;
@@ -82,7 +84,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
 
-    /// <summary>Whether the sound server hasn't answered in time. Waiting for it could take for ever.</summary>
+    /// <summary>Whether the sound server hasn't answered in time. Waiting for it could take forever.</summary>
     public bool IsServerHanging => _thread.IsLate;
 
     private bool HasInput => _input is not null || _pulseInput is not null;
@@ -91,8 +93,8 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private static string ProgramName => SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_NAME_STRING) ?? "";
 
-    /// <summary>Scaled time, which hardly moves while the window hangs. The devices go on meanwhile, and mustn't seem
-    /// to hang themselves.</summary>
+    /// <summary>Scaled time, which hardly moves while the window hangs. The devices continue meanwhile, and mustn't
+    /// seem to hang themselves.</summary>
     private double Now => _stage.Clock.Time;
 
     public void Play(bool on)
@@ -103,7 +105,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _isSounding);
     }
 
-    /// <summary>Opens the microphone. True also if the server is late, for it may still open.</summary>
+    /// <summary>Opens the microphone. True also if the server is late, since it may still open.</summary>
     public bool Listen(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
     /// <summary>Closes the microphone. If the server is late, <see cref="Synchronise"/> does so afterwards.</summary>
@@ -141,7 +143,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         DetectChanges(hasChanged: true);
     }
 
-    /// <summary>Looks for changes. Called in every frame, for no event comes when the user chooses another
+    /// <summary>Looks for changes. Called in every frame, since no event comes when the user chooses another
     /// output.</summary>
     public void Update()
     {
@@ -219,7 +221,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>Closes SDL's audio and opens it again. PulseAudio gives a loudspeaker and a microphone the same number,
     /// and SDL confuses them: when a headset is unplugged, it loses the microphone that is built in. <see
-    /// cref="PulseInput"/> goes on meanwhile, for a wireless headset would change its mode and back.</summary>
+    /// cref="PulseInput"/> continues meanwhile, since a wireless headset would change its mode and back.</summary>
     private void ReopenAudio()
     {
         CloseAudio();
@@ -277,7 +279,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         CloseInputStream();
     }
 
-    /// <summary>Closes the stream on another thread, for a device that has stopped working may take seconds.</summary>
+    /// <summary>Closes the stream on another thread, since a device that has stopped working may take
+    /// seconds.</summary>
     private void CloseInputStream()
     {
         var stream = (nint)_input;
@@ -289,7 +292,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Assumes that there is an output while nothing plays. Only the next sound can tell.</summary>
     private void AssumeOutput() => _isSounding |= !_isPlaying;
 
-    /// <summary>Notifies the stage if there is an output now, or none any more. Without one, songs go on in
+    /// <summary>Notifies the stage if there is an output now, or none any more. Without one, songs continue in
     /// silence.</summary>
     private void SetHasOutput(bool hasOutput)
     {
@@ -301,7 +304,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
-    /// <summary>Applies what is wanted now, after the devices were opened again or the server was late.</summary>
+    /// <summary>Starts or stops the devices as the application has requested, after they were opened again or the sound
+    /// server was late.</summary>
     private void Synchronise()
     {
         if (!_knownOutputs.IsSubsetOf(_names.Outputs))
@@ -348,7 +352,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
-    /// <summary>Updates the mixer's latency, for each device has another block size.</summary>
+    /// <summary>Updates the mixer's latency, since each device has another block size.</summary>
     private void UpdateLatency()
     {
         SDL_AudioSpec spec;
@@ -381,7 +385,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         return stream;
     }
 
-    /// <summary>Logs SDL's error unless it is the same as before, for devices are tried again and again.</summary>
+    /// <summary>Logs SDL's error unless it is the same as before, since devices are tried again and again.</summary>
     private void WarnOnce(string problem)
     {
         if (SDL_GetError() is not { } error || error == _latestError)

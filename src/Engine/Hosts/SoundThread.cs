@@ -1,15 +1,15 @@
 namespace Engine;
 
-/// <summary>Runs calls to the sound server on a thread of its own. If the server hangs, the window goes on after a
+/// <summary>Runs calls to the sound server on a thread of its own. If the server hangs, the window continues after a
 /// short wait.</summary>
 internal sealed class SoundThread
 {
-    /// <summary>Longer than a sound device takes to open or to close.</summary>
+    /// <summary>The maximum wait for a call. It is longer than a sound device takes to open or to close.</summary>
     private const int MaxWaitMilliseconds = 200;
 
     private Task _running = Task.CompletedTask;
 
-    /// <summary>Whether the latest call took too long, and its caller has gone on without the result.</summary>
+    /// <summary>Whether the latest call took too long, and its caller has continued without the result.</summary>
     public bool IsLate { get; private set; }
 
     /// <summary>Runs a call and waits for it. False if it isn't done in time, or if an earlier one isn't done

@@ -4,11 +4,11 @@ namespace Engine;
 
 public sealed class NoOpenSslException() : Exception("OpenSSL isn't installed.");
 
-/// <summary>Checks the libraries that the runtime needs of a Linux system. If one is missing, the runtime ends the
-/// process with a line in the terminal, which nobody sees who has started the program by its icon.</summary>
+/// <summary>Checks the libraries that the runtime needs on Linux. If one is missing, the runtime ends the process with a
+/// message in the terminal, which users who start the program by its icon never see.</summary>
 public static unsafe class SystemLibraries
 {
-    /// <summary>File names under which the runtime looks for it.</summary>
+    /// <summary>The file names of OpenSSL that the runtime looks for.</summary>
     private static readonly string[] OpenSslFiles =
         ["libssl.so.3", "libssl.so.1.1", "libssl.so.1.0.2", "libssl.so.1.0.0", "libssl.so.10"];
 

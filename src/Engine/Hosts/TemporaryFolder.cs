@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A folder that is deleted after this run. It lies in memory if there is enough of it, for its files needn't
-/// survive a power cut.</summary>
+/// <summary>A folder that is deleted after this run. It lies in memory if there is enough of it, since its files
+/// needn't survive a power cut.</summary>
 internal sealed class TemporaryFolder : IDisposable
 {
     private const string MemoryFolder = "/dev/shm";

@@ -18,7 +18,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         density = Math.Max(0.5f, SDL_GetWindowDisplayScale(window));
-        pixels = _shape.Fit(Math.Max(1, width), Math.Max(1, height));
+        pixels = _shape.ShrinkToShape(Math.Max(1, width), Math.Max(1, height));
         _surfaceArea = new()
         {
             x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height,
@@ -58,19 +58,19 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_Rect area;
         var hasBounds = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
         var maxSize = hasBounds ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
-        var wanted = _orientation.SizeFor(shape, width, height, maxSize);
-        if (wanted == (width, height))
+        var newSize = _orientation.SizeFor(shape, width, height, maxSize);
+        if (newSize == (width, height))
             return true;
         int x, y;
         SDL_GetWindowPosition(window, &x, &y);
-        SDL_SetWindowSize(window, wanted.Width, wanted.Height);
+        SDL_SetWindowSize(window, newSize.Width, newSize.Height);
         // The middle stays where it is, as far as the screen has room.
         if (hasBounds)
         {
             SDL_SetWindowPosition(
                 window,
-                Math.Clamp(x + (width - wanted.Width) / 2, area.x, area.x + area.w - wanted.Width),
-                Math.Clamp(y + (height - wanted.Height) / 2, area.y, area.y + area.h - wanted.Height));
+                Math.Clamp(x + (width - newSize.Width) / 2, area.x, area.x + area.w - newSize.Width),
+                Math.Clamp(y + (height - newSize.Height) / 2, area.y, area.y + area.h - newSize.Height));
         }
 
         return true;

@@ -20,7 +20,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
     };
 
-    /// <summary>A click that follows another one within this time is the same click, reported twice.</summary>
+    /// <summary>If two clicks are reported within this time, they are the same one.</summary>
     private const ulong MaxDuplicateNanoseconds = 10_000_000;
 
     private ulong _releasedAt;
@@ -87,7 +87,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        // Fingers count from 1, for 0 is the mouse.
+        // Fingers count from 1, since 0 is the mouse.
         var id = unchecked((int)(ulong)finger.fingerID) + 1;
         stage.Pointers.Post(new(phase, area.ToSurface(finger.x * width, finger.y * height), id));
     }

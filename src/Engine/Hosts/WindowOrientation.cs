@@ -12,7 +12,8 @@ internal sealed class WindowOrientation
     /// <summary>Forgets the user's size, as when the window was maximised.</summary>
     public void Reset() => _userSize = null;
 
-    /// <summary>The size that a window of this size should have for the shape, within the given room.</summary>
+    /// <summary>Returns the size that the window should have for a page of this shape.</summary>
+    /// <param name="width">The window's present width.</param>
     public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height, (int Width, int Height) maxSize)
     {
         // The user has resized it meanwhile, and wants it so.

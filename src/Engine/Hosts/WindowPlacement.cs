@@ -25,8 +25,8 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     private bool _isFull;
     private bool _isFullRequested;
 
-    /// <summary>Whether the window fills the screen. A change takes effect between two frames, for a picture that is on
-    /// its way still has the old size.</summary>
+    /// <summary>Whether the window fills the screen. A change takes effect between two frames, since a picture that is
+    /// on its way still has the old size.</summary>
     public bool IsFull { get => _isFullRequested; set => _isFullRequested = value; }
 
     /// <summary>Whether the system determines the window's size, so that it can't be changed here.</summary>
@@ -34,9 +34,9 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
             | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
-    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the wanted
+    /// <summary>Opens a hidden window with the position and size that were saved. The first time it gets the preferred
     /// size, or the largest of that shape that fits the screen.</summary>
-    public static SDL_Window* Open(string title, Vector2 wanted, string folder)
+    public static SDL_Window* Open(string title, Vector2 preferredSize, string folder)
     {
         var (savedBounds, savedScale, isMaximised) = Read(folder);
         var bounds = savedBounds.GetValueOrDefault();
@@ -44,13 +44,13 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
         if (savedBounds is null)
         {
-            bounds = DefaultBounds(wanted, scale);
+            bounds = DefaultBounds(preferredSize, scale);
         }
         else
         {
             bounds.w = (int)Math.Round(bounds.w * scale / savedScale);
             bounds.h = (int)Math.Round(bounds.h * scale / savedScale);
-            bounds = Fit(bounds, Screens(), (int)(TitleBarHeight * scale));
+            bounds = MoveOntoScreen(bounds, Screens(), (int)(TitleBarHeight * scale));
         }
 
         var window = SDL_CreateWindow(
@@ -66,9 +66,9 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return window;
     }
 
-    /// <summary>Moves and shrinks a window so that it can be seen, for screens come and go between two
+    /// <summary>Moves and shrinks a window so that it can be seen, since screens come and go between two
     /// starts.</summary>
-    public static SDL_Rect Fit(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
+    public static SDL_Rect MoveOntoScreen(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
     {
         if (screens.Count == 0)
             return window;
@@ -140,22 +140,23 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
     }
 
-    private static SDL_Rect DefaultBounds(Vector2 wanted, float scale)
+    private static SDL_Rect DefaultBounds(Vector2 size, float scale)
     {
         SDL_Rect area;
         if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) && area.h > 2 * TitleBarHeight * scale)
-            scale = Math.Min(scale, Math.Min(area.w / wanted.X, (area.h - TitleBarHeight * scale) / wanted.Y));
-        return new() { w = (int)(wanted.X * scale), h = (int)(wanted.Y * scale) };
+            scale = Math.Min(scale, Math.Min(area.w / size.X, (area.h - TitleBarHeight * scale) / size.Y));
+        return new() { w = (int)(size.X * scale), h = (int)(size.Y * scale) };
     }
 
     private static (SDL_Rect? Bounds, float Scale, bool IsMaximised) Read(string folder)
     {
         try
         {
-            var words = DeviceFile.Read(folder, FileName)?.Split(' ') ?? [];
-            float[] numbers = [.. words.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
+            var fields = DeviceFile.Read(folder, FileName)?.Split(' ') ?? [];
+            float[] numbers =
+                [.. fields.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
             return numbers is [var x, var y, > 0 and var width, > 0 and var height, > 0 and var scale]
-                ? (new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale, words.Contains(Maximised))
+                ? (new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale, fields.Contains(Maximised))
                 : default;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException

@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>Shows finished pictures in the window.</summary>
 internal abstract unsafe class WindowPresenter : IDisposable
 {
-    /// <summary>Chooses how pictures reach the window. They are copied into its own memory, for the processor draws
+    /// <summary>Chooses how pictures reach the window. They are copied into its own memory, since the processor draws
     /// them anyway. If it has none, a renderer takes them.</summary>
     public static WindowPresenter Create(SDL_Window* window)
     {

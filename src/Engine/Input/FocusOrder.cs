@@ -7,8 +7,8 @@ internal static class FocusOrder
     /// <summary>Logical pixels between the edge of a view and what was scrolled into it.</summary>
     private const float Margin = 24;
 
-    /// <summary>Gives the focus to the next control, or to the one before. A row counts as one control, and is entered
-    /// where it was left.</summary>
+    /// <summary>Moves the focus to the next or the previous control. A row counts as one control, and is entered at the
+    /// control that had the focus there last.</summary>
     public static void Move(Stage stage, int step)
     {
         foreach (var list in stage.Scenes.FindAll<IVirtualList>())
@@ -67,7 +67,7 @@ internal static class FocusOrder
             : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
     }
 
-    /// <summary>All other controls that can have the focus, in their order from the present one on, and around the
+    /// <summary>All other controls that can have the focus, in their order from the current one on, and around the
     /// end.</summary>
     private static IEnumerable<IFocusable> ControlsFrom(Stage stage, int step)
     {

@@ -7,7 +7,8 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
     /// <summary>Speed in logical pixels a second from which on the end of a pan is a swipe.</summary>
     private const float MinSwipeSpeed = 400;
 
-    /// <summary>Logical pixels from the left and right edges of the surface where edge gestures begin.</summary>
+    /// <summary>The width of the areas at the left and right edges of the surface in which edge gestures begin, in
+    /// logical pixels.</summary>
     private const float EdgeWidth = 24;
 
     /// <summary>Time over which the speed is measured. A finger that rests for longer has none.</summary>

@@ -31,7 +31,7 @@ internal static class HandlerDispatcher
     {
         if (target is not { Exists: true, IsPendingDestroy: false })
             return;
-        // By index, for a handler may add components or take them away.
+        // By index, since a handler may add components or take them away.
         for (var i = 0; i < target.ComponentList.Count; i++)
         {
             if (target.ComponentList[i] is { ActiveAndEnabled: true } component and T handler)

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Dispatches keys and typed text, first to the focused control.</summary>
 public sealed class KeyInput
 {
-    /// <summary>Two presses of a key within this time are a double press.</summary>
+    /// <summary>The maximum time between the two presses of a double press.</summary>
     private const double DoublePressSeconds = 0.4;
 
     private readonly Queue<Change> _changes = new();
@@ -21,7 +21,8 @@ public sealed class KeyInput
     /// <summary>The control that receives the keys.</summary>
     public IFocusable? Focused { get; private set; }
 
-    /// <summary>The control from which Tab goes on: the focused one, or the one that had the focus before.</summary>
+    /// <summary>The control from which the Tab key moves on: the focused one, or the last one that had the
+    /// focus.</summary>
     internal IFocusable? FocusPosition => Focused ?? _formerlyFocused;
 
     /// <summary>The scroll view around the control that had the focus before. A list may have hidden that control since,

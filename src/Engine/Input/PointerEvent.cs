@@ -16,7 +16,7 @@ public sealed class PointerEvent
     /// <summary>The object that was hit as the pointer went down.</summary>
     public SceneObject? Pressed { get; set; }
 
-    /// <summary>The object that handles the present drag.</summary>
+    /// <summary>The object that handles the current drag.</summary>
     public SceneObject? Dragged { get; set; }
 
     /// <summary>Axis of the drag as it began: 0 horizontal, 1 vertical. Null if no handler depends on it.</summary>

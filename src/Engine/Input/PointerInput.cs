@@ -12,7 +12,7 @@ public sealed class PointerInput
     /// <summary>What fingers and the pressed mouse have done since the last frame, whatever lies below them.</summary>
     public IReadOnlyList<PointerChange> Touches => _touches;
 
-    /// <summary>Null before the mouse has moved, or if there is none.</summary>
+    /// <summary>The position of the mouse; null before it has moved, or if there is none.</summary>
     public Vector2? MousePosition => _pointers.TryGetValue(0, out var mouse) ? mouse.Event.Position : null;
 
     internal bool IsAnyDown => _pointers.Values.Any(static pointer => pointer.IsDown);
@@ -64,7 +64,7 @@ public sealed class PointerInput
         }
     }
 
-    /// <summary>Finds what is below a mouse that stands still, for the picture may have moved.</summary>
+    /// <summary>Updates the hovered object while the mouse rests, since the objects below it may have moved.</summary>
     private void UpdateHover(Stage stage)
     {
         if (stage.Renderer.ChangedAreas.Count > 0 && _pointers.TryGetValue(0, out var mouse))

@@ -54,6 +54,6 @@ internal sealed class InterleavedSound : SoundFile
 
     public override void Seek(long frame) => _position = Math.Clamp(frame, 0, Frames);
 
-    /// <summary>Does nothing, for the stream belongs to the video.</summary>
+    /// <summary>Does nothing, since the stream belongs to the video.</summary>
     public override void Dispose() { }
 }

@@ -151,6 +151,8 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 
     private async Task Load(string address, bool plays, int itemVersion)
     {
+        var stage = Stage.Running;
+        stage.OpeningMediaCount++;
         try
         {
             var stream = await Stage.Running.OpenMedia(address);
@@ -177,6 +179,10 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
             Log.Warning($"[Media] {address} does not open: {error.Message}");
             if (itemVersion == _itemVersion)
                 PostEvent(MediaEvent.LoadFailed);
+        }
+        finally
+        {
+            stage.OpeningMediaCount--;
         }
     }
 

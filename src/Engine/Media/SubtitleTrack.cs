@@ -51,7 +51,8 @@ public sealed class SubtitleTrack
         var arrow = row.IndexOf(Arrow, StringComparison.Ordinal);
         end = 0;
         start = 0;
-        return arrow > 0 && TryParseTime(row[..arrow], out start) && TryParseTime(row[(arrow + Arrow.Length)..], out end);
+        return arrow > 0 && TryParseTime(row[..arrow], out start) && TryParseTime(
+            row[(arrow + Arrow.Length)..], out end);
     }
 
     private static bool TryParseTime(string text, out double seconds)

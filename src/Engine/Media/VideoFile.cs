@@ -122,7 +122,7 @@ internal sealed class VideoFile : SoundFile
     }
 
     /// <summary>Reads the index, which can repeat pictures. In many files its offsets are relative to something else;
-    /// those are ignored, for they add nothing.</summary>
+    /// those are ignored, since they add nothing.</summary>
     private void ReadIndex(ReadOnlySpan<byte> index)
     {
         var chunksByStart = _pictureChunks.ToDictionary(static picture => picture.Start);

@@ -7,6 +7,10 @@ public sealed class VideoImage : Graphic
 {
     private Texture? _picture;
 
+    /// <summary>Where the picture lies if it is narrower than its rectangle: 0 is left, 0.5 the middle, 1
+    /// right.</summary>
+    public float AlignX { get; set => SetAndInvalidate(ref field, value); } = 0.5f;
+
     /// <summary>The current picture. Setting it destroys the one before.</summary>
     internal Texture? Picture
     {
@@ -25,7 +29,7 @@ public sealed class VideoImage : Graphic
             return;
         var size = new Vector2(_picture.Width, _picture.Height);
         size *= Math.Min(area.Width / size.X, area.Height / size.Y);
-        var target = SKRect.Create((area.Width - size.X) / 2, (area.Height - size.Y) / 2, size.X, size.Y);
+        var target = SKRect.Create((area.Width - size.X) * AlignX, (area.Height - size.Y) / 2, size.X, size.Y);
         area.Draw(_picture, new(0, 0, _picture.Width, _picture.Height), target, Colour);
     }
 

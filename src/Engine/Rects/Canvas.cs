@@ -43,10 +43,10 @@ public sealed class Canvas : Component
     /// <summary>Surface pixels per unit.</summary>
     public float Scale { get; private set; } = 1;
 
-    protected internal override void WakeStep() => Fit();
+    protected internal override void WakeStep() => FitToSurface();
 
     /// <summary>Adapts to the surface's size.</summary>
-    internal void Fit()
+    internal void FitToSurface()
     {
         // A canvas inside another one has no size of its own.
         if (Stage.Current is not { } stage || ObjectOrNull is not { } owner || owner.Parent?.GetAbove<Canvas>() is not null)
@@ -67,7 +67,7 @@ public sealed class Canvas : Component
         Rect.Position = size * Rect.Pivot;
     }
 
-    protected internal override void EnableStep() => Fit();
+    protected internal override void EnableStep() => FitToSurface();
 
     private float ScaleFor(Vector2 size, Vector2 reference) =>
         MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
@@ -83,6 +83,6 @@ public sealed class Canvas : Component
     private void Set<T>(ref T field, T value)
     {
         field = value;
-        Fit();
+        FitToSurface();
     }
 }

@@ -74,7 +74,8 @@ public sealed class GridGroup : LayoutGroup
             return (_columns, Math.Max(1, DivideRoundingUp(count, _columns)));
         if (_rows > 0)
             return (Math.Max(1, DivideRoundingUp(count, _rows)), _rows);
-        var available = Object.Rect.Size - new Vector2(Padding.Total(0), Padding.Total(1)) + _spacing + new Vector2(0.001f);
+        var available = Object.Rect.Size - new Vector2(Padding.Total(0), Padding.Total(1)) + _spacing
+            + new Vector2(0.001f);
         var fitting = Vector2.Max(Vector2.One, available / Vector2.Max(new(0.001f), _cell + _spacing));
         return _fillsColumnsFirst
             ? (Math.Max(1, DivideRoundingUp(count, (int)fitting.Y)), (int)fitting.Y)

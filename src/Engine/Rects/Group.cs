@@ -8,7 +8,7 @@ public sealed class Group : Component
     private bool _interactable = true;
     private bool _isHitTestVisible = true;
 
-    /// <summary>From 0 to 1. Objects with an alpha of 0 can still be hit.</summary>
+    /// <summary>The opacity from 0 to 1. Objects with an alpha of 0 can still be hit.</summary>
     public float Alpha
     {
         get => _alpha;

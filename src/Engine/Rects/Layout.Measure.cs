@@ -8,7 +8,7 @@ public sealed partial class Layout
         var min = new PrioritisedValue();
         var preferred = new PrioritisedValue();
         var flexible = new PrioritisedValue();
-        // Not over an enumerator, for an object may get its rectangle while it is measured.
+        // Not over an enumerator, since an object may get its rectangle while it is measured.
         var components = target.ComponentList;
         for (var i = 0; i < components.Count; i++)
         {

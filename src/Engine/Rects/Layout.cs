@@ -69,7 +69,7 @@ public sealed partial class Layout
             roots.Add(outermost);
         }
 
-        // Outer groups first, for they may decide the size of the inner ones.
+        // Outer groups first, since they may decide the size of the inner ones.
         roots.Sort(static (a, b) => (a.Depth, a.Id).CompareTo((b.Depth, b.Id)));
         for (var i = 0; i < roots.Count; i++)
         {
@@ -117,7 +117,7 @@ public sealed partial class Layout
             _ = target.Rect;
             try
             {
-                // The object's own size comes first, for it limits the children.
+                // The object's own size comes first, since it limits the children.
                 foreach (var component in target.ComponentList)
                 {
                     if (component is SizeToContent { Enabled: true } fitter)

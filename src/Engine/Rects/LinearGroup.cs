@@ -78,7 +78,8 @@ public abstract class LinearGroup : LayoutGroup
         }
 
         // With too little space, all children shrink by the same part of the difference to their minimum.
-        var growth = requested.Preferred > requested.Min ? Math.Clamp((available - requested.Min) / (requested.Preferred - requested.Min), 0, 1) : 1;
+        var growth = requested.Preferred > requested.Min
+            ? Math.Clamp((available - requested.Min) / (requested.Preferred - requested.Min), 0, 1) : 1;
         foreach (var (child, size) in _children)
         {
             var cell = size.Min + (size.Preferred - size.Min) * growth + size.Flexible * share;

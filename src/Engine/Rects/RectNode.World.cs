@@ -72,8 +72,9 @@ public sealed partial class RectNode
                 if (_rotation != 0)
                 {
                     var centre = RotatesAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
-                    _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift) *
-                        Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, centre) * Matrix3x2.CreateTranslation(pivot);
+                    _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift)
+                        * Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, centre)
+                        * Matrix3x2.CreateTranslation(pivot);
                 }
 
                 _toParentKnown = true;
@@ -147,7 +148,8 @@ public sealed partial class RectNode
         var b = Vector2.Transform(Max, transform)[axis];
         if (transform.M12 == 0 && transform.M21 == 0)
             return (Math.Min(a, b), Math.Max(a, b));
-        var halfSize = Vector2.Abs(axis == 0 ? new(transform.M11, transform.M21) : new(transform.M12, transform.M22)) * Size / 2;
+        var halfSize =
+            Vector2.Abs(axis == 0 ? new(transform.M11, transform.M21) : new(transform.M12, transform.M22)) * Size / 2;
         return ((a + b) / 2 - halfSize.X - halfSize.Y, (a + b) / 2 + halfSize.X + halfSize.Y);
     }
 }

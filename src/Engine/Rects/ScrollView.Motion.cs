@@ -10,15 +10,15 @@ public partial class ScrollView
     private Vector2 _glide;
     private (Vector2 Content, Vector2 Size, Vector2 View) _lastNotified;
 
-    /// <summary>In units per second.</summary>
+    /// <summary>The speed of the content in units per second.</summary>
     public Vector2 Velocity { get; set; }
 
     public void StopMoving() => Velocity = _glide = Vector2.Zero;
 
     public virtual void Wheel(PointerEvent pointer)
     {
-        var turn = pointer.Wheel;
-        var axis = MathF.Abs(turn.X) > MathF.Abs(turn.Y) ? 0 : 1;
+        var delta = pointer.Wheel;
+        var axis = MathF.Abs(delta.X) > MathF.Abs(delta.Y) ? 0 : 1;
         if (!CanScroll(axis))
         {
             if (ViewAbove(axis) is { } outer)
@@ -29,11 +29,11 @@ public partial class ScrollView
 
             // Most wheels have only one axis, which then also scrolls horizontal views.
             axis = 0;
-            turn = new(-turn.Y, 0);
+            delta = new(-delta.Y, 0);
         }
 
         if (CanScroll(axis))
-            Glide(axis, -turn[axis] * UnitsPerNotch);
+            Glide(axis, -delta[axis] * UnitsPerNotch);
     }
 
     /// <summary>Scrolls just far enough to show this rectangle, with a margin around it.</summary>

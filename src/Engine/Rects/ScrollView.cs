@@ -4,8 +4,8 @@ namespace Engine;
 /// past an end. Its position is read from its edges, so other code can move or resize it at any time.</summary>
 public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDrag, IDragEnd, IWheel
 {
-    /// <summary>Up to this speed, in units per second, a press still counts for the control below it. Nobody can aim at
-    /// faster ones.</summary>
+    /// <summary>The maximum speed, in units per second, at which a press still counts for the control below it. Users
+    /// can't aim at faster ones.</summary>
     private const float MaxPressSpeed = 50;
 
     private RectNode? _content;
@@ -74,7 +74,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
 
     private ScrollExtent Extent => new(Viewport, Content, TopInset);
 
-    /// <summary>If the press stops a coasting list, it doesn't count for the control that happened to be below
+    /// <summary>Stops a coasting list. The press then doesn't count for the control that happened to be below
     /// it.</summary>
     public void PotentialDrag(PointerEvent pointer)
     {

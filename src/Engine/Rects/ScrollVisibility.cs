@@ -5,7 +5,8 @@ internal static class ScrollVisibility
 {
     /// <summary>Whether the view or its content is the topmost object at this point of the surface.</summary>
     public static bool IsVisibleAt(this ScrollView view, Vector2 point) =>
-        view.Viewport.Contains(point) && Stage.Running.Renderer.Hit(point) is { } topmost && view.Contains(topmost.Object);
+        view.Viewport.Contains(point) && Stage.Running.Renderer.Hit(point) is { } topmost
+            && view.Contains(topmost.Object);
 
     /// <summary>Returns how much of the view is covered by other objects, such as a bar: from its lower edge if
     /// <paramref name="fromBottom"/> is positive, or else from its upper one.</summary>

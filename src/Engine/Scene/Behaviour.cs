@@ -20,7 +20,7 @@ public abstract class Behaviour : Component
     /// <summary>Whether the behaviour runs before or after the normal ones in every step.</summary>
     protected internal virtual StepOrder Order => StepOrder.Normal;
 
-    /// <summary>Runs the steps up to their first wait inside this call, and goes on with the frames. Ends when the
+    /// <summary>Runs the steps up to their first wait inside this call, and continues with the frames. Ends when the
     /// object is deactivated or destroyed, not when this component is disabled.</summary>
     public Routine StartRoutine(IEnumerator<Wait> steps) => Stage.Running.Routines.Start(this, steps);
 

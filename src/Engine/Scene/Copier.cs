@@ -143,7 +143,7 @@ internal sealed class Copier
         return copy;
     }
 
-    /// <summary>Copies the variables that a lambda has captured, for they may hold parts of the tree.</summary>
+    /// <summary>Copies the variables that a lambda has captured, since they may hold parts of the tree.</summary>
     private object CopyClosure(object closure)
     {
         var copy = RuntimeHelpers.GetUninitializedObject(closure.GetType());

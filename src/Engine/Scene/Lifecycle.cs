@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Runs the wake, enable, disable and destroy steps of components.</summary>
 internal static class Lifecycle
 {
-    /// <summary>Empty lists for reuse. Trees are walked over a list, for steps may change the tree, or activate others
-    /// meanwhile.</summary>
+    /// <summary>Empty lists for reuse. Trees are walked over a list, since steps may change the tree, or activate
+    /// others meanwhile.</summary>
     private static readonly Stack<List<Component>> Spare = new();
 
     /// <summary>Enables or disables the components of a tree after its flags have changed. All of them wake before the
@@ -118,7 +118,8 @@ internal static class Lifecycle
         Spare.Push(components);
     }
 
-    private static void SetActiveInTree(SceneObject target, bool active, List<Component> components, bool withInactive = false)
+    private static void SetActiveInTree(
+        SceneObject target, bool active, List<Component> components, bool withInactive = false)
     {
         target.ActiveInTree = active;
         components.AddRange(target.ComponentList);

@@ -109,7 +109,7 @@ public sealed partial class SceneObject : IEnumerable
         return created;
     }
 
-    /// <summary>Copies a live object with its present texts and colours; for new objects use a template. The components
+    /// <summary>Copies a live object with its current texts and colours; for new objects use a template. The components
     /// are new, and take over the public members. References and bindings inside the tree then point to the copy's
     /// parts; listeners that code has added aren't copied. The copy goes to the parent, or beside the original if that
     /// is null, at its position in the parent or, with <paramref name="keepWorldTransform"/>, on the screen.</summary>

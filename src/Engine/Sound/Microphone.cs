@@ -54,7 +54,7 @@ public sealed class Microphone
     /// <summary>Whether the device is open.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>Whether samples are arriving now. If not, earlier ones say nothing about the present.</summary>
+    /// <summary>Whether samples are arriving now. If not, earlier ones say nothing about the current sound.</summary>
     public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _lastBlockTime < MaxBlockSeconds;
 
     /// <summary>The last time, in unscaled seconds, at which there was anything but complete silence.</summary>
@@ -161,7 +161,8 @@ public sealed class Microphone
         if (!IsOpen)
             _openAttempt = 0;
         // Others list a missing device until it is opened.
-        ChangeState(IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
+        ChangeState(
+            IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
 
         bool IsThere() => _stage.Host.MicrophoneNames.Count > 0;
     }

@@ -115,7 +115,11 @@ public sealed class Mixer
     internal void BeginFrame()
     {
         lock (_lock)
-            NowFrame = Math.Max(NowFrame, Math.Min(_outputClock.FrameAt(_clock.UnscaledTime), _nextFrame + MaxBlockDelay));
+        {
+            NowFrame = Math.Max(
+                NowFrame, Math.Min(_outputClock.FrameAt(_clock.UnscaledTime), _nextFrame + MaxBlockDelay));
+        }
+
         HeardFrame = Math.Max(HeardFrame, NowFrame - LatencySeconds * Rate);
     }
 

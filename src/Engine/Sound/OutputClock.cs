@@ -15,7 +15,8 @@ internal struct OutputClock
     public void Update(long position, double time)
     {
         var offset = (double)position / Mixer.Rate - time;
-        _offset = IsRunning && Math.Abs(offset - _offset) < JumpSeconds ? _offset + (offset - _offset) * Smoothing : offset;
+        _offset = IsRunning && Math.Abs(offset - _offset) < JumpSeconds ? _offset + (offset - _offset) * Smoothing
+            : offset;
         IsRunning = true;
     }
 

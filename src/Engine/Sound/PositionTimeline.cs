@@ -18,10 +18,12 @@ internal struct PositionTimeline
     }
 
     /// <summary>Restarts after a seek. Earlier positions no longer count.</summary>
-    public void Reset(double outputFrame, double position, double speed) => _previous = _last = new(outputFrame, position, speed);
+    public void Reset(double outputFrame, double position, double speed) =>
+        _previous = _last = new(outputFrame, position, speed);
 
     public readonly double PositionAt(double outputFrame) =>
-        outputFrame >= _last.StartFrame ? _last.PositionAt(outputFrame) : Math.Min(_previous.PositionAt(outputFrame), _last.Position);
+        outputFrame >= _last.StartFrame ? _last.PositionAt(outputFrame) : Math.Min(
+            _previous.PositionAt(outputFrame), _last.Position);
 
     private readonly record struct Segment(double StartFrame, double Position, double Speed)
     {

@@ -102,7 +102,8 @@ public sealed class SoundSource : Component, ISoundPlayer
         }
     }
 
-    private double Position => _voice is null ? _position : _voice.IsOver ? 0 : _voice.HeardPosition(Stage.Running.Mixer.HeardFrame);
+    private double Position =>
+        _voice is null ? _position : _voice.IsOver ? 0 : _voice.HeardPosition(Stage.Running.Mixer.HeardFrame);
 
     /// <summary>Plays from the beginning, or from where it was paused or set.</summary>
     public void Play() => PlayIn(0);

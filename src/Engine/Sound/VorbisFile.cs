@@ -77,5 +77,6 @@ internal sealed class VorbisFile : SoundFile
     /// type.</summary>
     private static bool IsFileError(Exception error) => error is not OutOfMemoryException;
 
-    private static InvalidDataException CreateException(Exception error) => new("The sound is broken: " + error.Message, error);
+    private static InvalidDataException CreateException(Exception error) =>
+        new("The sound is broken: " + error.Message, error);
 }

@@ -42,11 +42,11 @@ internal sealed class WaveFile : SoundFile
 
     public override int Read(Span<float> target)
     {
-        var left = Frames - (_stream.Position - _data.Start) / _format.FrameBytes;
-        var wanted = (int)Math.Min(target.Length / Channels, left) * _format.FrameBytes;
-        if (_buffer.Length < wanted)
-            _buffer = new byte[wanted];
-        var count = _stream.ReadAtLeast(_buffer.AsSpan(0, wanted), wanted, false) / _format.SampleBytes;
+        var remainingFrames = Frames - (_stream.Position - _data.Start) / _format.FrameBytes;
+        var byteCount = (int)Math.Min(target.Length / Channels, remainingFrames) * _format.FrameBytes;
+        if (_buffer.Length < byteCount)
+            _buffer = new byte[byteCount];
+        var count = _stream.ReadAtLeast(_buffer.AsSpan(0, byteCount), byteCount, false) / _format.SampleBytes;
         _format.Convert(_buffer, target[..count]);
         return count;
     }

@@ -35,8 +35,8 @@ public sealed record Folders(string Data, string Cache, string Content)
         if (OperatingSystem.IsMacOS())
             return Path.Combine(home, "Library", "Caches", name);
         // Relative paths have to be ignored.
-        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is ['/', ..] chosen
-            ? chosen
+        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is ['/', ..] path
+            ? path
             : Path.Combine(home, ".cache");
         return Path.Combine(caches, name);
     }

@@ -25,7 +25,7 @@ public sealed class Preferences
     {
         _folder = folder;
         if (!Load(FileName))
-            // The next change writes both anew.
+            // The next change writes both again.
             Load(CopyName);
     }
 

@@ -58,7 +58,7 @@ internal sealed class EditableText(Action moved, Action changed)
             return;
         _history.Changing(Text, Caret, text);
         SetText(before + text + after);
-        // Counted from the end, for a listener may have shortened the text.
+        // Counted from the end, since a listener may have shortened the text.
         var caret = Math.Max(0, Text.Length - after.Length);
         Select(caret, caret);
     }

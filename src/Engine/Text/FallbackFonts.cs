@@ -10,7 +10,7 @@ internal static class FallbackFonts
     private static readonly Dictionary<(int Character, bool Bold), FontFace?> ByCharacter = [];
     private static readonly Dictionary<string, FontFace?> ByFile = [];
 
-    /// <summary>Asks for a font on another thread, for the first time the system reads all its font files.</summary>
+    /// <summary>Asks for a font on another thread, since the system reads all its font files the first time.</summary>
     public static void Prepare()
     {
         Task.Run(static () => SKFontManager.Default).LogErrors();

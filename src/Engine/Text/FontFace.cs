@@ -11,7 +11,7 @@ internal sealed class FontFace
     private readonly Font _font;
     private readonly Face _face;
 
-    /// <summary>Kept alive, for the font reads from the file's bytes.</summary>
+    /// <summary>The file's bytes. They must stay alive, since the font reads from them.</summary>
     private readonly SKData _file;
     private readonly SKFont _metrics;
 

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A shaped glyph, with the index of its first character and its width.</summary>
 internal record struct Glyph(ushort Id, int Char, int Run, float Advance, float OffsetX, float OffsetY)
 {
-    /// <summary>Measured from the left edge of the text.</summary>
+    /// <summary>The distance from the left edge of the text.</summary>
     public float X;
 }
 

@@ -17,7 +17,8 @@ internal static class GlyphFonts
         // Animated sizes would fill the cache.
         if (Fonts.Count > 200)
             Fonts.Clear();
-        return Fonts[(face, style.Size, style.Italic)] = new SKFont(face.Typeface, style.Size, 1, style.Italic ? -Slant : 0)
+        return Fonts[(face, style.Size, style.Italic)] = new SKFont(
+            face.Typeface, style.Size, 1, style.Italic ? -Slant : 0)
         {
             Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, LinearMetrics = true,
         };

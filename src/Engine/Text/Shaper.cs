@@ -70,7 +70,8 @@ internal static class Shaper
     private static FontFace FaceFor(int character, FontWeight weight)
     {
         var preferred = FontFace.Of(weight);
-        return character < 128 || preferred.Has(character) ? preferred : FallbackFonts.Find(character, weight) ?? preferred;
+        return character < 128 || preferred.Has(character) ? preferred : FallbackFonts.Find(character, weight)
+            ?? preferred;
     }
 
     /// <summary>Whether the character belongs to the one before it, like accents and invisible joiners, and therefore

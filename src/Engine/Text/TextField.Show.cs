@@ -75,7 +75,11 @@ public sealed partial class TextField
         var width = Label.Layout.Width;
         var shift = 0f;
         if (IsFocused && width > visibleWidth)
-            shift = Math.Clamp(Math.Clamp(Label.Rect.Position.X, -caret, visibleWidth - caret), visibleWidth - left - width, -left);
+        {
+            shift = Math.Clamp(
+                Math.Clamp(Label.Rect.Position.X, -caret, visibleWidth - caret), visibleWidth - left - width, -left);
+        }
+
         Label.Rect.Position = Label.Rect.Position with { X = shift };
     }
 }

@@ -122,7 +122,7 @@ public class TextLabel : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Measures the text anew if its minimum size has changed: it may have been measured before it had its
+    /// <summary>Measures the text again if its minimum size has changed: it may have been measured before it had its
     /// parent.</summary>
     protected internal override void EnableStep()
     {
@@ -225,7 +225,8 @@ public class TextLabel : Graphic, ILayoutElement
         while (low < high)
         {
             var middle = (low + high + 1) / 2;
-            TextLayout candidate = new(_text, Scaled(middle / 4f), _wrap ? available.X : float.PositiveInfinity, _withTags);
+            TextLayout candidate = new(
+                _text, Scaled(middle / 4f), _wrap ? available.X : float.PositiveInfinity, _withTags);
             if (!candidate.BreaksWords && candidate.Width <= available.X + 0.01f && candidate.Height <= height + 0.01f)
                 low = middle;
             else

@@ -17,7 +17,8 @@ public sealed partial class TextLayout
         var glyph = line.FirstGlyph;
         while (glyph < line.GlyphEnd && _glyphs[glyph].Char < index)
             glyph++;
-        var x = glyph < line.GlyphEnd ? ReadingEdge(glyph, end: false) : glyph > line.FirstGlyph ? ReadingEdge(glyph - 1, end: true) : 0;
+        var x = glyph < line.GlyphEnd ? ReadingEdge(glyph, end: false) : glyph > line.FirstGlyph
+            ? ReadingEdge(glyph - 1, end: true) : 0;
         return new(x + line.Shift, number * LineHeight);
     }
 

@@ -14,15 +14,16 @@ internal sealed class TextPicture : IDisposable
         IsAntialias = true, MaskFilter = SKMaskFilter.CreateTable([.. Enumerable.Range(0, 256).Select(i => (byte)i)]),
     };
 
-    /// <summary>For paths, and for glyphs of other typefaces, some of which have colours of their own.</summary>
+    /// <summary>The paint for paths, and for glyphs of other typefaces, some of which have their own colours.</summary>
     private static readonly SKPaint PlainPaint = new() { IsAntialias = true };
 
     private readonly List<Piece> _pieces;
 
     public TextPicture(string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines) =>
-        _pieces = MakePieces(plain, glyphs, runs, lines);
+        _pieces = MakeBlobs(plain, glyphs, runs, lines);
 
-    private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
+    private readonly record struct Piece(
+        SKTextBlob? Blob, SKPath? Path, SKPoint Position, CharStyle Style, bool IsOwnFace);
 
     /// <summary>Draws the text, with the upper left corner of its box at this point.</summary>
     public void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
@@ -55,7 +56,7 @@ internal sealed class TextPicture : IDisposable
             piece.Blob?.Dispose();
     }
 
-    private static List<Piece> MakePieces(
+    private static List<Piece> MakeBlobs(
         string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines)
     {
         List<Piece> pieces = [];
@@ -76,7 +77,8 @@ internal sealed class TextPicture : IDisposable
                     Flush(run);
                 run = glyph.Run;
                 var style = runs[run].Style;
-                SKPoint position = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
+                SKPoint position = new(
+                    glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
                 if (runs[run].IsAccidental)
                 {
                     var accidental = AccidentalGlyphs.Path(plain[glyph.Char], style.Weight);

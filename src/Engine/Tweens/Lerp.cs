@@ -5,7 +5,8 @@ internal static class Lerp
 {
     public static readonly Func<float, float, float, float> Floats = static (a, b, amount) => a + (b - a) * amount;
 
-    public static readonly Func<Vector2, Vector2, float, Vector2> Vectors = static (a, b, amount) => a + (b - a) * amount;
+    public static readonly Func<Vector2, Vector2, float, Vector2> Vectors = static (a, b, amount) =>
+        a + (b - a) * amount;
 
     public static readonly Func<Colour, Colour, float, Colour> Colours = Colour.Lerp;
 

@@ -8,6 +8,6 @@ public enum LoopKind
     /// <summary>Every second loop runs backwards.</summary>
     BackAndForth,
 
-    /// <summary>Each loop goes on from where the last one ended.</summary>
+    /// <summary>Each loop continues from where the last one ended.</summary>
     Continue,
 }

@@ -99,7 +99,7 @@ public sealed class Sequence : Tween
         for (var i = 0; i < _items.Count && _items[i].Start <= to; i++)
         {
             var item = _items[i];
-            // Tweens that had ended before stay untouched, for other code may have moved their target since.
+            // Tweens that had ended before stay untouched, since other code may have moved their target since.
             if (item.Tween is { IsOver: false } tween && (forced || item.End >= from || !tween.HasBegun))
                 tween.MoveAsPart(Math.Min(to - item.Start, tween.Length), forced, withCallbacks);
             else if (withCallbacks && item.Start > from)

@@ -32,7 +32,7 @@ public abstract partial class Tween
     /// <summary>The length with all loops, without the delay.</summary>
     public float Length => Loops < 0 ? float.PositiveInfinity : LoopSeconds * Loops;
 
-    /// <summary>From 0 to <see cref="Length"/>, or below 0 during the delay.</summary>
+    /// <summary>The position in seconds, from 0 to <see cref="Length"/>. It is below 0 during the delay.</summary>
     public float Position => (float)_position;
 
     public bool IsPlaying { get; private set; } = true;

@@ -28,7 +28,7 @@ public sealed class ValueTween<T> : Tween
 
     internal override string? PropertyName { get; }
 
-    /// <summary>Swaps start and end: sets the given value now, and changes it back to the present one.</summary>
+    /// <summary>Swaps start and end: sets the given value now, and changes it back to the current one.</summary>
     public ValueTween<T> From()
     {
         _isFrom = true;

@@ -40,7 +40,8 @@ public sealed class ScrollAnalytics : BasicBehaviour
             {
                 lastPosition = position;
                 var normalisedPosition = TargetScrollRect.NormalisedPosition;
-                Analytics.Track(new ScrollEvent { Id = Identifier, X = normalisedPosition.X, Y = normalisedPosition.Y });
+                Analytics.Track(
+                    new ScrollEvent { Id = Identifier, X = normalisedPosition.X, Y = normalisedPosition.Y });
             }
 
             yield return Wait.Seconds(SamplingInterval);

@@ -21,7 +21,8 @@ public abstract class VersionedAttribute(int major, int minor, int patch, string
         return order != 0 ? order : string.CompareOrdinal(suffix, other.Suffix);
     }
 
-    protected static long ToSortableNumber(int major, int minor, int patch) => major * 100000000L + minor * 10000L + patch;
+    protected static long ToSortableNumber(int major, int minor, int patch) =>
+        major * 100000000L + minor * 10000L + patch;
 }
 
 /// <summary>The old and the new name, and the version of the change.</summary>

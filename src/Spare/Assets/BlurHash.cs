@@ -20,7 +20,11 @@ public static class BlurHash
             {
                 var sum = Vector3.Zero;
                 for (var i = 0; i < waves.Length; i++)
-                    sum += waves[i] * (horizontalCosines[i % columns, x] * verticalCosines[i / columns, height - 1 - y]);
+                {
+                    sum += waves[i] * (
+                        horizontalCosines[i % columns, x] * verticalCosines[i / columns, height - 1 - y]);
+                }
+
                 pixels[y * width + x] = new(ToSrgb(sum.X), ToSrgb(sum.Y), ToSrgb(sum.Z));
             }
         }
@@ -69,7 +73,8 @@ public static class BlurHash
         var maxAmplitude = (DecodeBase83(hash, 1, 1) + 1) / 166f * punch;
         var mean = DecodeBase83(hash, 2, 4);
         var waves = new Vector3[columns * rows];
-        waves[0] = new(ToLinear((mean >> 16) / 255f), ToLinear((mean >> 8 & 255) / 255f), ToLinear((mean & 255) / 255f));
+        waves[0] = new(
+            ToLinear((mean >> 16) / 255f), ToLinear((mean >> 8 & 255) / 255f), ToLinear((mean & 255) / 255f));
         for (var i = 1; i < waves.Length; i++)
         {
             var value = DecodeBase83(hash, 4 + i * 2, 2);
@@ -83,7 +88,8 @@ public static class BlurHash
 
     private static string Write(Vector3[] waves, int columns)
     {
-        var largest = waves.Skip(1).Aggregate(Vector3.Zero, (maxAmplitude, wave) => Vector3.Max(maxAmplitude, Vector3.Abs(wave)));
+        var largest = waves.Skip(1).Aggregate(
+            Vector3.Zero, (maxAmplitude, wave) => Vector3.Max(maxAmplitude, Vector3.Abs(wave)));
         var maxAmplitude = Math.Max(largest.X, Math.Max(largest.Y, largest.Z));
         var steps = Math.Clamp((int)MathF.Floor(maxAmplitude * 166 - 0.5f), 0, 82);
         maxAmplitude = (steps + 1) / 166f;
@@ -93,7 +99,8 @@ public static class BlurHash
             string.Concat(waves.Skip(1).Select(w => EncodeBase83((Step(w.X) * 19 + Step(w.Y)) * 19 + Step(w.Z), 2)));
 
         int Step(float value) =>
-            Math.Clamp((int)MathF.Floor(MathF.CopySign(MathF.Sqrt(MathF.Abs(value / maxAmplitude)), value) * 9 + 9.5f), 0, 18);
+            Math.Clamp(
+                (int)MathF.Floor(MathF.CopySign(MathF.Sqrt(MathF.Abs(value / maxAmplitude)), value) * 9 + 9.5f), 0, 18);
     }
 
     /// <summary>Returns the value of each wave at each pixel.</summary>

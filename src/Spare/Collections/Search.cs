@@ -26,7 +26,8 @@ public static class Search
 
     private delegate bool TryRemoveNext<T>([MaybeNullWhen(false)] out T node);
 
-    private static void Traverse<T>(T root, Visit<T> visit, Adjacent<T> adjacent, TryRemoveNext<T> tryRemoveNext, Action<T> add)
+    private static void Traverse<T>(
+        T root, Visit<T> visit, Adjacent<T> adjacent, TryRemoveNext<T> tryRemoveNext, Action<T> add)
     {
         HashSet<T> visited = [root];
         while (tryRemoveNext(out var node))

@@ -39,7 +39,8 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
 
     public float CurrentTime => (float)_audioSource.Time;
 
-    private static Dictionary<string, AudioClipPlayer> ActivePlayers => Stage.GetState<Dictionary<string, AudioClipPlayer>>();
+    private static Dictionary<string, AudioClipPlayer> ActivePlayers =>
+        Stage.GetState<Dictionary<string, AudioClipPlayer>>();
 
     public void Load(string label) => AudioClip = AudioSequenceSynth?.AudioClip(label)
         ?? throw new InvalidOperationException("The player has nothing that makes its sounds.");

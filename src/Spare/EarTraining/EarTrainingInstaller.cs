@@ -37,7 +37,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     public void SessionCompleted() => GoHome();
 
-    /// <summary>Does nothing, for there are no explanations here.</summary>
+    /// <summary>Does nothing, since there are no explanations here.</summary>
     public void ExplainerCompleted() { }
 
     public void StartSession()

@@ -9,9 +9,9 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
     private const float Seconds = 0.5f;
 
     private readonly bool _judgesAtEnd;
-    private readonly SceneObject _chords = Row("Chords");
-    private readonly SceneObject _introChords = Row("Chords");
-    private readonly SceneObject _answer = Row("Answer");
+    private readonly SceneObject _chords = BuildRow("Chords");
+    private readonly SceneObject _introChords = BuildRow("Chords");
+    private readonly SceneObject _answer = BuildRow("Answer");
     private readonly List<(RoundedImage Ground, TextLabel Name)> _slots = [];
     private readonly FadingNote _success = new("That's it.", "surface-success");
     private readonly FadingNote _failure = new("Nearly. Listen again.", "surface-error");
@@ -57,7 +57,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
     }
 
-    private static SceneObject Row(string name) => new(name)
+    private static SceneObject BuildRow(string name) => new(name)
     {
         new LayoutElement { Preferred = new(-1, 52) }, new HorizontalGroup { Spacing = 8, Alignment = new(0.5f, 0.5f) },
     };

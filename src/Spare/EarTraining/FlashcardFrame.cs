@@ -16,11 +16,11 @@ internal sealed class FlashcardFrame
         params IReadOnlyList<SceneObject> exercise)
     {
         _player = player;
-        _introWindow = Column("Intro", [.. intro, Buttons.Primary("Continue", onContinue)]);
-        _exerciseWindow = Column("Exercise", [
+        _introWindow = BuildColumn("Intro", [.. intro, Buttons.Primary("Continue", onContinue)]);
+        _exerciseWindow = BuildColumn("Exercise", [
             new("Question") { Parts.Label(question, "Body 1", null, HorizontalAlignment.Center) },
             Buttons.Secondary("Play", player.Play, icon: "volume"), .. exercise]);
-        Object = Column("Card", new SceneObject("Title") { _title }, _introWindow, _exerciseWindow);
+        Object = BuildColumn("Card", new SceneObject("Title") { _title }, _introWindow, _exerciseWindow);
     }
 
     public SceneObject Object { get; }
@@ -38,6 +38,6 @@ internal sealed class FlashcardFrame
         _player.Play();
     }
 
-    private static SceneObject Column(string name, params SceneObject[] content) =>
+    private static SceneObject BuildColumn(string name, params SceneObject[] content) =>
         new SceneObject(name) { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }.With(content);
 }

@@ -25,13 +25,13 @@ internal sealed class FlashcardSingleChoiceView : ViewModelComponent<FlashcardSi
         if (card is null)
             return;
         if (_answers.Children.Count < card.Options.Count)
-            _answers.With(card.Options.Select(Answer));
+            _answers.With(card.Options.Select(BuildAnswer));
         foreach (var (option, button) in card.Options.Zip(_answers.Children))
             button.Require<ChoiceButton>().State = option == card.Answer ? Selected : Unselected;
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
     }
 
-    private SceneObject Answer(string option)
+    private SceneObject BuildAnswer(string option)
     {
         var answer = Buttons.Secondary(option, static () => { });
         answer.Add(new ChoiceButton

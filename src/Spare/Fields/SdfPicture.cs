@@ -61,7 +61,8 @@ internal sealed class SdfPicture : IDisposable
         // Other sprites of the texture don't belong to the picture.
         var part = sprite.Part;
         var top = pixels.Height - part.Y - part.Height;
-        using var spritePixels = pixels.Subset(SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
+        using var spritePixels = pixels.Subset(
+            SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
         var corners = image.Mesh.Vertices.Select(v => Pixel(v)).ToList();
         using var shader = spritePixels.ToShader(
             Beyond(corners.Min(static c => c.X), corners.Max(static c => c.X), part.Width),

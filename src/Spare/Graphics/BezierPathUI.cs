@@ -73,7 +73,8 @@ public sealed class BezierPathUI : MeshGraphic
             var tangent = new Vector2(samples[i].Z, samples[i].W);
             length += Vector2.Distance(position, previous);
             previous = position;
-            var leftNormal = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length() : default;
+            var leftNormal = tangent.Length() > 0.00001f ? new Vector2(-tangent.Y, tangent.X) / tangent.Length()
+                : default;
             var colour = (Colour32)Colour.Lerp(BeginTint, EndTint, i / (samples.Length - 1f)).Multiply(Colour);
             var along = part.X + repetition * length;
             AddEdge(0.5f, BrushRegion.X);

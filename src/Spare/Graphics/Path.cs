@@ -94,7 +94,8 @@ public static class Path
             Intersect(edge.Outer, edge.Back, next.Outer, next.Back),
             Intersect(edge.Inner, edge.Back, next.Inner, next.Back), edge.Colour);
 
-    private static Vector2 Direction(Vector2 vector) => vector.Length() > MinLength ? vector / vector.Length() : default;
+    private static Vector2 Direction(Vector2 vector) =>
+        vector.Length() > MinLength ? vector / vector.Length() : default;
 
     private static void AddBand(Mesh vh, Joint[] joints, Colour innerTint, Colour outerTint)
     {

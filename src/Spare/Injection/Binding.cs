@@ -46,7 +46,8 @@ public sealed class Binding(IReadOnlyList<Type> contracts)
     {
         if (_singleInstance is not null)
             return _singleInstance;
-        var instance = (_create ?? throw new InvalidOperationException($"{contracts[0]} is bound to nothing."))(container);
+        var instance = (_create ?? throw new InvalidOperationException($"{contracts[0]} is bound to nothing."))(
+            container);
         if (_isSingle)
             _singleInstance = instance;
         _onMade?.Invoke(instance);

@@ -40,7 +40,8 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
         UpdatePosition();
     }
 
-    /// <summary>Updates the position, for the window may be resized, the menu laid out, or the page scrolled.</summary>
+    /// <summary>Updates the position, since the window may be resized, the menu laid out, or the page
+    /// scrolled.</summary>
     protected override void UpdateStep()
     {
         var layout = (Stage.Running.Surface.Size, Rect.Size, Reference?.Rect.OrNull()?.WorldPosition);

@@ -16,7 +16,8 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
         {
             var surface = Stage.Running.Surface;
             var covered = Stage.Running.Surface.SafeAreaInsets;
-            return new(covered.Left, covered.Bottom, surface.Width - covered.Total(0), surface.Height - covered.Total(1));
+            return new(
+                covered.Left, covered.Bottom, surface.Width - covered.Total(0), surface.Height - covered.Total(1));
         }
     }
 

@@ -36,7 +36,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
         var next = Math.Min(first, collection.Count);
         var previous = next - 1;
         var offset = list.Padding.Top;
-        // Also creates some items above, for the user may scroll back at once.
+        // Also creates some items above, since the user may scroll back at once.
         var above = list.PreloadFactor * view;
         while (Height < list.ContainerHeightFactor * view && (next < collection.Count || previous >= 0))
         {

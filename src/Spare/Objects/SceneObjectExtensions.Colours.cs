@@ -37,7 +37,8 @@ public static partial class SceneObjectExtensions
         var (right, top) = (
             Math.Min(spriteArea.Width, subregion.X + subregion.Width),
             Math.Min(spriteArea.Height, subregion.Y + subregion.Height));
-        return sprite.Texture.GetAverageColor(new(spriteArea.X + left, spriteArea.Y + bottom, right - left, top - bottom));
+        return sprite.Texture.GetAverageColor(
+            new(spriteArea.X + left, spriteArea.Y + bottom, right - left, top - bottom));
     }
 
     public static Colour32 GetAverageColor(this Image? image, bool atlased = false) =>

@@ -69,7 +69,11 @@ public sealed class CarouselController : MultiPageController
 
         var oldPosition = old?.Rect.Position ?? Vector2.Zero;
         if (oldMoves && old is not null)
-            sequence.Insert(0, old.Rect.TweenPosition(oldPosition + exitOffset, TransitionDuration).Ease(TransitionEase));
+        {
+            sequence.Insert(
+                0, old.Rect.TweenPosition(oldPosition + exitOffset, TransitionDuration).Ease(TransitionEase));
+        }
+
         return Run(done =>
         {
             sequence.Killed(done);

@@ -45,7 +45,8 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         List<(string Text, float Position)> pieces = [.. lyrics.Select(static piece => (piece.Text, piece.Position))];
         if (pieces[0].Position > 0)
             pieces.Insert(0, ("", 0));
-        float totalLength = pieces.Sum(static piece => piece.Text.Length), lengthBeforeLast = totalLength - pieces[^1].Text.Length;
+        float totalLength =
+            pieces.Sum(static piece => piece.Text.Length), lengthBeforeLast = totalLength - pieces[^1].Text.Length;
         var estimate = pieces[^1].Position / (lengthBeforeLast / totalLength) * lengthBeforeLast;
         var characters = Math.Max(MinCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
         var budget = Math.Min(characters, MaxCharacters);
@@ -53,7 +54,8 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         for (var i = 0; i < pieces.Count - 1; i++)
         {
             var width = Math.Min(budget, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
-            line.Append(pieces[i].Text).Append(' ', Math.Max(0, Round((width - pieces[i].Text.Length) * 2))).Append(' ');
+            var spaces = Math.Max(0, Round((width - pieces[i].Text.Length) * 2));
+            line.Append(pieces[i].Text).Append(' ', spaces).Append(' ');
             budget -= width;
         }
 

@@ -26,7 +26,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
 
     public string SchedulerPath => "queue-v1";
 
-    /// <summary>False, for accounts are only created on request.</summary>
+    /// <summary>False, since accounts are only created on request.</summary>
     public bool AutomaticAnonymousLogin => false;
 
     public bool AutomaticAnonymousSignup => false;

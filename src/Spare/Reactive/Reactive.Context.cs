@@ -91,7 +91,7 @@ public static partial class Reactive
 
         private void UpdateErased<T>(T value) => UpdateValues();
 
-        /// <summary>Checks all observables, for a batch can change several, for which one run is enough.</summary>
+        /// <summary>Checks all observables, since a batch can change several, for which one run is enough.</summary>
         private void UpdateValues()
         {
             var hasChanged = false;

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Handles the whole rest of an address, because video names contain slashes.</summary>
+/// <summary>Routes by the whole rest of an address, since the names of videos contain slashes.</summary>
 public sealed class RoutableVideoView : DelegateRouter
 {
     public override Promise Route(string uri, string? path) => Dispatch(uri, (path ?? uri).TrimStart('/'));

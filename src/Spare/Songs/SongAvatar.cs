@@ -65,7 +65,8 @@ internal static class SongAvatar
 
     /// <summary>Returns a density field for each letter, which is flat for unused ones. All are computed, so that each
     /// looks the same whatever the others are.</summary>
-    internal static IReadOnlyList<float[,]> CreateFields(IReadOnlyList<bool> used, int seed, int subdivisions, float noise)
+    internal static IReadOnlyList<float[,]> CreateFields(
+        IReadOnlyList<bool> used, int seed, int subdivisions, float noise)
     {
         Random random = new(seed);
         var side = (1 << subdivisions) + 1;

@@ -38,6 +38,6 @@ public sealed class FilterCascade(params IReadOnlyList<Filter> filters) : Filter
         return sample;
     }
 
-    /// <summary>Does nothing, for each filter has its own coefficients.</summary>
+    /// <summary>Does nothing, since each filter has its own coefficients.</summary>
     protected override void UpdateCoeffs() { }
 }

@@ -18,5 +18,6 @@ public sealed class LocalAudioClipPool : BasicBehaviour
 
     /// <summary>Returns the clip with this id, or the silent one if there is none.</summary>
     public AudioClipDefinition? ClipForID(string id) =>
-        ClipPool.FirstOrDefault(clip => clip.Id == id) ?? ClipPool.FirstOrDefault(static clip => clip.Id == SilentClipId);
+        ClipPool.FirstOrDefault(clip => clip.Id == id) ?? ClipPool.FirstOrDefault(
+            static clip => clip.Id == SilentClipId);
 }

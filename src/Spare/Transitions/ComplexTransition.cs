@@ -18,5 +18,6 @@ public sealed class ComplexTransition : BasicTransition
         ? found.DismissalAnimator(view, target)
         : new PseudoTransition.PseudoAnimator(view, false, false);
 
-    private BasicTransition? Find(View? previousView) => Mappings.FirstOrDefault(mapping => mapping.View == previousView)?.Transition;
+    private BasicTransition? Find(View? previousView) =>
+        Mappings.FirstOrDefault(mapping => mapping.View == previousView)?.Transition;
 }

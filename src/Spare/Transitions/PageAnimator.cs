@@ -19,7 +19,8 @@ public sealed class PageAnimator(
     public void Apply(float phase)
     {
         var time = phase * (SlideDuration + 2 * ScaleDuration);
-        var shrinkage = Steps.GetProgress(time, 0, ScaleDuration) - Steps.GetProgress(time, ScaleDuration + SlideDuration, ScaleDuration);
+        var shrinkage = Steps.GetProgress(time, 0, ScaleDuration)
+            - Steps.GetProgress(time, ScaleDuration + SlideDuration, ScaleDuration);
         _rect.Scale = new(1 - shrinkage * shrink / 100);
         var progress = Steps.GetProgress(time, ScaleDuration, SlideDuration);
         var offset = present ? 1 - progress : progress;

@@ -76,7 +76,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         var (from, over, to) = _present
             ? (_asidePosition.X, _initialPosition.X + _swing, _initialPosition.X)
             : (_initialPosition.X, _initialPosition.X - _swing, _asidePosition.X);
-        _rect.Position = _initialPosition with { X = last > 0 ? float.Lerp(over, to, last) : float.Lerp(from, over, first) };
+        _rect.Position =
+            _initialPosition with { X = last > 0 ? float.Lerp(over, to, last) : float.Lerp(from, over, first) };
         _rect.Scale = new(_present ? float.Lerp(SmallScale, 1, last) : float.Lerp(1, SmallScale, first));
     }
 

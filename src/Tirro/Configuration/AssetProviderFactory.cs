@@ -9,15 +9,14 @@ internal static class AssetProviderFactory
     public static string ReadPackagedText(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, file));
 
     /// <summary>Creates a provider. The packaged files are available even if the server has never answered.</summary>
-    public static OfflineAssetProviderObject Create(
-        string name, long maxCacheBytes, params string[] packagedFiles) => new()
+    public static OfflineAssetProviderObject Create(string name, long maxCacheBytes, params string[] packagedFiles)
     {
-        Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)maxCacheBytes,
-        EmbeddedTextPriority = EmbeddedAssetPriority.Fallback,
-        EmbeddedTextAssets =
-        [
-            .. packagedFiles.Select(
-                file => new EmbeddedTextAsset(file, () => ReadPackagedText(Path.Combine(name, file)))),
-        ],
-    };
+        var texts = packagedFiles.Select(
+            file => new EmbeddedTextAsset(file, () => ReadPackagedText(Path.Combine(name, file))));
+        return new()
+        {
+            Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)maxCacheBytes,
+            EmbeddedTextPriority = EmbeddedAssetPriority.Fallback, EmbeddedTextAssets = [.. texts],
+        };
+    }
 }

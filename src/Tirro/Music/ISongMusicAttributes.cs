@@ -16,7 +16,7 @@ public interface ISongMusicAttributes
     /// strummed.</summary>
     IReadOnlyList<string> Picking => [];
 
-    /// <summary>In beats per minute.</summary>
+    /// <summary>The tempo in beats per minute.</summary>
     float Tempo { get; }
 
     KeySignature? KeySignature { get; }

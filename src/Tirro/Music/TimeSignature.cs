@@ -15,7 +15,7 @@ public sealed partial class TimeSignature
 {
     private const int MinGroupedBeats = 5;
 
-    /// <summary>The maximum number of beats, for each of them is drawn and counted.</summary>
+    /// <summary>The maximum number of beats, since each of them is drawn and counted.</summary>
     private const int MaxBeats = 64;
 
     private static readonly int[] TripletSubdivision = [3];

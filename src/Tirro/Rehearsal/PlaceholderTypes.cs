@@ -13,7 +13,8 @@ internal static class PlaceholderTypes
     {
         try
         {
-            var replaced = (MethodBase)ReplacePlaceholders(method.DeclaringType!).GetMemberWithSameMetadataDefinitionAs(method);
+            var type = ReplacePlaceholders(method.DeclaringType!);
+            var replaced = (MethodBase)type.GetMemberWithSameMetadataDefinitionAs(method);
             return replaced is MethodInfo { IsGenericMethodDefinition: true } definition
                 ? definition.MakeGenericMethod(ReplacePlaceholders(method.GetGenericArguments()))
                 : replaced;

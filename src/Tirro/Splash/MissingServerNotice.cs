@@ -36,12 +36,12 @@ internal sealed class MissingServerNotice : Behaviour
         Splash.Spinner.Object.Active = reason is null;
         Splash.StatusText?.Object.Active = reason is null;
         _offer?.Destroy();
-        _offer = reason is null ? null : Offer(reason);
+        _offer = reason is null ? null : BuildPanel(reason);
         if (_offer is not null)
             Splash.StatusText?.Object.Parent?.Add(_offer);
     }
 
-    private SceneObject Offer(string reason) => SplashPanel.Build(
+    private SceneObject BuildPanel(string reason) => SplashPanel.Build(
         "Missing server",
         Parts.Text(
             reason, "Caption 1", SplashScene.At(206, 802, 372, 52), null, HorizontalAlignment.Center,

@@ -18,7 +18,7 @@ internal static class SameLearnerQuestion
         // The name can contain anything that a learner has typed.
         explanation.Get<TextLabel>()?.WithTags = false;
         question = SplashPanel.Build(
-            "Other learner", SplashPanel.Background(SplashScene.SheetHeight),
+            "Other learner", SplashPanel.BuildBackground(SplashScene.SheetHeight),
             Parts.Text(
                 "Was that you?", "Heading 1", SplashScene.At(206, 688, 372, 40), null, HorizontalAlignment.Center,
                 VerticalAlignment.Middle),

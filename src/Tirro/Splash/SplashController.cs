@@ -15,8 +15,8 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
     /// <summary>Unloads the splash screen, if there is one.</summary>
     public static void UnloadSplash() => RegisteredInstance.OrNull()?.UnloadSplashScene();
 
-    /// <summary>Stops the animations, because something covers the splash screen.</summary>
-    public static void Rest() => RegisteredInstance.OrNull()?.StopAnimations();
+    /// <summary>Stops the animations while something covers the splash screen.</summary>
+    public static void PauseAnimations() => RegisteredInstance.OrNull()?.StopAnimations();
 
     protected virtual void StopAnimations() { }
 

@@ -17,8 +17,8 @@ public static class SplashExperiment
 
     public static Variant GetVariant()
     {
-        if (Stage.GetState<State>().Variant is { } known)
-            return known;
+        if (Stage.GetState<State>().Variant is { } savedVariant)
+            return savedVariant;
         var variant = VariantOf(Stage.Running.Host.Folders.DeviceId);
         Stage.GetState<State>().Variant = variant;
         Analytics.Track("experiment_assigned", new()

@@ -11,7 +11,7 @@ internal sealed class SplashPanel : Behaviour
     private const float MaxScale = 1.9f;
     private const float SheetHeight = 240;
 
-    private readonly SceneObject _background = Background(SheetHeight);
+    private readonly SceneObject _background = BuildBackground(SheetHeight);
     private readonly SceneObject _content = new("Words")
     {
         new RectNode { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 0) },
@@ -20,20 +20,20 @@ internal sealed class SplashPanel : Behaviour
     /// <param name="parts">The elements, at their positions on a phone.</param>
     public static SceneObject Build(string name, params IEnumerable<SceneObject> parts)
     {
-        SplashPanel words = new();
-        return new(name) { RectNode.Fill(), words, words._background, words._content.With(parts) };
+        SplashPanel panel = new();
+        return new(name) { RectNode.Fill(), panel, panel._background, panel._content.With(parts) };
     }
 
     /// <summary>Builds a background that covers what is behind.</summary>
-    public static SceneObject Background(float height) => new("Ground")
+    public static SceneObject BuildBackground(float height) => new("Ground")
     {
         Anchored.Bottom(height),
         new RoundedImage { Radius = new CornerRadius(34, 34, 0, 0), Colour = Theme.Colour("surface-page") },
     };
 
-    protected override void EnableStep() => StartRoutine(Fit());
+    protected override void EnableStep() => StartRoutine(ScaleToScreen());
 
-    private IEnumerator<Wait> Fit()
+    private IEnumerator<Wait> ScaleToScreen()
     {
         while (true)
         {

@@ -15,7 +15,7 @@ internal static class SplashScene
     private const int Tiles = 48;
     private static readonly Vector2 Hole = new(206, 372);
 
-    /// <summary>Builds the splash screen in the design of the device's group. Called on any thread, for it is built
+    /// <summary>Builds the splash screen in the design of the device's group. Called on any thread, since it is built
     /// before there is a window.</summary>
     public static SplashVariantConfig Build(string deviceId)
     {
@@ -30,7 +30,7 @@ internal static class SplashScene
             Colour = Theme.TextColour("Caption 1"),
         };
         SceneObject middle = new("Picture") { Middle(Width, Height) };
-        foreach (var part in Soundboard().Append(Sheet(spinner)))
+        foreach (var part in BuildSoundboard().Append(BuildSheet(spinner)))
             middle.Add(part);
         _ = new SceneObject("Splash")
         {
@@ -66,9 +66,9 @@ internal static class SplashScene
     internal static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
 
-    private static IEnumerable<SceneObject> Soundboard()
+    private static IEnumerable<SceneObject> BuildSoundboard()
     {
-        yield return Disc("Rosewood", 162, "wood/600");
+        yield return BuildDisc("Rosewood", 162, "wood/600");
         foreach (var radius in new[] { 158f, 131f })
         {
             yield return new("Line")
@@ -90,33 +90,33 @@ internal static class SplashScene
             };
         }
 
-        yield return Disc("Hole", 118, "wood/900");
+        yield return BuildDisc("Hole", 118, "wood/900");
         for (var i = 0; i < 4; i++)
         {
-            foreach (var part in String(155 + 34 * i, swings: i == 2))
+            foreach (var part in BuildString(155 + 34 * i, swings: i == 2))
                 yield return part;
         }
     }
 
-    private static SceneObject Disc(string name, float radius, string colour) => new(name)
+    private static SceneObject BuildDisc(string name, float radius, string colour) => new(name)
     {
         At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
     };
 
-    private static IEnumerable<SceneObject> String(float x, bool swings)
+    private static IEnumerable<SceneObject> BuildString(float x, bool swings)
     {
         const float reach = 135;
         var ivory = Theme.Colour("surface-page");
-        yield return Straight(x + 4, 0, SheetTop, Theme.Colour("wood/600").WithAlpha(0.35f));
+        yield return BuildStraightLine(x + 4, 0, SheetTop, Theme.Colour("wood/600").WithAlpha(0.35f));
         if (!swings)
         {
-            yield return Straight(x, 0, SheetTop, ivory);
+            yield return BuildStraightLine(x, 0, SheetTop, ivory);
             yield break;
         }
 
-        yield return Straight(x, 0, Hole.Y - reach, ivory);
-        yield return Straight(x, Hole.Y + reach, SheetTop, ivory);
+        yield return BuildStraightLine(x, 0, Hole.Y - reach, ivory);
+        yield return BuildStraightLine(x, Hole.Y + reach, SheetTop, ivory);
         yield return SwingingLine(x, 1, ivory.WithAlpha(0.3f));
         yield return SwingingLine(x, -1, ivory);
 
@@ -133,18 +133,18 @@ internal static class SplashScene
         };
     }
 
-    private static SceneObject Straight(float x, float from, float to, Colour colour) => new("String")
+    private static SceneObject BuildStraightLine(float x, float from, float to, Colour colour) => new("String")
     {
         At(x, (from + to) / 2, 3.4f, to - from), new RoundedImage { Colour = colour },
     };
 
-    private static SceneObject Sheet(Group spinner)
+    private static SceneObject BuildSheet(Group spinner)
     {
         RectNode movingPart = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.35f, 1) };
         return new("Sheet")
         {
             RectNode.Fill(),
-            TextOutline("splash-name", "Display", 712, 160), TextOutline("splash-line", "Body 1", 756, 240),
+            BuildTextOutline("splash-name", "Display", 712, 160), BuildTextOutline("splash-line", "Body 1", 756, 240),
             new SceneObject("Busy")
             {
                 At(Width / 2, 803, 160, 6), spinner,
@@ -159,7 +159,7 @@ internal static class SplashScene
 
     /// <summary>Draws a text as an outline, because the first real text would wait until all system fonts are
     /// read.</summary>
-    private static SceneObject TextOutline(string shape, string style, float y, float size) => new(shape)
+    private static SceneObject BuildTextOutline(string shape, string style, float y, float size) => new(shape)
     {
         At(Width / 2, y, size, size), new Icon { Shape = Theme.Icon(shape), Colour = Theme.TextColour(style) },
     };

@@ -55,7 +55,7 @@ public sealed class TirroSplashController : SplashController
         base.OnStart();
     }
 
-    /// <summary>Does nothing, for windows aren't rotated.</summary>
+    /// <summary>Does nothing, since windows aren't rotated.</summary>
     protected override Promise FixRotation() => Promise.Resolved();
 
     protected override void LoadScene(int sceneId) => _readyToLoad.Then(() =>

@@ -1,5 +1,5 @@
 using Xunit.Sdk;
 using Xunit.v3;
 
-// Much of the application is one for each process: the stage, the services, the update batch.
+// The stage, the services and the update batch exist once per process.
 [assembly: Parallelization(Mode = ParallelMode.None)]

@@ -10,7 +10,7 @@ internal sealed class ChordMarkTiming(HeadlessHost host)
     /// <summary>The largest measurable distance between a mark and its beat, in sample frames.</summary>
     private const int MaxDistance = Mixer.Rate / 10;
 
-    private readonly float[] _accent = Clicks.Get("accent");
+    private readonly float[] _accent = Clicks.Load("accent");
 
     private TirrookeViewContent Page => host.Stage.Scenes.Find<TirrookeViewContent>()
         ?? throw new InvalidOperationException("No song is open.");
@@ -24,7 +24,7 @@ internal sealed class ChordMarkTiming(HeadlessHost host)
         var shown = Page.Follower.Rows.ActiveChord;
         while (marked.Count < marks)
         {
-            // The picture shows the time at which its frame began.
+            // The frame shows the time at which it began.
             var moment = host.Stage.Mixer.NextFrame - first;
             host.StepWithoutDrawing();
             var now = Page.Follower.Rows.ActiveChord;
@@ -42,7 +42,7 @@ internal sealed class ChordMarkTiming(HeadlessHost host)
         return [.. marked.Select(at => 1000.0 * (at - Clicks.Find(_accent, heard, (int)at, MaxDistance)) / Mixer.Rate)];
     }
 
-    /// <summary>The count-in lies before 0, and has another click.</summary>
+    /// <summary>The count-in is before 0, and has another click.</summary>
     private bool BeginsBar((int Section, int Chord) place) =>
         Page.Content!.Sections[place.Section].Chords[place.Chord].Position is >= 0 and var bar && bar % 1 == 0;
 }

@@ -8,8 +8,8 @@ using Tirro.UI;
 
 namespace Support.Walk;
 
-/// <summary>Checks the pages for playing. The rules hold whatever the learner has done.</summary>
-internal sealed class PlayingRules(HeadlessHost host)
+/// <summary>Checks the pages for playing. The rules apply in every state.</summary>
+internal sealed class PlayingRules
 {
     /// <summary>The tolerance around a change of the chord, in measures.</summary>
     private const float NearChange = 0.05f;
@@ -20,6 +20,7 @@ internal sealed class PlayingRules(HeadlessHost host)
     /// <summary>The number of frames after which a page has settled.</summary>
     private const int FramesToSettle = 45;
 
+    private readonly HeadlessHost _host;
     private readonly Dictionary<Playthrough, SongCount> _songs = [];
     private TirrookeViewContent? _song;
     private string _address = "";
@@ -36,6 +37,12 @@ internal sealed class PlayingRules(HeadlessHost host)
     private string? _chordBefore;
     private string? _restart;
 
+    public PlayingRules(HeadlessHost host)
+    {
+        _host = host;
+        host.FrameEnded += Observe;
+    }
+
     /// <summary>The chord that the learner should play now, or null.</summary>
     public string? ShownChord => Song is { } song ? ShownIn(song)
         : Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null } practice
@@ -49,8 +56,8 @@ internal sealed class PlayingRules(HeadlessHost host)
 
     private bool HasSettled => _framesAtAddress > FramesToSettle;
 
-    /// <summary>Called in each frame.</summary>
-    public void Observe()
+    /// <summary>Called after each frame.</summary>
+    private void Observe()
     {
         FollowPractice();
         _framesOfStandingFilm =
@@ -76,10 +83,7 @@ internal sealed class PlayingRules(HeadlessHost host)
         _framesPlaying = isPlaying && !hasJumped ? _framesPlaying + 1 : 0;
         _position = transport.Position;
         var count = CountOf(song);
-        // After a jump the chord is due from its beginning, also if it is the same.
-        if (hasJumped || song.SongTransport.IsDragged)
-            count.Chord = -1;
-        // A chord may come in the frame in which the song stops.
+        // A chord may change in the frame in which the song stops.
         var isShown = transport.Transporting || _wasTransporting;
         _wasTransporting = transport.Transporting;
         if (!isShown || count.Chord == IndexAt(song, _position))
@@ -91,7 +95,7 @@ internal sealed class PlayingRules(HeadlessHost host)
     /// <summary>Returns the first violated rule, or null.</summary>
     public string? FindFault()
     {
-        if (host.DrainExceptions() is [var error, ..])
+        if (_host.DrainExceptions() is [var error, ..])
             return $"An exception was logged: {error}";
         return FindLoss() ?? FindSoundOfNothing() ?? (Song is { } song ? FindFaultOf(song) : null)
             ?? (Find<ChordPracticeViewContent>() is { } practice ? FindFaultOf(practice) : null);
@@ -112,7 +116,7 @@ internal sealed class PlayingRules(HeadlessHost host)
         var practice = Find<ChordPracticeViewContent>();
         if (_chordBefore is { } before && _framesAtAddress == FramesToReturn && practice is not null)
         {
-            // A chord that was strummed on the way back may have counted by now.
+            // A chord strummed while the page was closing may have counted.
             var first = practice.Value.ChordPractice.Chords[0][0];
             _restart = before != first && practice.CurrentChord == first
                 ? $"The exercise stood at {before}, and begins anew." : null;
@@ -138,7 +142,7 @@ internal sealed class PlayingRules(HeadlessHost host)
     }
 
     private T? Find<T>() where T : Component =>
-        host.Stage.Scenes.FindAll<T>().Find(static part => part.ActiveAndEnabled);
+        _host.Stage.Scenes.FindAll<T>().Find(static part => part.ActiveAndEnabled);
 
     private SongCount CountOf(TirrookeViewContent song)
     {
@@ -170,14 +174,17 @@ internal sealed class PlayingRules(HeadlessHost host)
             return "A film stands still, and is shown as playing.";
         if (!HasSettled)
             return null;
-        var films = host.Stage.Scenes.FindAll<VideoControls>();
-        foreach (var player in host.Stage.Scenes.FindAll<MediaPlayer>())
+        var films = _host.Stage.Scenes.FindAll<VideoControls>();
+        foreach (var player in _host.Stage.Scenes.FindAll<MediaPlayer>())
         {
             if (player is not { IsPlaying: true, IsSeeking: false, IsMuted: false, Volume: > 0 })
                 continue;
             if (films.Find(film => film.Player == player) is { } controls)
             {
-                if (!controls.ActiveAndEnabled || controls.PlayButton.Shape != controls.PausePicture)
+                // The page is told one frame after a film has begun, which may have taken long to load.
+                if (!IsShownAsPlaying(controls))
+                    _host.StepWithoutDrawing();
+                if (player.IsPlaying && !IsShownAsPlaying(controls))
                     return "A film plays that isn't shown as playing.";
             }
             else if (Song is not { } song || song.States.IsPausing)
@@ -186,10 +193,13 @@ internal sealed class PlayingRules(HeadlessHost host)
             }
         }
 
-        return host.Stage.Scenes.FindAll<SoundSource>().Exists(static source =>
+        return _host.Stage.Scenes.FindAll<SoundSource>().Exists(static source =>
             source is { Loop: true, IsPlaying: true, Volume: > 0, ActiveAndEnabled: false })
             ? "A loop plays on a page that was left." : null;
     }
+
+    private static bool IsShownAsPlaying(VideoControls film) =>
+        film.ActiveAndEnabled && film.PlayButton.Shape == film.PausePicture;
 
     /// <summary>Checks that the shown chord is the judged one, and that the counts match.</summary>
     private string? FindFaultOf(TirrookeViewContent song)

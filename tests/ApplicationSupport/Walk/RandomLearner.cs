@@ -92,7 +92,7 @@ internal sealed class RandomLearner
         var isPlayingPage = Pages.Any(static page => page.Split('?')[0] == RouterSingleton.CurrentUrl.Split('?')[0]);
         if (!isPlayingPage && !PopupManager.Instance!.IsPopupOpen && _random.Next(3) > 0)
             return OpenPage();
-        // Most of what can go wrong does so while something plays.
+        // Most errors occur while something plays.
         if (_rules.IsSongPaused && _random.Next(2) == 0)
         {
             _host.Key(Key.Space);
@@ -212,10 +212,7 @@ internal sealed class RandomLearner
     private void Pass(int frames)
     {
         for (var i = 0; i < frames; i++)
-        {
             _host.StepWithoutDrawing();
-            _rules.Observe();
-        }
     }
 
     private void Check()

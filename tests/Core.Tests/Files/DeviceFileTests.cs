@@ -4,7 +4,7 @@ public sealed class DeviceFileTests
 {
     /// <summary>On Windows, a new file can't be replaced while a virus scanner reads it.</summary>
     [Fact]
-    public void AFileThatAnotherProgramReadsForAMomentIsReplaced()
+    public void ReplacesAFileThatIsBrieflyOpenElsewhere()
     {
         var folder = Directory.CreateTempSubdirectory("device-file-").FullName;
         try

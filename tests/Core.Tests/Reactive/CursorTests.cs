@@ -22,18 +22,18 @@ public sealed class CursorTests : IDisposable
     public void Dispose() => MutableObservable.Reset();
 
     [Fact]
-    public void AWriteClimbsToTheRootAndComesBackToWhoeverItConcerns()
+    public void AWriteUpdatesTheRootAndNotifiesAffectedObservers()
     {
-        List<string> heard = [];
-        _number.Subscribe(n => heard.Add($"{n}"), ObservableSubscription.Cold);
-        _inner.Cursor(i => i.Text).Subscribe(t => heard.Add(t), ObservableSubscription.Cold);
+        List<string> values = [];
+        _number.Subscribe(n => values.Add($"{n}"), ObservableSubscription.Cold);
+        _inner.Cursor(i => i.Text).Subscribe(t => values.Add(t), ObservableSubscription.Cold);
         var before = _root.Value;
         _number.Swap(n => n + 1);
         _number.Swap(n => n * 10);
         Assert.Equal(1, _number.Value);
         MutableObservable.ApplyUpdateBatch();
         Assert.Equal((20, 1), (_number.Value, before.Inner.Number));
-        Assert.Equal(["20"], heard);
+        Assert.Equal(["20"], values);
 
         var same = _root.Value;
         _number.Swap(_ => 20);
@@ -42,7 +42,7 @@ public sealed class CursorTests : IDisposable
     }
 
     [Fact]
-    public void AProjectionIsComputedOnceForEachValueAndListensOnlyWhileHeard()
+    public void AProjectionIsCachedAndSubscribesOnDemand()
     {
         var computed = 0;
         var text = _root.Cursor(o =>
@@ -64,7 +64,7 @@ public sealed class CursorTests : IDisposable
     }
 
     [Fact]
-    public void AMapEntryIsAddedChangedAndRemovedThroughItsReference()
+    public void ACursorAddsChangesAndRemovesAMapEntry()
     {
         var map = _root.CursorGetSet(o => o.Map, (o, m) => o with { Map = m });
         var entry = map.Cursor("song");
@@ -85,32 +85,32 @@ public sealed class CursorTests : IDisposable
     }
 
     [Fact]
-    public void AJoinedPairTellsOnceForEachPassAndWritesBothSides()
+    public void AZippedPairNotifiesOnceAndWritesBothValues()
     {
         MutableObservable<int> a = new(1), b = new(2);
-        List<string> heard = [];
+        List<string> values = [];
         var sum = a.ZipWith(
             b, (x, y) => $"{x}+{y}", text => int.Parse(text.Split('+')[0]), text => int.Parse(text.Split('+')[1]));
-        sum.Subscribe(heard.Add);
+        sum.Subscribe(values.Add);
         var completed = 0;
         sum.Swap(_ => "3+4", () => completed++);
         MutableObservable.ApplyUpdateBatch();
-        Assert.Equal(["1+2", "3+4"], heard);
+        Assert.Equal(["1+2", "3+4"], values);
         Assert.Equal((3, 4, 1), (a.Value, b.Value, completed));
     }
 
     [Fact]
-    public void AValueCanBePairedWithItself()
+    public void AValueCanBeZippedWithItself()
     {
         Observable<int> number = new(1);
-        List<(int, int)> heard = [];
-        number.Zip(number).Subscribe(heard.Add, ObservableSubscription.Cold);
+        List<(int, int)> values = [];
+        number.Zip(number).Subscribe(values.Add, ObservableSubscription.Cold);
         number.Value = 2;
-        Assert.Equal((2, 2), heard[^1]);
+        Assert.Equal((2, 2), values[^1]);
     }
 
     [Fact]
-    public void OnlyWhoIsNewHearsWhatWasBefore()
+    public void OnlyNewListenersReceiveEarlierValues()
     {
         ReplayingObservable<int> numbers = new(allowDuplicates: false) { Value = 1 };
         List<int> first = [], second = [];
@@ -130,7 +130,7 @@ public sealed class CursorTests : IDisposable
     }
 
     [Fact]
-    public void AMemberOfAStructIsWrittenInACopy()
+    public void WritesAMemberOfAStruct()
     {
         Observable<Counters> outer = new();
         outer.Cursor((ref Counters c) => ref c.Launches).Swap(n => n + 1);
@@ -141,7 +141,7 @@ public sealed class CursorTests : IDisposable
     /// computes everything from scratch.</summary>
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
-    public void ARandomProgramAgreesWithANaiveModel(int seed)
+    public void RandomOperationsMatchASimpleModel(int seed)
     {
         Random random = new(seed);
         MutableObservable<int[]> root = new(new int[4]);
@@ -157,19 +157,19 @@ public sealed class CursorTests : IDisposable
             v => v[0], v => v[1], v => v[2], v => v[3], v => v[0] + v[1], v => v.Sum() / 4, v => v.Max() % 3,
         ];
         var model = new int[4];
-        var heard = new int?[watched.Length];
-        var handlers = watched.Select((_, i) => (Action<int>)(v => heard[i] = v)).ToArray();
+        var received = new int?[watched.Length];
+        var handlers = watched.Select((_, i) => (Action<int>)(v => received[i] = v)).ToArray();
         var subscribed = new bool[watched.Length];
         for (var step = 0; step < 3000; step++)
         {
             if (random.Next(4) == 0)
             {
-                var which = random.Next(watched.Length);
-                if (subscribed[which])
-                    watched[which].Unsubscribe(handlers[which]);
+                var index = random.Next(watched.Length);
+                if (subscribed[index])
+                    watched[index].Unsubscribe(handlers[index]);
                 else
-                    watched[which].Subscribe(handlers[which], ObservableSubscription.Cold);
-                subscribed[which] = !subscribed[which];
+                    watched[index].Subscribe(handlers[index], ObservableSubscription.Cold);
+                subscribed[index] = !subscribed[index];
             }
 
             var before = model;
@@ -181,12 +181,13 @@ public sealed class CursorTests : IDisposable
                 model[leaf] += add;
             }
 
-            Array.Clear(heard);
+            Array.Clear(received);
             MutableObservable.ApplyUpdateBatch();
             for (var i = 0; i < watched.Length; i++)
             {
                 Assert.Equal(naive[i](model), watched[i].Value);
-                Assert.Equal(subscribed[i] && naive[i](before) != naive[i](model) ? naive[i](model) : null, heard[i]);
+                Assert.Equal(
+                    subscribed[i] && naive[i](before) != naive[i](model) ? naive[i](model) : null, received[i]);
             }
         }
     }

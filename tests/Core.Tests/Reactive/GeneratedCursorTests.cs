@@ -16,7 +16,7 @@ internal sealed record Hidden(int @event);
 public sealed class GeneratedCursorTests
 {
     [Fact]
-    public void AMapOfTheRecordIsReadAndWrittenByItsKeys()
+    public void ReadsAndWritesMapEntriesByKey()
     {
         Observable<Settings> settings = new(new(false, null));
         Observable<string> song = new("b");
@@ -28,7 +28,7 @@ public sealed class GeneratedCursorTests
     }
 
     [Fact]
-    public void EachMemberHasItsPair()
+    public void EveryPropertyHasACursor()
     {
         Observable<Settings> settings = new(new(false, null));
         settings.CursorIsLeftHanded().Swap(_ => true);

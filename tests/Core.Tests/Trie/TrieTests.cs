@@ -14,7 +14,7 @@ public sealed class TrieTests
     [InlineData(1, 4)]
     [InlineData(2, 60)]
     [InlineData(3, 100_000)]
-    public void ItDoesWhatADictionaryDoesAndItsChangesLeadFromOneVersionToTheNext(int seed, int hashes)
+    public void BehavesLikeADictionaryAndReportsChanges(int seed, int hashes)
     {
         Random random = new(seed);
         Dictionary<Key, string?> expected = [];
@@ -23,7 +23,7 @@ public sealed class TrieTests
         for (var i = 0; i < 100_000; i++)
         {
             var name = random.Next(300);
-            // Hashes that differ only in their highest bits can't be told apart by slots.
+            // These hashes differ only in their highest bits, which select no slot.
             Key key = new(name, name * 7919 % hashes * (hashes < 100 ? 1 << 30 | 1 : 1));
             if (random.Next(3) == 0)
             {
@@ -62,7 +62,7 @@ public sealed class TrieTests
     }
 
     [Fact]
-    public void WhatChangesNothingGivesTheSameMap()
+    public void ReturnsTheSameMapIfNothingChanges()
     {
         Key[] keys = [new(1, 0), new(2, 8), new(3, int.MinValue), new(4, 0)];
         var map = keys.ToTrie(k => k, k => $"{k.Name}");
@@ -79,7 +79,7 @@ public sealed class TrieTests
     }
 
     [Fact]
-    public void TheOrderFollowsTheHashesAndTextsHashAlikeInEveryRun()
+    public void OrdersEntriesByStableHashes()
     {
         Assert.Equal([0, 8, 1, 2, 7], new[] { 7, 2, 8, 1, 0 }.ToTrie(k => k, k => k).Keys);
         var words = "Am C D7 F#m G Bb E".Split(' ');
@@ -87,7 +87,7 @@ public sealed class TrieTests
     }
 
     [Fact]
-    public void TheUntypedChangesTellNullFromRemoved()
+    public void UntypedChangesTellNullFromRemoved()
     {
         IAssocable<string, string?> none = PersistentTrie<string, string?>.Empty();
         var map = none.Assoc("a", "1").Assoc("b", null);
@@ -101,7 +101,7 @@ public sealed class TrieTests
     }
 
     [Fact]
-    public void AnEntryCanBeUpdatedAddedAndRemovedByAFunction()
+    public void UpdatesAddsAndRemovesAnEntryByAFunction()
     {
         IAssocable<string, int>? map = null;
         map = map.Update("a", entry => Ref.Create(entry is null ? 1 : entry.Value + 1));

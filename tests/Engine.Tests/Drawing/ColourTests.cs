@@ -9,7 +9,7 @@ public sealed class ColourTests
     [InlineData("#FF880040", 255, 136, 0, 64)]
     [InlineData("Tomato", 255, 99, 71, 255)]
     [InlineData("darkgrey", 169, 169, 169, 255)]
-    public void TextsOfWebPagesAreRead(string text, byte r, byte g, byte b, byte a) =>
+    public void ParsesWebColours(string text, byte r, byte g, byte b, byte a) =>
         Assert.Equal(new Colour32(r, g, b, a), (Colour32)Colour.Parse(text));
 
     [Theory]
@@ -20,10 +20,10 @@ public sealed class ColourTests
     [InlineData("#+12345")]
     [InlineData("7")]
     [InlineData("WindowText")]
-    public void OthersAreRefused(string text) => Assert.False(Colour.TryParse(text, out _));
+    public void RejectsInvalidColours(string text) => Assert.False(Colour.TryParse(text, out _));
 
     [Fact]
-    public void HueSaturationAndValueLeadBack()
+    public void ConvertsToHsvAndBack()
     {
         foreach (var text in (string[])["#3380E6", "#E61A4D", "#66CC1A", "#808080", "#000000"])
         {

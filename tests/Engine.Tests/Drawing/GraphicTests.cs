@@ -5,7 +5,7 @@ public sealed class GraphicTests : StageTest
     private static readonly Colour Red = new(1, 0, 0);
 
     [Fact]
-    public void GraphicsThatShareAMaterialChangeTogether()
+    public void ChangingASharedMaterialRedrawsItsGraphics()
     {
         Material shared = new();
         Striped first = new() { Material = shared }, second = new() { Material = shared.Copy() };
@@ -20,7 +20,7 @@ public sealed class GraphicTests : StageTest
     }
 
     [Fact]
-    public void AnObjectIsPicturedByItselfOnClearGround()
+    public void RendersAnObjectAlone()
     {
         SceneObject card = new("Card")
         {
@@ -40,7 +40,7 @@ public sealed class GraphicTests : StageTest
     }
 
     [Fact]
-    public void ABurstIsSeenWhileItPlays()
+    public void AParticleBurstIsDrawnWhileItPlays()
     {
         ParticleBurst burst = new() { Colours = { Red }, Seconds = 1 };
         Show(new SceneObject("Burst") { At(0, 0, 400, 400), burst });
@@ -56,13 +56,13 @@ public sealed class GraphicTests : StageTest
     }
 
     [Fact]
-    public void AGraphicThatFailsHarmsNoOther()
+    public void AFailingGraphicDoesNotAffectOthers()
     {
         Show(
             new("Fails") { At(0, 0, 20, 20), new Failing() },
             new("Next") { At(40, 40, 20, 20), new Image { Colour = Red } });
 
-        Assert.Equal((Colour32)Red, Host.PixelAt(50, 50));
+        Assert.Equal((Colour32)Red, Host.ReadPixel(50, 50));
         Assert.Contains("halfway", Assert.Single(TakeExceptions()).Text, StringComparison.Ordinal);
     }
 

@@ -9,7 +9,7 @@ public sealed class PixelBlurTests
     [InlineData(2.5f)]
     [InlineData(4)]
     [InlineData(8)]
-    public void AnEdgeBecomesASlope(float sigma)
+    public void BlursAnEdgeByTheGivenSigma(float sigma)
     {
         const int width = 200, height = 64, edge = 100;
         using PixelBlur blur = new(width, height);

@@ -7,7 +7,7 @@ public sealed class ShadowTests : StageTest
     [InlineData(60, 60, 1)]
     [InlineData(180.5f, 40, 0.6f)]
     [InlineData(160, 170.5f, 1)]
-    public void AShadowFromAPictureLooksLikeABlurOfItsOwn(float width, float height, float alpha)
+    public void ACachedShadowLooksLikeABlurredOne(float width, float height, float alpha)
     {
         RoundedImage card = new()
         {
@@ -20,11 +20,11 @@ public sealed class ShadowTests : StageTest
         Host.Step(3);
         Assert.All(Shadow().Zip(kept), static pair => Assert.InRange(pair.First, pair.Second - 4, pair.Second + 4));
 
-        // Below the card and to its right.
+        // Samples below and to the right of the card.
         int[] Shadow() =>
         [
-            .. Enumerable.Range(0, 240).Select(x => (int)Host.PixelAt(x, 54 + (int)height).G),
-            .. Enumerable.Range(0, 240).Select(y => (int)Host.PixelAt(44 + (int)width, y).G),
+            .. Enumerable.Range(0, 240).Select(x => (int)Host.ReadPixel(x, 54 + (int)height).G),
+            .. Enumerable.Range(0, 240).Select(y => (int)Host.ReadPixel(44 + (int)width, y).G),
         ];
     }
 }

@@ -8,9 +8,9 @@ public sealed class TextureTests : StageTest
     private static readonly Colour32 White = new(255, 255, 255);
 
     [Fact]
-    public void PixelsCountFromTheBottomAlsoAfterAFile()
+    public void PixelsAreOrderedFromTheBottom()
     {
-        var read = Texture.Decode(Four().ToPng());
+        var read = Texture.Decode(CreateTexture().ToPng());
 
         Assert.Equal([Red, Green, Blue, White], read.GetPixels());
         Show(new SceneObject("Shown") { At(0, 0, 20, 20), new RawImage { Texture = read } });
@@ -22,15 +22,15 @@ public sealed class TextureTests : StageTest
     [InlineData(0)]
     [InlineData(7)]
     [InlineData(60)]
-    public void BrokenFilesAreRefused(int length)
+    public void RejectsDamagedFiles(int length)
     {
-        var file = Four().ToPng();
+        var file = CreateTexture().ToPng();
         var error = Assert.Throws<InvalidDataException>(() => Texture.Decode(file[..length]));
         Assert.Contains("picture", error.Message, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void FilesAreReadWhileFramesRun()
+    public void DecodesFilesInTheBackground()
     {
         Texture? read = null;
         Exception? error = null;
@@ -41,7 +41,7 @@ public sealed class TextureTests : StageTest
 
         async Task Load()
         {
-            read = await Texture.DecodeAsync(Four().ToPng());
+            read = await Texture.DecodeAsync(CreateTexture().ToPng());
             try
             {
                 await Texture.DecodeAsync([1, 2, 3]);
@@ -54,9 +54,9 @@ public sealed class TextureTests : StageTest
     }
 
     [Fact]
-    public void WhatShowsATextureFollowsItUntilItIsDestroyed()
+    public void ImagesFollowTheirTextureUntilItIsDestroyed()
     {
-        var texture = Four();
+        var texture = CreateTexture();
         Show(
             new("Raw") { At(0, 0, 20, 20), new RawImage { Texture = texture } },
             new("Image") { At(30, 0, 20, 20), new Image { Sprite = new(texture, new(1, 0, 1, 1)) } });
@@ -73,7 +73,7 @@ public sealed class TextureTests : StageTest
     }
 
     [Fact]
-    public void BordersKeepTheirSizeAndFillsShowAPart()
+    public void DrawsBordersAndPartialFills()
     {
         Texture framed = new(3, 3);
         framed.SetPixels([Red, Red, Red, Red, Blue, Red, Red, Red, Red]);
@@ -92,7 +92,7 @@ public sealed class TextureTests : StageTest
     }
 
     [Fact]
-    public void FurtherLevelsHavePixelsOfTheirOwn()
+    public void EachLevelHasItsOwnPixels()
     {
         Texture texture = new(2, 2, levels: 2);
         texture.SetPixels([Red, Red, Red, Red]);
@@ -103,12 +103,12 @@ public sealed class TextureTests : StageTest
         Assert.False(texture.IsReadable);
     }
 
-    private static Texture Four()
+    private static Texture CreateTexture()
     {
         Texture made = new(2, 2) { IsSmooth = false };
         made.SetPixels([Red, Green, Blue, White]);
         return made;
     }
 
-    private Colour32 PixelAt(int x, int y) => Host.PixelAt(x, y);
+    private Colour32 PixelAt(int x, int y) => Host.ReadPixel(x, y);
 }

@@ -2,96 +2,96 @@ namespace Engine.Tests;
 
 public sealed class FrameTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     [Fact]
-    public void AFrameRunsItsStepsInOrder()
+    public void RunsTheStepsOfAFrameInOrder()
     {
-        Worker worker = new(_heard);
+        Worker worker = new(_events);
         Show(new SceneObject("worker") { worker });
-        _heard.Clear();
+        _events.Clear();
         worker.StartRoutine(Steps());
-        Host.Stage.Delays.Call(0.01f, () => _heard.Add("delayed"));
-        Host.Stage.Events.Post(_ => _heard.Add("host"));
+        Host.Stage.Delays.Call(0.01f, () => _events.Add("delayed"));
+        Host.Stage.Events.Post(_ => _events.Add("host"));
         MainThread.Post(() =>
         {
-            _heard.Add("posted");
-            MainThread.Post(() => _heard.Add("posted again"));
-            worker.Object.Add(new SceneObject("fresh") { new Fresh(_heard) });
+            _events.Add("posted");
+            MainThread.Post(() => _events.Add("posted again"));
+            worker.Object.Add(new SceneObject("fresh") { new LateJoiner(_events) });
         });
         Host.Step();
         Assert.Equal(
         [
             "host", "fixed", "update", "routine", "delayed", "posted", "fresh start", "late", "fresh late",
             "end of frame",
-        ], _heard);
+        ], _events);
         Host.Step();
-        Assert.Contains("posted again", _heard);
+        Assert.Contains("posted again", _events);
 
         IEnumerator<Wait> Steps()
         {
             yield return Wait.NextFrame;
-            _heard.Add("routine");
+            _events.Add("routine");
             yield return Wait.EndOfFrame;
-            _heard.Add("end of frame");
+            _events.Add("end of frame");
         }
     }
 
     [Fact]
-    public void RoutinesWaitForWhatTheyNameAndEndWithTheirObject()
+    public void RoutinesWaitAndEndWithTheirObject()
     {
         Worker worker = new([]);
         Show(new SceneObject("worker") { worker });
         Promise promise = new();
         var open = false;
         var outer = worker.StartRoutine(Outer());
-        Assert.Equal(["begun"], _heard);
+        Assert.Equal(["begun"], _events);
         worker.Enabled = false;
         Host.Step(7);
-        Assert.Equal(["begun", "0.1 s"], _heard);
+        Assert.Equal(["begun", "0.1 s"], _events);
         open = true;
         Host.Step();
         promise.Reject(new FormatException());
         Host.Step();
-        // The inner routine ends at the end of this frame, and the outer one goes on in the same moment.
-        Assert.Equal(["begun", "0.1 s", "open", "settled", "inner", "outer"], _heard);
+        // The inner routine ends at the end of this frame, and the outer one continues at once.
+        Assert.Equal(["begun", "0.1 s", "open", "settled", "inner", "outer"], _events);
         Assert.True(outer.IsRunning);
         worker.Object.Active = false;
-        Assert.Equal("let go", _heard[^1]);
+        Assert.Equal("let go", _events[^1]);
         worker.Object.Active = true;
         Host.Step();
-        Assert.Equal((7, false), (_heard.Count, outer.IsRunning));
+        Assert.Equal((7, false), (_events.Count, outer.IsRunning));
 
         IEnumerator<Wait> Outer()
         {
-            _heard.Add("begun");
+            _events.Add("begun");
             yield return Wait.Seconds(0.1f);
-            _heard.Add("0.1 s");
+            _events.Add("0.1 s");
             yield return Wait.Until(() => open);
-            _heard.Add("open");
+            _events.Add("open");
             yield return Wait.For(promise);
-            _heard.Add("settled");
+            _events.Add("settled");
             yield return Wait.For(worker.StartRoutine(Inner()));
-            _heard.Add("outer");
+            _events.Add("outer");
             try
             {
                 yield return Wait.Seconds(100);
             }
             finally
             {
-                _heard.Add("let go");
+                _events.Add("let go");
             }
         }
 
         IEnumerator<Wait> Inner()
         {
             yield return Wait.EndOfFrame;
-            _heard.Add("inner");
+            _events.Add("inner");
         }
     }
 
     [Fact]
-    public void ABrokenStepEndsOnlyItself()
+    public void AFailingStepDoesNotAffectOthers()
     {
         Worker worker = new([]);
         Show(new SceneObject("worker") { worker });
@@ -126,61 +126,61 @@ public sealed class FrameTests : StageTest
     }
 
     [Fact]
-    public void AwaitsResumeInTheSettlingCallOrAmongThePostedCallbacks()
+    public void AwaitsResumeOnTheMainThread()
     {
         Promise settled = new();
         TaskCompletionSource<int> between = new();
         Wait(settled);
         settled.Resolve();
         between.SetResult(1);
-        Assert.Equal(["promise", "task 1"], _heard);
+        Assert.Equal(["promise", "task 1"], _events);
         Wait(Task.Delay(TimeSpan.FromSeconds(1), Host.Time));
         Host.Step(59);
-        Assert.Equal(2, _heard.Count);
+        Assert.Equal(2, _events.Count);
         Host.Step(2);
-        Assert.Equal("delay", _heard[^1]);
+        Assert.Equal("delay", _events[^1]);
 
         async void Wait(object what)
         {
             if (what is Promise promise)
             {
                 await promise;
-                _heard.Add("promise");
-                _heard.Add($"task {await between.Task}");
+                _events.Add("promise");
+                _events.Add($"task {await between.Task}");
             }
             else
             {
                 await (Task)what;
-                _heard.Add("delay");
+                _events.Add("delay");
             }
         }
     }
 
     [Fact]
-    public void APauseStopsFramesAndScaledTimeOnly()
+    public void PausingStopsFramesAndScaledTime()
     {
-        Worker worker = new(_heard);
+        Worker worker = new(_events);
         Show(new SceneObject("worker") { worker, new Canvas() });
-        _heard.Clear();
+        _events.Clear();
         Host.Pause();
-        Assert.Equal(["paused True", "fixed", "update", "late"], _heard);
-        _heard.Clear();
+        Assert.Equal(["paused True", "fixed", "update", "late"], _events);
+        _events.Clear();
         var (scaled, unscaled) = (Host.Stage.Clock.Time, Host.Stage.Clock.UnscaledTime);
-        MainThread.Post(() => _heard.Add("posted"));
+        MainThread.Post(() => _events.Add("posted"));
         Host.Step(600);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         Host.Resume();
-        Assert.Equal(["paused False", "fixed", "update", "posted", "late"], _heard);
+        Assert.Equal(["paused False", "fixed", "update", "posted", "late"], _events);
         Assert.Equal(scaled, Host.Stage.Clock.Time);
         Assert.Equal(unscaled + 10, Host.Stage.Clock.UnscaledTime, 0.1);
         Host.Quit();
-        _heard.Clear();
+        _events.Clear();
         Host.Pause();
-        Assert.DoesNotContain("paused True", _heard);
+        Assert.DoesNotContain("paused True", _events);
     }
 
     [Fact]
-    public void AFrameInWhichNothingHappensAllocatesNothing()
+    public void AnIdleFrameAllocatesNothing()
     {
         Idle idle = new();
         TextLabel label = new() { Text = "Still" };
@@ -189,7 +189,7 @@ public sealed class FrameTests : StageTest
         idle.StartRoutine(WaitLong());
         Host.Stage.Delays.Call(1000, () => { });
         Host.Step(100);
-        // The runtime may allocate a little while it compiles a method better; frames would do so every time.
+        // The runtime may allocate a little while it recompiles a method. Frames would allocate every time.
         Assert.Equal(0, Enumerable.Range(0, 5).Min(_ => AllocatedIn(100)));
 
         long AllocatedIn(int frames)
@@ -208,15 +208,15 @@ public sealed class FrameTests : StageTest
 
     private sealed class Idle : Behaviour;
 
-    private sealed class Worker(List<string> heard) : Behaviour
+    private sealed class Worker(List<string> events) : Behaviour
     {
-        protected internal override void FixedStep() => heard.Add("fixed");
-        protected internal override void UpdateStep() => heard.Add("update");
-        protected internal override void LateStep() => heard.Add("late");
-        protected internal override void PauseStep(bool paused) => heard.Add($"paused {paused}");
+        protected internal override void FixedStep() => events.Add("fixed");
+        protected internal override void UpdateStep() => events.Add("update");
+        protected internal override void LateStep() => events.Add("late");
+        protected internal override void PauseStep(bool paused) => events.Add($"paused {paused}");
     }
 
-    private sealed class Fresh(List<string> heard) : Behaviour
+    private sealed class LateJoiner(List<string> heard) : Behaviour
     {
         protected internal override void StartStep() => heard.Add("fresh start");
         protected internal override void LateStep() => heard.Add("fresh late");

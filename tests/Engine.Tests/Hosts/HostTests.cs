@@ -7,11 +7,11 @@ public sealed class HostTests : StageTest
     [InlineData(892, 412, SurfaceShape.Portrait, 190, 412)]
     [InlineData(412, 892, SurfaceShape.Landscape, 412, 190)]
     [InlineData(500, 500, SurfaceShape.Any, 500, 501)]
-    public void ASurfaceOfTheWantedShapeStandsInAnyWindow(int width, int height, SurfaceShape shape, int w, int h) =>
-        Assert.Equal((w, h), shape.Fit(width, height));
+    public void FitsASurfaceOfTheRequestedShapeIntoAWindow(int width, int height, SurfaceShape shape, int w, int h) =>
+        Assert.Equal((w, h), shape.ShrinkToShape(width, height));
 
     [Fact]
-    public void APageTurnsTheSurfaceFromTheNextFrameOn()
+    public void AnOrientationRequestTurnsTheSurface()
     {
         Show();
         Host.RequestOrientation(SurfaceShape.Landscape);
@@ -30,7 +30,7 @@ public sealed class HostTests : StageTest
     [InlineData("javascript:alert(1)", false)]
     [InlineData("/bin/sh", false)]
     [InlineData("", false)]
-    public void OnlyWebAndMailAddressesLeave(string address, bool leaves)
+    public void OpensOnlyWebAndMailAddresses(string address, bool leaves)
     {
         Assert.Equal(leaves, Host.OpenAddress(address));
         Assert.Equal(leaves ? [address] : [], Host.OpenedAddresses);
@@ -40,24 +40,24 @@ public sealed class HostTests : StageTest
     [InlineData("https://tirro.example/download", true)]
     [InlineData("https://example.org/shop.example", false)]
     [InlineData("mailto:help@tirro.example", false)]
-    public void APageThatNobodyCanHaveIsKnown(string address, bool isPlaceholder) =>
+    public void RecognisesPlaceholderAddresses(string address, bool isPlaceholder) =>
         Assert.Equal(isPlaceholder, Address.IsPlaceholder(address));
 
     [Fact]
-    public void ConsentIsKeptUntilItIsWithdrawn()
+    public void RemembersMicrophoneConsent()
     {
         var consent = Host.Stage.MicrophoneConsent;
-        List<bool> heard = [];
-        consent.Changed += heard.Add;
+        List<bool> changes = [];
+        consent.Changed += changes.Add;
         Assert.False(consent.IsGiven);
         consent.IsGiven = true;
         Assert.True(new MicrophoneConsent(Host.Stage.Preferences).IsGiven);
         consent.IsGiven = false;
-        Assert.Equal([true, false], heard);
+        Assert.Equal([true, false], changes);
     }
 
     [Fact]
-    public void PicturesGoIntoTheirAlbumAndNowhereElse()
+    public void SavesPicturesOnlyInTheirAlbum()
     {
         Assert.Equal([1, 2], File.ReadAllBytes(Host.SavePicture("Diplomas", "one.png", [1, 2])!));
         Assert.Null(Host.SavePicture("Diplomas", "../../one.png", [1]));

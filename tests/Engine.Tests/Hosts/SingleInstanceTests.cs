@@ -3,14 +3,14 @@ namespace Engine.Tests;
 public sealed class SingleInstanceTests : StageTest
 {
     [Fact]
-    public void ASecondStartHandsItsLinkOverAndOneAfterTheEndRuns()
+    public void ASecondInstancePassesItsLinkToTheFirst()
     {
         var folder = Host.Folders.Data;
         List<string> links = [];
         using (var first = SingleInstance.Claim(folder, ""))
         {
             Assert.NotNull(first);
-            // One that comes while the first is still beginning.
+            // A second instance starts while the first one initializes.
             SingleInstance? second = null;
             var start = Task.Run(() => second = SingleInstance.Claim(folder, "tirro://song/7"));
             Host.WaitUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);
@@ -29,5 +29,23 @@ public sealed class SingleInstanceTests : StageTest
         using var next = SingleInstance.Claim(folder, "");
         Assert.NotNull(next);
         Assert.Equal(["tirro://song/7", ""], links);
+    }
+
+    [Fact]
+    public void ALinkThatCannotBeReadHoldsUpNoLaterOne()
+    {
+        var inbox = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, SingleInstance.InboxName)).FullName;
+        // Names have the time, an id and the link; the first link was cut.
+        File.WriteAllText(Path.Combine(inbox, "1-a-!"), "");
+        File.WriteAllText(Path.Combine(inbox, "2-b"), "\ntirro://song/7");
+        List<string> links = [];
+        using var instance = SingleInstance.Claim(Host.Folders.Data, "")!;
+        instance.ReceiveLinks((link, _) =>
+        {
+            links.Add(link);
+            return true;
+        });
+        Host.WaitUntil(() => Directory.GetFiles(inbox).Length == 0);
+        Assert.Equal("tirro://song/7", links[^1]);
     }
 }

@@ -3,21 +3,21 @@ namespace Engine.Tests;
 public sealed class SoundThreadTests
 {
     [Fact]
-    public void OneThatHangsIsAskedNothingMoreUntilItAnswers()
+    public void SkipsCallsWhileTheSoundSystemHangs()
     {
         SoundThread thread = new();
-        using ManualResetEventSlim goesOn = new();
-        var isAsked = false;
-        Assert.False(thread.TryRun(goesOn.Wait));
-        Assert.False(thread.TryRun(() => isAsked = true));
+        using ManualResetEventSlim answered = new();
+        var hasRun = false;
+        Assert.False(thread.TryRun(answered.Wait));
+        Assert.False(thread.TryRun(() => hasRun = true));
         Assert.True(thread.IsLate);
         Assert.False(thread.HasCaughtUp());
 
-        goesOn.Set();
+        answered.Set();
         Assert.True(SpinWait.SpinUntil(thread.HasCaughtUp, -1));
-        Assert.False(isAsked);
+        Assert.False(hasRun);
         Assert.False(thread.HasCaughtUp());
-        thread.Start(() => isAsked = true);
-        SpinWait.SpinUntil(() => isAsked);
+        thread.Start(() => hasRun = true);
+        SpinWait.SpinUntil(() => hasRun);
     }
 }

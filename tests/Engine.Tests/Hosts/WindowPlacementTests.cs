@@ -10,27 +10,27 @@ public sealed class WindowPlacementTests
     [Theory]
     [InlineData("300 120 700 600", "300 120 700 600")]
     [InlineData("1400 50 2000 1300", "1400 50 2000 1300")]
-    // Half of it beyond the edge, as somebody has put it there.
+    // Half of it is beyond the edge, where the user has moved it.
     [InlineData("-350 120 700 600", "-350 120 700 600")]
     // The main screen has become smaller.
     [InlineData("100 100 1800 900", "100 100 1366 708", false)]
     [InlineData("1250 40 700 600", "333 99 700 600", false)]
-    // The second screen is gone.
+    // The second screen was disconnected.
     [InlineData("1400 50 2000 1300", "0 45 1366 708", false)]
     [InlineData("5000 50 400 400", "483 199 400 400", false)]
-    // The title was above the screen.
+    // The title bar was above the screen.
     [InlineData("300 -200 400 700", "300 60 400 700")]
-    public void AWindowOpensWhereItWasIfItCanBeSeenThere(string left, string found, bool hasSecond = true)
+    public void RestoresAWindowWhereItIsVisible(string saved, string expected, bool hasSecond = true)
     {
-        var numbers = left.Split(' ').Select(int.Parse).ToArray();
-        var place = WindowPlacement.Fit(
+        var numbers = saved.Split(' ').Select(int.Parse).ToArray();
+        var restored = WindowPlacement.MoveOntoScreen(
             new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] },
             hasSecond ? [Main, Second] : [Main], titleBar: 30);
-        Assert.Equal(found, $"{place.x} {place.y} {place.w} {place.h}");
+        Assert.Equal(expected, $"{restored.x} {restored.y} {restored.w} {restored.h}");
     }
 
     [Fact]
-    public void ATurnedWindowGoesBackUnlessTheUserHasSizedItMeanwhile()
+    public void RestoresTheSizeOfATurnedWindow()
     {
         WindowOrientation turn = new();
         var room = (1920, 1080);

@@ -2,28 +2,28 @@ namespace Engine.Tests;
 
 public sealed class FocusTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     private SceneObject Button(string name, float y) =>
-        new(name) { At(10, y, 100, 40), new RoundedImage(), new Button { Clicked = { () => _heard.Add(name) } } };
+        new(name) { At(10, y, 100, 40), new RoundedImage(), new Button { Clicked = { () => _events.Add(name) } } };
 
     [Fact]
-    public void APopupKeepsTheKeysToItself()
+    public void APopupKeepsTheKeyboardFocus()
     {
         Show(Button("page", 10), new SceneObject("Veil") { RectNode.Fill(), new Touchable(), Button("popup", 200) });
         Host.Key(Key.Tab);
         Host.Key(Key.Enter);
         Host.Key(Key.Tab);
         Host.Key(Key.Enter);
-        Assert.Equal(["popup", "popup"], _heard);
+        Assert.Equal(["popup", "popup"], _events);
         Page.Add(new SceneObject("Another veil") { RectNode.Fill(), new Touchable() });
         Host.Step();
         Host.Key(Key.Enter);
-        Assert.Equal(2, _heard.Count);
+        Assert.Equal(2, _events.Count);
     }
 
     [Fact]
-    public void ASliderBelowAPopupStaysAsItIs()
+    public void KeysDoNotReachASliderBelowAPopup()
     {
         Slider slider = new() { Value = 0.5f };
         SceneObject veil = new("Veil", active: false) { RectNode.Fill(), new Touchable() };
@@ -40,7 +40,7 @@ public sealed class FocusTests : StageTest
 
     /// <summary>The page's button still has the focus, and the first popup opens the second.</summary>
     [Fact]
-    public void EnterPressesTheMainButtonOfWhatIsOnTopOnceForEachPress()
+    public void EnterPressesTheMainButtonOfTheTopPopup()
     {
         SceneObject Popup(string name, Action chosen) => new($"{name} veil", active: false)
         {
@@ -48,7 +48,7 @@ public sealed class FocusTests : StageTest
             new SceneObject(name)
             {
                 At(10, 200, 100, 40), new RoundedImage(), new Shortcut(),
-                new Button { Clicked = { () => _heard.Add(name), chosen } },
+                new Button { Clicked = { () => _events.Add(name), chosen } },
             },
         };
         var last = Popup("last", static () => { });
@@ -59,17 +59,17 @@ public sealed class FocusTests : StageTest
         Host.Step();
         Host.Key(Key.Enter);
         Host.Step(2);
-        // Whoever presses twice quickly has not seen the second one.
+        // A quick second press must not activate the next button.
         Host.Key(Key.Enter);
         Host.Step(2);
-        Assert.Equal(["first"], _heard);
+        Assert.Equal(["first"], _events);
         Host.Step(30);
         Host.Key(Key.Enter);
-        Assert.Equal(["first", "last"], _heard);
+        Assert.Equal(["first", "last"], _events);
     }
 
     [Fact]
-    public void WhatIsScrolledAwayComesIntoViewWithTheFocus()
+    public void ScrollsTheFocusedControlIntoView()
     {
         var content = LongContent(2000);
         ScrollView view = new() { Content = content };
@@ -83,7 +83,7 @@ public sealed class FocusTests : StageTest
         Host.Step(60);
         Assert.Equal(1500 + 40 + 24 - 500, content.Position.Y, 0.5f);
         Host.Key(Key.Enter);
-        Assert.Equal(["last"], _heard);
+        Assert.Equal(["last"], _events);
 
         Host.Key(Key.Home);
         Host.Step(60);
@@ -94,7 +94,7 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
-    public void WhatLiesBelowABarComesOutFromUnderIt()
+    public void ScrollsTheFocusedControlOutFromUnderABar()
     {
         var content = LongContent(2000);
         Show(
@@ -113,15 +113,15 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
-    public void ARowIsOneStopAndRemembersWhereTheKeysWere()
+    public void ARowIsOneTabStopAndKeepsItsPosition()
     {
         Show(
             Button("before", 10), new SceneObject("Row") { new FocusRow(), Button("one", 60), Button("two", 110) },
             Button("after", 160));
         Press(Key.Tab, Key.Tab, Key.Right, Key.Right);
-        Assert.Equal(["before", "one", "two", "two"], _heard);
+        Assert.Equal(["before", "one", "two", "two"], _events);
         Press(Key.Tab, Key.Tab, Key.Tab, Key.Left);
-        Assert.Equal(["after", "before", "two", "one"], _heard[4..]);
+        Assert.Equal(["after", "before", "two", "one"], _events[4..]);
 
         void Press(params Key[] keys)
         {
@@ -134,7 +134,7 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
-    public void AColumnIsOneStopToo()
+    public void AColumnIsOneTabStop()
     {
         Show(
             new SceneObject("Column")
@@ -148,11 +148,11 @@ public sealed class FocusTests : StageTest
             Host.Key(Key.Enter);
         }
 
-        Assert.Equal(["upper", "upper", "lower", "lower", "upper"], _heard);
+        Assert.Equal(["upper", "upper", "lower", "lower", "upper"], _events);
     }
 
     [Fact]
-    public void ARowIsNotLostWithTheControlThatHadTheKeys()
+    public void ARowKeepsItsTabStopIfTheFocusedControlIsDestroyed()
     {
         var gone = Button("gone", 10);
         Show(new SceneObject("Row") { new FocusRow(), gone, Button("stays", 60) });
@@ -161,12 +161,12 @@ public sealed class FocusTests : StageTest
         Host.Step();
         Host.Key(Key.Tab);
         Host.Key(Key.Enter);
-        Assert.Equal(["stays"], _heard);
+        Assert.Equal(["stays"], _events);
     }
 
     /// <summary>A text field leaves the focus this way once it is complete.</summary>
     [Fact]
-    public void WhoeverHasLeftAControlWithAKeyGoesOnFromThere()
+    public void TabContinuesFromTheControlThatLostTheFocus()
     {
         Show(Button("first", 10), Button("left", 60), Button("next", 110));
         Host.Key(Key.Tab);
@@ -174,13 +174,13 @@ public sealed class FocusTests : StageTest
         Host.Stage.Keys.Focus(null);
         Host.Key(Key.Tab);
         Host.Key(Key.Enter);
-        Assert.Equal(["next"], _heard);
+        Assert.Equal(["next"], _events);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(600)]
-    public void ThePageIsTurnedAlsoFromABarBesideItAndWhereThereIsNothingInTheMiddle(float top)
+    public void PageDownScrollsThePageFromAnyFocus(float top)
     {
         var content = LongContent(2000);
         Show(
@@ -200,7 +200,7 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
-    public void AHeldBackKeyGoesBackOnce()
+    public void HoldingTheBackKeyGoesBackOnce()
     {
         Show();
         var (backs, frames) = (0, 0);
@@ -216,9 +216,9 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
-    public void ADropdownOpensAboveEverythingAndIsClosedByAnyOtherPress()
+    public void AnyOtherPressClosesADropdown()
     {
-        var (dropdown, list) = MakeDropdown(10);
+        var (dropdown, list) = CreateDropdown(10);
         Show(dropdown.Object, Button("below", 60));
         Host.Click("Dropdown");
         Host.Step();
@@ -236,21 +236,21 @@ public sealed class FocusTests : StageTest
         Host.Key(Key.Down);
         Host.Key(Key.Enter);
         Host.Click("below");
-        Assert.Equal(["1", "2", "below"], _heard);
+        Assert.Equal(["1", "2", "below"], _events);
         Assert.Equal(dropdown.Object, list.Parent);
     }
 
     [Fact]
-    public void AListThatWouldOpenBelowTheSurfaceStaysOnIt()
+    public void ADropdownListStaysOnTheSurface()
     {
-        var (dropdown, list) = MakeDropdown(840);
+        var (dropdown, list) = CreateDropdown(840);
         Show(dropdown.Object);
         Host.Click("Dropdown");
         Host.Step();
         Assert.Equal((0, 120), (list.Rect.WorldCorners()[0].Y, list.Rect.Height));
     }
 
-    private (Dropdown, SceneObject) MakeDropdown(float y)
+    private (Dropdown, SceneObject) CreateDropdown(float y)
     {
         SceneObject list = new("List", active: false)
         {
@@ -259,7 +259,7 @@ public sealed class FocusTests : StageTest
         };
         Dropdown dropdown = new()
         {
-            Options = ["a", "b", "c"], List = list, Changed = { i => _heard.Add($"{i}") },
+            Options = ["a", "b", "c"], List = list, Changed = { i => _events.Add($"{i}") },
             Row = () =>
                 new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new Touchable(), new DropdownRow() },
         };

@@ -2,13 +2,13 @@ namespace Engine.Tests;
 
 public sealed class PointerTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
     private readonly RectNode _content = LongContent(2000);
 
     /// <summary>Handles all pointer events, and passes them to the objects around it.</summary>
-    private sealed class Greedy(List<string> heard) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
+    private sealed class DragForwarder(List<string> events) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
     {
-        public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Handled ? "cut short" : "up");
+        public void PointerUp(PointerEvent pointer) => events.Add(pointer.Handled ? "cut short" : "up");
 
         public void DragBegin(PointerEvent pointer) =>
             PointerInput.Bubble<IDragBegin>(Object, pointer, static (h, e) => h.DragBegin(e));
@@ -30,16 +30,16 @@ public sealed class PointerTests : StageTest
     }
 
     [Fact]
-    public void WhoTakesDragsCanLetTheListAroundItScroll()
+    public void ADragHandlerCanForwardDragsToItsList()
     {
-        ShowList(new SceneObject("Row") { At(0, 300, 400, 50), new Touchable(), new Greedy(_heard) });
+        ShowList(new SceneObject("Row") { At(0, 300, 400, 50), new Touchable(), new DragForwarder(_events) });
         Host.Drag(FromTopLeft(200, 320), FromTopLeft(204, 220));
         Assert.InRange(_content.Position.Y, 80, 100);
-        Assert.Equal(["up"], _heard);
+        Assert.Equal(["up"], _events);
     }
 
     [Fact]
-    public void ASecondFingerDoesNotPullAtWhatTheFirstOneDrags()
+    public void ASecondFingerDoesNotAffectADrag()
     {
         ShowList();
         Host.Press(FromTopLeft(100, 400), id: 1);
@@ -54,7 +54,7 @@ public sealed class PointerTests : StageTest
 
     /// <summary>The first click can open a page or a popup, or rebuild a list.</summary>
     [Fact]
-    public void QuickClicksAreNotForWhatTheFirstOfThemBrought()
+    public void IgnoresRepeatedClicksOnANewlyRevealedControl()
     {
         SceneObject first = null!;
         first = Row("first", () => first.Active = false);
@@ -67,13 +67,13 @@ public sealed class PointerTests : StageTest
             Host.Release(FromTopLeft(10, 10));
         }
 
-        // Whoever has paused means it.
-        Assert.Equal(["first", "second"], _heard);
+        // After a pause, the second click counts.
+        Assert.Equal(["first", "second"], _events);
     }
 
     /// <summary>Successive taps can come from different fingers.</summary>
     [Fact]
-    public void QuickTapsAreNotForWhatTheFirstOfThemBrought()
+    public void IgnoresQuickTapsOnANewlyRevealedControl()
     {
         SceneObject first = null!;
         first = Row("first", () => first.Active = false);
@@ -86,14 +86,14 @@ public sealed class PointerTests : StageTest
             Host.Step(finger == 3 ? 40 : 5);
         }
 
-        Assert.Equal(["first", "second"], _heard);
+        Assert.Equal(["first", "second"], _events);
     }
 
     [Theory]
     [InlineData(0, 65, "one", "other")]
     [InlineData(1, 65, "one", "other")]
     [InlineData(0, 15, "one")]
-    public void WhoeverIsQuickMayGoOnToWhatLiesBesideIt(int id, float from, params string[] clicked)
+    public void AcceptsAQuickClickOnTheControlBeside(int id, float from, params string[] clicked)
     {
         Show(Row("one", static () => { }, 20), Row("other", static () => { }, 70));
         foreach (var (x, isRepeated) in new[] { (from, false), (from + 10, true) })
@@ -103,16 +103,16 @@ public sealed class PointerTests : StageTest
             Host.Release(FromTopLeft(x, 10), id);
         }
 
-        Assert.Equal(clicked, _heard);
+        Assert.Equal(clicked, _events);
     }
 
     /// <summary>Each flick begins on another row, and the system reports them as double clicks.</summary>
     [Fact]
-    public void QuickFlicksAllMoveTheListAndWhoStopsItChoosesNothing()
+    public void ATapThatStopsAMovingListClicksNothing()
     {
         ShowList(Enumerable.Range(0, 40).Select(i => new SceneObject($"{i}")
         {
-            At(0, 50 * i, 400, 50), new Touchable(), new Button { Clicked = { () => _heard.Add("row") } },
+            At(0, 50 * i, 400, 50), new Touchable(), new Button { Clicked = { () => _events.Add("row") } },
         }));
         var list = _content.Object.Parent!.Get<ScrollView>()!;
         foreach (var isRepeated in new[] { false, true, true })
@@ -127,39 +127,39 @@ public sealed class PointerTests : StageTest
         }
 
         Host.Click(FromTopLeft(200, 300));
-        Assert.Equal((Vector2.Zero, 0), (list.Velocity, _heard.Count));
+        Assert.Equal((Vector2.Zero, 0), (list.Velocity, _events.Count));
         Host.Click(FromTopLeft(200, 300));
-        Assert.Equal(["row"], _heard);
+        Assert.Equal(["row"], _events);
     }
 
     private SceneObject Row(string name, Action clicked, float x = 0) => new(name)
     {
-        At(x, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add(name), clicked } },
+        At(x, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _events.Add(name), clicked } },
     };
 
     [Fact]
-    public void APressThatIsCutShortIsNoClick()
+    public void ACancelledPressIsNotAClick()
     {
         Show(new SceneObject("A")
         {
-            At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add("click") } },
-            new Greedy(_heard),
+            At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _events.Add("click") } },
+            new DragForwarder(_events),
         });
         Host.Press(FromTopLeft(10, 10));
         Host.Stage.Pointers.Post(new(PointerPhase.Cancelled, FromTopLeft(10, 10)));
         Host.Step();
-        Assert.Equal(["cut short"], _heard);
+        Assert.Equal(["cut short"], _events);
     }
 
     [Fact]
-    public void APressThatStrayedIsNoClickWhenItComesBack()
+    public void APressThatMovedAwayAndBackIsNotAClick()
     {
         Toggle toggle = new();
         Show(new SceneObject("Heart") { At(100, 100, 200, 44), new Touchable(), toggle });
-        foreach (var way in new[] { 30, 80 })
+        foreach (var distance in new[] { 30, 80 })
         {
             Host.Press(FromTopLeft(120, 120));
-            Host.MoveTo(FromTopLeft(120 + way, 120));
+            Host.MoveTo(FromTopLeft(120 + distance, 120));
             Host.Step();
             Host.MoveTo(FromTopLeft(120, 120));
             Host.Release(FromTopLeft(120, 120));
@@ -169,7 +169,7 @@ public sealed class PointerTests : StageTest
     }
 
     [Fact]
-    public void WhatMovesBelowAMouseThatStandsStillIsHovered()
+    public void AControlThatMovesBelowTheMouseIsHovered()
     {
         Button button = new();
         Show(new SceneObject("A") { At(100, 100, 50, 50), new RoundedImage(), button });
@@ -181,7 +181,7 @@ public sealed class PointerTests : StageTest
     }
 
     [Fact]
-    public void NothingLightsUpWhileSomethingElseIsDraggedOverIt()
+    public void ControlsAreNotHoveredDuringADrag()
     {
         Button button = new();
         Show(
@@ -196,7 +196,7 @@ public sealed class PointerTests : StageTest
     }
 
     [Fact]
-    public void RawTouchesTellWhatThePressedPointersDid()
+    public void ReportsTheTouchesOfAFrame()
     {
         Show();
         Host.MoveTo(FromTopLeft(5, 5));
@@ -220,7 +220,7 @@ public sealed class PointerTests : StageTest
     [InlineData(200, 100, 60, "Failed -92")]
     [InlineData(200, 200, 1, "Tapped")]
     [InlineData(5, 5, 1, "Tapped, At Left")]
-    public void GesturesAreToldApart(float from, float to, int frames, string expected)
+    public void DistinguishesGestures(float from, float to, int frames, string expected)
     {
         List<GestureState> phases = [];
         Show(new SceneObject("Area")
@@ -229,14 +229,14 @@ public sealed class PointerTests : StageTest
             new GestureArea
             {
                 Vertical = false, Panned = { g => phases.Add(g.State) },
-                Swiped = { (edge, _) => _heard.Add($"Swiped {edge}") },
-                EdgeSwiped = { (edge, _) => _heard.Add($"From {edge}") },
-                SwipeFailed = { g => _heard.Add($"Failed {g.Distance.X:0}") },
-                Tapped = { () => _heard.Add("Tapped") }, EdgeTapped = { edge => _heard.Add($"At {edge}") },
+                Swiped = { (edge, _) => _events.Add($"Swiped {edge}") },
+                EdgeSwiped = { (edge, _) => _events.Add($"From {edge}") },
+                SwipeFailed = { g => _events.Add($"Failed {g.Distance.X:0}") },
+                Tapped = { () => _events.Add("Tapped") }, EdgeTapped = { edge => _events.Add($"At {edge}") },
             },
         });
         Host.Drag(FromTopLeft(from, 300), FromTopLeft(to, 303), frames);
-        Assert.Equal(expected, string.Join(", ", _heard));
+        Assert.Equal(expected, string.Join(", ", _events));
         if (from != to)
         {
             Assert.Equal(

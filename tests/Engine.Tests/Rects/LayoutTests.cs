@@ -8,51 +8,51 @@ public sealed class LayoutTests : StageTest
         new LayoutElement { Min = new(min), Preferred = new(preferred), Flexible = new(flexible) },
     };
 
-    private (float From, float To) Across(string name)
+    private (float From, float To) HorizontalRange(string name)
     {
         var corners = Host.Find(name).Rect.WorldCorners();
         return (corners[0].X, corners[2].X);
     }
 
     [Fact]
-    public void ARowGivesWhatIsWishedAndSharesTheRest()
+    public void ARowSharesTheRemainingWidth()
     {
         var row = new HorizontalGroup { Padding = new(10), Spacing = 5 };
         Show(new SceneObject("row") { At(0, 0, 300, 50), row, Box("a", 50), Box("b", 40, 1), Box("c", 30, 3) });
-        Assert.Equal(((10, 60), (65, 142.5f), (147.5f, 290)), (Across("a"), Across("b"), Across("c")));
+        Assert.Equal(((10, 60), (65, 142.5f), (147.5f, 290)), (HorizontalRange("a"), HorizontalRange("b"), HorizontalRange("c")));
 
         Host.Find("b").Active = false;
         Host.Step();
-        Assert.Equal((65, 290), Across("c"));
+        Assert.Equal((65, 290), HorizontalRange("c"));
 
         row.Reverse = true;
         Host.Step();
-        Assert.Equal((240, 290), Across("a"));
+        Assert.Equal((240, 290), HorizontalRange("a"));
     }
 
     [Fact]
-    public void WhoeverMovesToAnotherRowLeavesRoomBehind()
+    public void MovingAChildUpdatesBothRows()
     {
         SceneObject first = new("first") { At(0, 0, 300, 50), new HorizontalGroup(), Box("a", 50), Box("b", 40) };
         SceneObject second = new("second") { At(0, 60, 300, 50), new HorizontalGroup(), Box("c", 30) };
         Show(first, second);
         Host.Find("a").SetParent(second);
         Host.Step();
-        Assert.Equal(((0, 40), (30, 80)), (Across("b"), Across("a")));
+        Assert.Equal(((0, 40), (30, 80)), (HorizontalRange("b"), HorizontalRange("a")));
     }
 
     [Fact]
-    public void WithTooLittleRoomEverybodyGivesUpTheSamePart()
+    public void ChildrenShrinkProportionally()
     {
         Show(new SceneObject("row")
         {
             At(0, 0, 60, 50), new HorizontalGroup(), Box("a", 80, min: 20), Box("b", 40, min: 0),
         });
-        Assert.Equal(((0, 44), (44, 60)), (Across("a"), Across("b")));
+        Assert.Equal(((0, 44), (44, 60)), (HorizontalRange("a"), HorizontalRange("b")));
     }
 
     [Fact]
-    public void AColumnIsAsHighAsItsTextsWhateverItsWidth()
+    public void AColumnFitsTheHeightOfItsTexts()
     {
         TextLabel text = new()
         {
@@ -78,7 +78,7 @@ public sealed class LayoutTests : StageTest
     }
 
     [Fact]
-    public void SizeListenersHearTheFinalSizeOnce()
+    public void ReportsTheFinalSizeOnce()
     {
         var listener = new Listener();
         Show(new SceneObject("row")
@@ -93,7 +93,7 @@ public sealed class LayoutTests : StageTest
 
     /// <summary>Meanwhile the listener may have adapted to another size.</summary>
     [Fact]
-    public void AListenerThatComesBackHearsAlsoTheSizeThatItLeftWith()
+    public void ReportsTheSizeAgainAfterReactivation()
     {
         Listener listener = new();
         SceneObject box = new("box") { At(0, 0, 300, 50), listener };
@@ -109,14 +109,14 @@ public sealed class LayoutTests : StageTest
     }
 
     [Fact]
-    public void AGridFillsItsRowsFromTheStartCorner()
+    public void AGridFillsItsRows()
     {
         Show(new SceneObject("grid")
         {
             At(0, 0, 230, 300), new GridGroup { CellSize = new(100, 20), Spacing = new(10) },
             Box("a", 0), Box("b", 0), Box("c", 0),
         });
-        Assert.Equal([(0, 100), (110, 210), (0, 100)], new[] { "a", "b", "c" }.Select(Across));
+        Assert.Equal([(0, 100), (110, 210), (0, 100)], new[] { "a", "b", "c" }.Select(HorizontalRange));
         Assert.Equal(892 - 30, Host.Find("c").Rect.WorldCorners()[1].Y);
     }
 
@@ -127,21 +127,21 @@ public sealed class LayoutTests : StageTest
     };
 
     [Fact]
-    public void NeighboursMakeRoomForOneThatFitsItself()
+    public void SiblingsMoveWhenAFittedChildGrows()
     {
         Show(new SceneObject("row")
         {
             At(0, 0, 400, 20), new HorizontalGroup { ControlSize = (false, false) }, Fitted("a"), Fitted("b"),
         });
-        Assert.Equal(Across("a").To, Across("b").From);
+        Assert.Equal(HorizontalRange("a").To, HorizontalRange("b").From);
         Host.Find("a").Get<TextLabel>()!.Text = "much wider";
         Host.Step();
-        Assert.True(Across("a").To > 60);
-        Assert.Equal(Across("a").To, Across("b").From);
+        Assert.True(HorizontalRange("a").To > 60);
+        Assert.Equal(HorizontalRange("a").To, HorizontalRange("b").From);
     }
 
     [Fact]
-    public void LaidOutNowMeansToTheEndAlsoWhereThePartsFitThemselves()
+    public void ForceUpdateCompletesNestedLayouts()
     {
         SceneObject column = new("column")
         {
@@ -155,20 +155,20 @@ public sealed class LayoutTests : StageTest
     }
 
     [Fact]
-    public void OwnGroupsPlaceTheirChildrenAsTheyLike()
+    public void ACustomGroupArrangesItsChildren()
     {
         Show(new SceneObject("column")
         {
             At(0, 0, 100, 300), new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
             new SceneObject("tags") { new Wrapping(), Box("a", 40), Box("b", 40), Box("c", 40) }, Box("below", 20),
         });
-        Assert.Equal([(0, 40), (48, 88), (0, 40)], new[] { "a", "b", "c" }.Select(Across));
+        Assert.Equal([(0, 40), (48, 88), (0, 40)], new[] { "a", "b", "c" }.Select(HorizontalRange));
         var tops = new[] { "b", "c", "below" }.Select(n => Host.Find(n).Rect.WorldCorners()[1].Y);
         Assert.Equal([892, 892 - 48, 892 - 98], tops);
     }
 
     [Fact]
-    public void WhatNeverSettlesIsLeftWithAWarning()
+    public void WarnsAboutALayoutThatNeverSettles()
     {
         Show(new SceneObject("restless") { At(0, 0, 100, 100), new HorizontalGroup(), Box("a", 10), new Restless() });
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Warning && l.Text.Contains("/Page/restless"));

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class RectNodeTests : StageTest
 {
     [Fact]
-    public void AllMembersAreViewsOfTheSameNumbers()
+    public void OffsetsSizeAndInsetsAgree()
     {
         var rect = new RectNode { AnchorMin = new(0, 0), AnchorMax = new(1, 0.5f), Pivot = new(0.25f, 1) };
         Show(new SceneObject("a") { rect });
@@ -18,7 +18,7 @@ public sealed class RectNodeTests : StageTest
     }
 
     [Fact]
-    public void AMoveReachesEverythingBelowAndAPlaceCanBeKept()
+    public void ChildrenMoveWithTheirParent()
     {
         var child = new RectNode { Position = new(10, 0), SizeDelta = new(20), Rotation = 90 };
         var parent = new RectNode { SizeDelta = new(100), Scale = new(2) };
@@ -42,7 +42,7 @@ public sealed class RectNodeTests : StageTest
     [InlineData(824, 892, 0.5f, 1.41421f)]
     [InlineData(824, 892, 0, 1.784f, 500)]
     [InlineData(824, 1784, 0, 2, 500)]
-    public void ACanvasBlendsBetweenWidthAndHeight(int width, int height, float match, float scale, float least = 0)
+    public void ACanvasScalesByWidthAndHeight(int width, int height, float match, float scale, float least = 0)
     {
         Page.Get<Canvas>()!.MinSize = new(0, least);
         Page.Get<Canvas>()!.Reference = new(412, 892);

@@ -4,7 +4,7 @@ public sealed class ScrollViewTests : StageTest
 {
     private readonly RectNode _content = LongContent(2000);
 
-    private ScrollView View(params IEnumerable<SceneObject> rows)
+    private ScrollView ShowView(params IEnumerable<SceneObject> rows)
     {
         var content = new SceneObject("Content") { _content, new RoundedImage() };
         foreach (var row in rows)
@@ -15,9 +15,9 @@ public sealed class ScrollViewTests : StageTest
     }
 
     [Fact]
-    public void TheContentFollowsTheFingerThenCoastsAndStops()
+    public void FollowsADragThenSlowsDown()
     {
-        var view = View();
+        var view = ShowView();
         Assert.Equal(1, view.NormalisedPosition.Y);
         Host.Press(FromTopLeft(200, 400));
         Host.MoveTo(FromTopLeft(200, 380));
@@ -34,9 +34,9 @@ public sealed class ScrollViewTests : StageTest
     }
 
     [Fact]
-    public void PastItsEndTheContentStretchesAndComesBack()
+    public void BouncesBackAfterOverscrolling()
     {
-        var view = View();
+        var view = ShowView();
         Host.Press(FromTopLeft(200, 100));
         Host.MoveTo(FromTopLeft(200, 120));
         Host.MoveTo(FromTopLeft(200, 420));
@@ -47,24 +47,24 @@ public sealed class ScrollViewTests : StageTest
     }
 
     [Fact]
-    public void APositionCanBeSetAndIsHeard()
+    public void SettingThePositionRaisesAnEvent()
     {
-        var view = View();
-        List<float> heard = [];
-        view.Moved.AddListener(p => heard.Add(p.Y));
+        var view = ShowView();
+        List<float> positions = [];
+        view.Moved.AddListener(p => positions.Add(p.Y));
         view.NormalisedPosition = new(0, 0.25f);
         Host.Step();
         Assert.Equal(1125, _content.Position.Y, 0.01f);
-        Assert.Equal([0.25f], heard);
+        Assert.Equal([0.25f], positions);
         Host.Wheel(FromTopLeft(200, 250), -1);
         Host.Step(60);
         Assert.True(_content.Position.Y > 1180);
     }
 
     [Fact]
-    public void CodeMayShiftTheContentWhileItIsDraggedAndWhileItCoasts()
+    public void TheContentCanBeMovedDuringADrag()
     {
-        var view = View();
+        var view = ShowView();
         PointerEvent? last = null;
         view.Object.Add(new Listening { Heard = e => last = e });
         Host.Press(FromTopLeft(200, 400));
@@ -75,7 +75,7 @@ public sealed class ScrollViewTests : StageTest
         Host.MoveTo(FromTopLeft(200, 190));
         Assert.Equal(700, _content.Position.Y, 0.1f);
 
-        // A drag that is begun anew goes on from where the content is.
+        // A new drag starts at the current position.
         view.NormalisedPosition = new(0, 0.5f);
         view.DragBegin(last!);
         Host.MoveTo(FromTopLeft(200, 180));
@@ -90,10 +90,10 @@ public sealed class ScrollViewTests : StageTest
     }
 
     [Fact]
-    public void TheWheelGoesToTheNearestViewThatItCanMove()
+    public void TheWheelScrollsTheNearestScrollableView()
     {
         var strip = WideContent(1000);
-        View(new SceneObject("Across")
+        ShowView(new SceneObject("Across")
         {
             At(0, 0, 400, 200), new ScrollView { Content = strip, Horizontal = true, Vertical = false },
             new SceneObject("Strip") { strip, new Touchable() },
@@ -122,7 +122,7 @@ public sealed class ScrollViewTests : StageTest
     }
 
     [Fact]
-    public void ADragAcrossGoesToTheOuterViewThatScrollsAcross()
+    public void AHorizontalDragScrollsTheHorizontalView()
     {
         var strip = WideContent(1000);
         var across = new ScrollView { Content = strip, Horizontal = true, Vertical = false };
@@ -147,10 +147,10 @@ public sealed class ScrollViewTests : StageTest
     }
 
     [Fact]
-    public void AClickOnAScrolledRowReachesItAndADragDoesNot()
+    public void AScrolledRowCanBeClickedButNotByADrag()
     {
         var clicks = 0;
-        var view = View(new SceneObject("Row")
+        var view = ShowView(new SceneObject("Row")
         {
             At(0, 1000, 400, 50), new RoundedImage(), new Button { Clicked = { () => clicks++ } },
         });

@@ -2,17 +2,17 @@ namespace Engine.Tests;
 
 public sealed class CopyTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     [Fact]
-    public void ACopyPointsIntoItselfAndLeavesListenersAndPrivateValuesBehind()
+    public void ACopyRefersToItsOwnParts()
     {
-        Part outside = new() { Hear = _heard.Add };
-        Part inner = new() { Hear = _heard.Add, Title = "inner" };
+        Part outside = new() { Hear = _events.Add };
+        Part inner = new() { Hear = _events.Add, Title = "inner" };
         Part original = new()
         {
-            Hear = _heard.Add, Title = "outer", Friend = inner, Others = [inner, outside], Parts = { inner },
-            Told = { inner.Tell, () => _heard.Add($"lambda {inner.Object.Path}") },
+            Hear = _events.Add, Title = "outer", Friend = inner, Others = [inner, outside], Parts = { inner },
+            Told = { inner.Tell, () => _events.Add($"lambda {inner.Object.Path}") },
         };
         SceneObject tree = new("tree")
         {
@@ -21,7 +21,7 @@ public sealed class CopyTests : StageTest
         tree.Add(original);
         tree.Add(new SceneObject("inner") { inner });
         Show(new SceneObject("outside") { outside }, tree);
-        original.Told.AddListener(() => _heard.Add("listener"));
+        original.Told.AddListener(() => _events.Add("listener"));
         original.Count();
         original.Title = "changed";
 
@@ -34,11 +34,11 @@ public sealed class CopyTests : StageTest
         Assert.Equal([child, outside], part.Others);
         Assert.Equal([child], part.Parts);
         part.Told.Raise();
-        Assert.Equal(["told /Page/tree(Clone)/inner", "lambda /Page/tree(Clone)/inner"], _heard);
+        Assert.Equal(["told /Page/tree(Clone)/inner", "lambda /Page/tree(Clone)/inner"], _events);
     }
 
     [Fact]
-    public void ACopyStandsWhereTheOriginalDoesInItsParentOrOnTheScreen()
+    public void ACopyKeepsItsLocalOrWorldPosition()
     {
         SceneObject original = new("original") { At(10, 20, 30, 40) };
         SceneObject elsewhere = new("elsewhere") { At(100, 100, 200, 200) };

@@ -2,36 +2,36 @@ namespace Engine.Tests;
 
 public sealed class SceneEventTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     [Fact]
-    public void BindingsComeFirstARaiseWalksASnapshotAndTheFirstErrorReachesTheRaiser()
+    public void RaisesListenersInOrderAndThrowsTheFirstError()
     {
-        SceneEvent told = [() => _heard.Add("binding")];
+        SceneEvent told = [() => _events.Add("binding")];
         told.AddListener(Once);
         told.AddListener(() => throw new FormatException("first"));
         told.AddListener(() => throw new FormatException("second"));
-        told.AddListener(() => _heard.Add("last"));
+        told.AddListener(() => _events.Add("last"));
         Assert.Equal("first", Assert.Throws<FormatException>(told.Raise).Message);
-        Assert.Equal(["binding", "once", "last"], _heard);
+        Assert.Equal(["binding", "once", "last"], _events);
         Assert.Contains("second", Assert.Single(TakeExceptions()).Text);
 
         told.RemoveAllListeners();
         told.Raise();
-        Assert.Equal(["binding", "once", "last", "binding"], _heard);
+        Assert.Equal(["binding", "once", "last", "binding"], _events);
 
         void Once()
         {
-            _heard.Add("once");
+            _events.Add("once");
             told.RemoveListener(Once);
-            told.AddListener(() => _heard.Add("too late"));
+            told.AddListener(() => _events.Add("too late"));
         }
     }
 
     [Fact]
-    public void DocumentsBindPublicOperationsOfKnownComponentsByName()
+    public void BindsPublicMembersByName()
     {
-        Target target = new() { Heard = _heard };
+        Target target = new() { Heard = _events };
         SceneEvent<int> chosen = [];
         Assert.Throws<ArgumentException>(() => chosen.Bind(target, "Choose"));
         ComponentNames.Add<Target>("target");
@@ -48,13 +48,13 @@ public sealed class SceneEventTests : StageTest
         Assert.Throws<ArgumentException>(() => chosen.Bind(target, "Ping", 5));
         Assert.Throws<FormatException>(() => chosen.Bind(target, "Choose", "seven"));
         chosen.Raise(3);
-        Assert.Equal(["3", "7", "ping"], _heard);
+        Assert.Equal(["3", "7", "ping"], _events);
         Assert.Equal((false, true), (target.Enabled, shown.ActiveInTree));
 
         shown.Call("Say", "hello");
         target.Destroy();
         chosen.Raise(3);
-        Assert.Equal(["3", "7", "ping", "hello"], _heard);
+        Assert.Equal(["3", "7", "ping", "hello"], _events);
     }
 
     private sealed class Target : Component

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class ScenesTests : StageTest
 {
     [Fact]
-    public void ListedScenesOpenAndCloseInAFrameAndWhatIsKeptOutlivesThem()
+    public void OpensAndClosesRegisteredScenes()
     {
         var scenes = Host.Stage.Scenes;
         SceneObject kept = new("kept");

@@ -16,7 +16,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void ASongPlaysFromTheExactSampleAndEnds()
+    public void PlaysFromTheExactPositionToTheEnd()
     {
         Assert.True(double.IsNaN(_player.Duration));
         _player.Open("https://music.example/song");
@@ -27,7 +27,7 @@ public sealed class MediaPlayerTests : StageTest
         Host.WaitUntil(() => !_player.IsSeeking);
         _player.Play();
         Host.Step(11);
-        // In the middle of a wave it comes in without a click.
+        // Playback that starts within a wave fades in.
         Assert.Equal(0, Host.PlayedSamples![0], 5);
         Assert.Equal((3.5f + 600f / Mixer.Rate) / 4, Host.PlayedSamples[2 * 600], 5);
         Assert.Equal(3.5 + 9 / 60.0, _player.Time, 4);
@@ -52,7 +52,7 @@ public sealed class MediaPlayerTests : StageTest
     [InlineData("file:///etc/hostname")]
     [InlineData("missing.ogg")]
     [InlineData("../outside.ogg")]
-    public void WhateverDoesNotOpenSaysSo(string address)
+    public void ReportsFilesThatCannotBeOpened(string address)
     {
         _player.Open(address);
         Assert.Empty(_events);
@@ -61,7 +61,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void ASongThatBreaksOffIsClosed()
+    public void ClosesAFileThatCannotBeReadFurther()
     {
         Host.Stage.OpenWebMedia = _ =>
             Task.FromResult<Stream>(new BreakingStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))));
@@ -79,7 +79,7 @@ public sealed class MediaPlayerTests : StageTest
     [Theory]
     [InlineData(0.5f)]
     [InlineData(1.5f)]
-    public void AnotherRateChangesTheSpeedAndNeitherPitchNorLoudness(float rate)
+    public void TheRateChangesOnlyTheSpeed(float rate)
     {
         const double pitch = 440;
         const double step = 2 * Math.PI * pitch / Mixer.Rate;
@@ -97,7 +97,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void ALoopGoesOnWithoutAGap()
+    public void LoopsWithoutAGap()
     {
         _player.Loop = true;
         _player.Open("https://music.example/song", plays: true);
@@ -107,7 +107,7 @@ public sealed class MediaPlayerTests : StageTest
         for (var i = 0; i < 8 * Mixer.Rate; i += 997)
             Assert.Equal(i % (4 * Mixer.Rate) / (4f * Mixer.Rate), left[i], 4);
         Assert.True(_player.IsPlaying);
-        // By now the beginning of the next round is decoded too.
+        // The start of the next loop is decoded by now.
         Host.Step(60 * 2 + 50);
         _player.Loop = false;
         Host.Step(15);

@@ -3,9 +3,9 @@ namespace Engine.Tests;
 public sealed class MicrophoneTests : StageTest
 {
     [Fact]
-    public void ItIsOpenOnlyWhileSomebodyMayAndDoesListen()
+    public void IsOpenOnlyWithListenersAndConsent()
     {
-        Ear one = new(), two = new();
+        TestListener one = new(), two = new();
         var microphone = Host.Stage.Microphone;
         microphone.Add(one);
         Assert.False(Host.IsMicrophoneOpen);
@@ -13,8 +13,8 @@ public sealed class MicrophoneTests : StageTest
         microphone.Add(two);
         Host.Speak(Wave.Ramp(2000));
         Host.Step(2);
-        Assert.Equal(Wave.Ramp(2000)[..1470], one.Heard);
-        Assert.Equal(one.Heard, two.Heard);
+        Assert.Equal(Wave.Ramp(2000)[..1470], one.Samples);
+        Assert.Equal(one.Samples, two.Samples);
         microphone.Remove(one);
         Host.Pause();
         Assert.False(Host.IsMicrophoneOpen);
@@ -28,26 +28,26 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void AFileIsHeardByAllEvenIfOneFails()
+    public void DeliversSoundToAllListenersDespiteAFailure()
     {
         var file = Path.Combine(Host.Folders.Data, "said.wav");
         Directory.CreateDirectory(Host.Folders.Data);
         File.WriteAllBytes(file, Wave.File([0.1f, 0.9f, 0.2f, 0.9f], channels: 2));
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        Ear ear = new();
-        Host.Stage.Microphone.Add(new Deaf());
+        TestListener ear = new();
+        Host.Stage.Microphone.Add(new FailingListener());
         Host.Stage.Microphone.Add(ear);
         Host.Speak(file);
         Host.Step();
-        Assert.Equal([0.1f, 0.2f, 0], ear.Heard[..3]);
+        Assert.Equal([0.1f, 0.2f, 0], ear.Samples[..3]);
         Assert.Single(TakeExceptions());
     }
 
     [Fact]
-    public void ItSaysWhyNothingIsHeardAndGoesOnWhenItIsBack()
+    public void ReportsProblemsAndRecovers()
     {
         var microphone = Host.Stage.Microphone;
-        Ear ear = new();
+        TestListener ear = new();
         microphone.Add(ear);
         Assert.Equal(MicrophoneState.Refused, microphone.State);
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -79,16 +79,16 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void OneThatGivesNoSoundIsOpenedAnew()
+    public void ReopensADeviceThatDeliversNoSamples()
     {
         var microphone = Host.Stage.Microphone;
-        Ear ear = new();
+        TestListener ear = new();
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Host.SilentAttempts = 2;
         microphone.Add(ear);
         Host.Step(200);
         Assert.Equal(MicrophoneState.Busy, microphone.State);
-        Assert.Empty(ear.Heard);
+        Assert.Empty(ear.Samples);
         Host.Step(400);
         Assert.True(microphone.IsHearing);
         Assert.Equal(MicrophoneState.Open, microphone.State);
@@ -99,12 +99,12 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void OneThatGivesCompleteSilenceIsSwitchedOffUntilTheFirstSound()
+    public void ReportsAMutedDevice()
     {
         var microphone = Host.Stage.Microphone;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Host.IsMicrophoneMuted = true;
-        microphone.Add(new Ear());
+        microphone.Add(new TestListener());
         Host.Step(400);
         Assert.Equal(MicrophoneState.Open, microphone.State);
         Host.Step(100);
@@ -114,15 +114,15 @@ public sealed class MicrophoneTests : StageTest
         Assert.Equal(MicrophoneState.Open, microphone.State);
     }
 
-    private sealed class Deaf : IMicrophoneListener
+    private sealed class FailingListener : IMicrophoneListener
     {
         public void OnSamples(ReadOnlySpan<float> samples) => throw new InvalidOperationException("Deaf.");
     }
 
-    private sealed class Ear : IMicrophoneListener
+    private sealed class TestListener : IMicrophoneListener
     {
-        public List<float> Heard { get; } = [];
+        public List<float> Samples { get; } = [];
 
-        public void OnSamples(ReadOnlySpan<float> samples) => Heard.AddRange(samples);
+        public void OnSamples(ReadOnlySpan<float> samples) => Samples.AddRange(samples);
     }
 }

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class SoundClipTests
 {
     [Fact]
-    public void ReadingAndWritingPastTheEndGoesOnAtTheBeginning()
+    public void ReadingAndWritingWrapAround()
     {
         SoundClip clip = new([0, 1, 2, 3, 4, 5], channels: 2, rate: 3);
         var read = new float[8];
@@ -16,7 +16,7 @@ public sealed class SoundClipTests
     }
 
     [Fact]
-    public void ABrokenOrEmptyFileIsAClearError()
+    public void RejectsDamagedFiles()
     {
         var wave = Wave.File([0.5f, -0.5f]);
         var strange = (byte[])wave.Clone();

@@ -16,7 +16,7 @@ public sealed class SoundSourceTests : StageTest
     private float[] Left => [.. Host.PlayedSamples!.Where((_, i) => i % 2 == 0)];
 
     [Fact]
-    public void WhatIsStartedInOneFrameStaysTogetherOverLoopsAndMuting()
+    public void SourcesStartedTogetherStayInSync()
     {
         const int length = 1000;
         _source.Clip = new SoundClip([.. Wave.Ramp(length).Select(s => s / 2)], 1, Mixer.Rate);
@@ -38,7 +38,7 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void TimeGrowsWithEveryFrameAndFallsBackOnlyWhereALoopBeginsAgain()
+    public void TheTimeAdvancesEvenlyAndWrapsWithTheLoop()
     {
         _source.Clip = new SoundClip(Mixer.Rate / 4, 1, Mixer.Rate);
         _source.Loop = true;
@@ -64,7 +64,7 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void ACallThatComesEarlySoundsOnItsMoment()
+    public void PlaysAtAScheduledMoment()
     {
         _source.Clip = new SoundClip([1, 1, 1, 1], 1, Mixer.Rate);
         _source.Play();
@@ -72,12 +72,12 @@ public sealed class SoundSourceTests : StageTest
         Host.PlayedSamples!.Clear();
         _source.PlayIn(0.08);
         Host.Step(10);
-        // The frame that made the call began a block before the next one.
+        // The call was made one block before the next frame.
         Assert.Equal((int)(0.08 * Mixer.Rate) - FrameSamples, Array.FindIndex(Left, s => s > 0), 1.0);
     }
 
     [Fact]
-    public void ASourcePausesGoesOnAndEnds()
+    public void PausesResumesAndEnds()
     {
         _source.Clip = new SoundClip(Mixer.Rate / 10, 1, Mixer.Rate);
         _source.Play();
@@ -100,20 +100,20 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void PulledHeadphonesAreToldAndTheSoundGoesOn()
+    public void ReportsUnpluggedHeadphonesAndKeepsPlaying()
     {
-        List<string> told = [];
-        Host.Stage.SoundOutputLost += name => told.Add($"{name} lost");
-        Host.Stage.SoundDevicesChanged += () => told.Add(Host.SoundOutputName);
+        List<string> events = [];
+        Host.Stage.SoundOutputLost += name => events.Add($"{name} lost");
+        Host.Stage.SoundDevicesChanged += () => events.Add(Host.SoundOutputName);
         _source.PlayOnce(new SoundClip(Mixer.Rate, 1, Mixer.Rate));
         Host.ChangeOutput("Headphones");
         Host.ChangeOutput("Speakers", isLoss: true);
-        Assert.Equal(["Headphones", "Headphones lost", "Speakers"], told);
+        Assert.Equal(["Headphones", "Headphones lost", "Speakers"], events);
         Assert.True(Host.IsSounding);
     }
 
     [Fact]
-    public void TheDeviceRestsInAPauseAndAfterALongSilence()
+    public void ClosesTheDeviceWhenPausedOrSilent()
     {
         Assert.False(Host.IsSounding);
         _source.PlayOnce(new SoundClip(Mixer.Rate, 1, Mixer.Rate));

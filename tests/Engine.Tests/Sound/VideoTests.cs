@@ -40,27 +40,27 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void PicturesAndSubtitlesFollowTheSound()
+    public void PicturesAndSubtitlesStayInSync()
     {
         _player.Open("https://lessons.example/one.avi?v=2");
         Host.WaitUntil(() => _events.Contains(MediaEvent.FirstPictureShown));
         Assert.Equal(2, _player.Duration);
         _player.ActiveSubtitles = Assert.Single(_player.SubtitleTracks);
         _player.Play();
-        List<(int, string)> seen = [];
+        List<(int, string)> shown = [];
         for (var i = 0; i < 150 && _player.IsPlaying; i++)
         {
             Host.Step();
-            // The video is twice as wide as high and stands in the middle of its square.
-            Assert.Equal((Colour32)Colour.White, Host.PixelAt(50, 20));
-            var colour = Host.PixelAt(50, 50);
+            // The video is twice as wide as high, and centred in its square.
+            Assert.Equal((Colour32)Colour.White, Host.ReadPixel(50, 20));
+            var colour = Host.ReadPixel(50, 50);
             var picture = colour.R > 200 ? 0 : colour.G > 200 ? 1 : colour.B > 200 ? 2 : 3;
-            if (seen.Count == 0 || seen[^1] != (picture, _player.Subtitle))
-                seen.Add((picture, _player.Subtitle));
+            if (shown.Count == 0 || shown[^1] != (picture, _player.Subtitle))
+                shown.Add((picture, _player.Subtitle));
             Assert.InRange(_player.Time, picture / 2.0 - 0.02, picture / 2.0 + 0.52);
         }
 
-        Assert.Equal([(0, ""), (1, "Left hand first,\nthen the right."), (2, ""), (3, "Now both."), (3, "")], seen);
+        Assert.Equal([(0, ""), (1, "Left hand first,\nthen the right."), (2, ""), (3, "Now both."), (3, "")], shown);
         Assert.Equal(2, _player.Time);
         Assert.Equal(
             [
@@ -70,11 +70,11 @@ public sealed class VideoTests : StageTest
             _events);
         _player.Close();
         Host.Step();
-        Assert.Equal((Colour32)Colour.White, Host.PixelAt(50, 50));
+        Assert.Equal((Colour32)Colour.White, Host.ReadPixel(50, 50));
     }
 
     [Fact]
-    public void APictureThatStaysIsDecodedOnce()
+    public void DecodesARepeatedPictureOnce()
     {
         var file = AviFile.Create([Plain(SKColors.Red), [], [], Plain(SKColors.Blue)], 4, new short[Mixer.Rate]);
         Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(new MemoryStream(file));
@@ -92,7 +92,7 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void ADamagedVideoIsRefusedOrPlaysWhatIsLeft()
+    public void HandlesDamagedVideos()
     {
         Random random = new(3);
         for (var i = 0; i < 300; i++)
@@ -106,7 +106,7 @@ public sealed class VideoTests : StageTest
             }
             catch (InvalidDataException)
             {
-                // The one answer that callers expect.
+                // The response that callers expect.
             }
         }
     }

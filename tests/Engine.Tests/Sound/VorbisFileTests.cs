@@ -15,7 +15,7 @@ public sealed class VorbisFileTests
     private static readonly byte[] Encoded = Vorbis.File([Glide, Claps]);
 
     [Fact]
-    public void ReadingGoesOnFromTheExactFrameAfterASeek()
+    public void SeeksToTheExactFrame()
     {
         using var whole = SoundFile.Open(new MemoryStream(Encoded));
         Assert.Equal((Length, 2, Mixer.Rate), (whole.Frames, whole.Channels, whole.Rate));
@@ -45,7 +45,7 @@ public sealed class VorbisFileTests
     }
 
     [Fact]
-    public void AFileThatWasCutOrChangedIsRefused()
+    public void RejectsTruncatedOrChangedFiles()
     {
         Assert.Throws<InvalidDataException>(() => SoundClip.Decode(Encoded[..^100]));
         var changed = Encoded.ToArray();

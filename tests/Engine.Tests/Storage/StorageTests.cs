@@ -5,7 +5,7 @@ namespace Engine.Tests;
 public sealed class StorageTests : StageTest
 {
     [Fact]
-    public void PreferencesComeBackInKindWhateverTheCulture()
+    public void PreferencesKeepTheirTypesInEveryCulture()
     {
         Host.UseCulture("de-DE");
         var folder = Host.Folders.Data;
@@ -25,7 +25,7 @@ public sealed class StorageTests : StageTest
     }
 
     [Fact]
-    public void PreferencesAreWrittenWithinASecondAndAtTheEnd()
+    public void SavesPreferencesWithinASecondAndOnFlush()
     {
         var folder = Host.Folders.Data;
         Host.Stage.Preferences.Set("soon", 1);
@@ -41,7 +41,7 @@ public sealed class StorageTests : StageTest
     [InlineData("", true)]
     [InlineData(null, true)]
     [InlineData("\0\0\0", false)]
-    public void PreferencesOutliveADamagedFileAndNothingIsSavedOverIt(string? damaged, bool hasCopy)
+    public void RestoresPreferencesAfterDamageAndKeepsTheOldFile(string? damaged, bool hasCopy)
     {
         var folder = Host.Folders.Data;
         var file = Path.Combine(folder, "preferences.json");
@@ -65,7 +65,7 @@ public sealed class StorageTests : StageTest
     }
 
     [Fact]
-    public void AssetsLoadByKeyOrLabelAndStayWhileSomebodyNeedsThem()
+    public void AssetsStayLoadedWhileTheyAreInUse()
     {
         var loads = 0;
         var assets = Host.Stage.Assets;
@@ -101,7 +101,7 @@ public sealed class StorageTests : StageTest
     }
 
     [Fact]
-    public void ContentIsReadOnlyBelowItsFolder()
+    public void ReadsContentOnlyBelowItsFolder()
     {
         var root = Directory.CreateTempSubdirectory("content-").FullName;
         Directory.CreateDirectory(Path.Combine(root, "content"));

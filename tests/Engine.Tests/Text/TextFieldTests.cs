@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public sealed class TextFieldTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
     private readonly TextLabel _label = new() { VerticalAlign = VerticalAlignment.Middle };
     private readonly TextField _field;
 
@@ -11,8 +11,8 @@ public sealed class TextFieldTests : StageTest
         _field = new()
         {
             Label = _label,
-            Ended = { text => _heard.Add($"ended {text}") },
-            Cancelled = { text => _heard.Add($"cancelled {text}") },
+            Ended = { text => _events.Add($"ended {text}") },
+            Cancelled = { text => _events.Add($"cancelled {text}") },
         };
         Show(new SceneObject("field")
         {
@@ -22,7 +22,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void TakesTextSelectionAndClipboard()
+    public void SupportsSelectionAndClipboard()
     {
         Host.Type("Hello <b>world");
         Assert.Equal("Hello <b>world", _label.Layout.Plain);
@@ -35,7 +35,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void AFieldThatGetsWiderShowsMoreOfALongText()
+    public void WideningTheFieldShowsMoreText()
     {
         Host.Type(new string('w', 60));
         Assert.True(_label.Rect.Position.X < 0);
@@ -45,7 +45,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void TellsOfEveryOtherTextAndOfNoEqualOne()
+    public void ReportsOnlyRealChanges()
     {
         var changes = 0;
         _field.Changed.Add(_ => changes++);
@@ -56,7 +56,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void EnterKeepsTheTextAndTheCaretAndEscapeBringsTheTextBack()
+    public void EnterConfirmsAndEscapeRestoresTheText()
     {
         Host.Type("one two");
         Host.Key(Key.Left);
@@ -65,12 +65,12 @@ public sealed class TextFieldTests : StageTest
         Host.Type("!");
         Assert.Equal("one tw!o", _field.Text);
         Host.Key(Key.Escape);
-        Assert.Equal(["ended one two", "cancelled one two", "ended one two"], _heard);
+        Assert.Equal(["ended one two", "cancelled one two", "ended one two"], _events);
         Assert.False(_field.IsFocused);
     }
 
     [Fact]
-    public void OneClickPlacesTheCaretTwoTakeAWordAndThreeEverything()
+    public void SelectsAWordOrEverythingByRepeatedClicks()
     {
         Host.Type("one two three");
         var place = FromTopLeft(_label.Layout.CaretAt(5).X, 20);
@@ -86,7 +86,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void ChangesAreTakenBackWordByWord()
+    public void UndoesChangesWordByWord()
     {
         foreach (var letter in "one two")
             Host.Type($"{letter}");
@@ -118,7 +118,7 @@ public sealed class TextFieldTests : StageTest
     [InlineData(FieldContent.Integer, 9, "-7", "-7")]
     [InlineData(FieldContent.Standard, 9, "two\nlines", "twolines")]
     [InlineData(FieldContent.Standard, 3, "ab🎸", "ab")]
-    public void OnlyWhatFitsGetsIn(FieldContent content, int most, string typed, string text)
+    public void RejectsInvalidCharacters(FieldContent content, int most, string typed, string text)
     {
         (_field.Content, _field.MaxCharacters) = (content, most);
         Host.Type(typed);
@@ -126,7 +126,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void KeysStepOverWholeCharacters()
+    public void TheCaretMovesByWholeCharacters()
     {
         Host.Type("e\u0301🎸x");
         Host.Key(Key.Left);
@@ -137,7 +137,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void AListenerMayCorrectTheTextUnderTheCaret()
+    public void KeepsTheCaretWhenAListenerChangesTheText()
     {
         _field.Changed.Add(text => _field.Text = text.Replace("?", "").ToUpperInvariant());
         Host.Type("ad");
@@ -149,7 +149,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void WhatAnInputMethodComposesIsShownButNotYetTyped()
+    public void ShowsTheCompositionOfAnInputMethod()
     {
         Host.Type("ab");
         Host.Key(Key.Left);
@@ -161,7 +161,7 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
-    public void ALongTextMovesUnderTheCaret()
+    public void ScrollsToTheCaret()
     {
         Host.Type(new string('m', 100));
         Assert.InRange(_label.Layout.CaretAt(100).X + _label.Rect.Position.X, 290, 300);

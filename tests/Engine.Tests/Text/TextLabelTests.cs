@@ -11,7 +11,7 @@ public sealed class TextLabelTests : StageTest
     }
 
     [Fact]
-    public void WishesForTheRoomThatItsTextTakes()
+    public void PrefersTheSizeOfItsText()
     {
         var label = Show(new TextLabel { Text = Long });
         Assert.True(label.PreferredWidth > 200);
@@ -23,7 +23,7 @@ public sealed class TextLabelTests : StageTest
     }
 
     [Fact]
-    public void NoWordIsLeftAloneOnTheLastLine()
+    public void LeavesNoSingleWordOnTheLastLine()
     {
         var label = Show(new TextLabel { Text = Long });
         var whole = label.PreferredWidth;
@@ -41,12 +41,12 @@ public sealed class TextLabelTests : StageTest
     [InlineData(HorizontalAlignment.Geometry, VerticalAlignment.Geometry)]
     [InlineData(HorizontalAlignment.Right, VerticalAlignment.Bottom)]
     [InlineData(HorizontalAlignment.Flush, VerticalAlignment.Middle)]
-    public void CharactersAreWhereTheyAreSeen(HorizontalAlignment across, VerticalAlignment down)
+    public void CharacterBoxesMatchTheDrawing(HorizontalAlignment across, VerticalAlignment down)
     {
         var label = Show(new TextLabel { Text = "H H", Colour = Colour.Black, Align = across, VerticalAlign = down });
         var boxes = label.CharBoxes();
         Assert.Equal([false, true, false], boxes.Select(b => b.IsBlank));
-        // The left stroke of each letter is ink from top to bottom.
+        // The left stem of each letter is drawn from top to bottom.
         using var pixels = Host.Stage.Surface.Picture.PeekPixels();
         foreach (var box in new[] { boxes[0], boxes[2] })
         {
@@ -59,7 +59,7 @@ public sealed class TextLabelTests : StageTest
     }
 
     [Fact]
-    public void TypeShrinksUntilTheTextFitsAndNoWordIsTorn()
+    public void ShrinksTheTextUntilItFits()
     {
         var label = Show(new TextLabel { Text = "Extraordinary songs", Size = 40, MinSize = 5 });
         Assert.Equal(2, label.Layout.LineCount);
@@ -71,17 +71,17 @@ public sealed class TextLabelTests : StageTest
     [InlineData(0.5f, 22)]
     [InlineData(1, 11)]
     [InlineData(2, 8)]
-    public void SmallTypeStaysReadableWhereAPageIsDrawnSmaller(float scale, float size)
+    public void KeepsAMinimumSizeOnScaledPages(float scale, float size)
     {
         Page.Get<Canvas>()!.MinTextSize = 11;
         TextLabel small = new() { Text = "Am", Size = 8 }, large = new() { Text = "Am", Size = 40 };
         SceneObject text = new("Small") { At(0, 0, 100, 40), small };
-        // Measured before it stands anywhere.
+        // Measured without a parent.
         Assert.Equal(HeightOf(8), small.PreferredHeight, 0.01f);
         Show(new SceneObject("Part") { new Fitted(scale), text, new SceneObject("Large") { large } });
         Assert.Equal(HeightOf(size), small.Layout.Height, 0.01f);
         Assert.Equal(HeightOf(40), large.Layout.Height, 0.01f);
-        // A movement passes.
+        // The size doesn't change during an animation.
         small.Object.Parent!.Rect.Scale = new(0.1f);
         small.Text = "F";
         Assert.Equal(HeightOf(size), small.Layout.Height, 0.01f);
@@ -92,7 +92,7 @@ public sealed class TextLabelTests : StageTest
     [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 1)]
-    public void WhatDoesNotFitEndsInDots(bool wrap, int lines)
+    public void ShortensLongTextWithAnEllipsis(bool wrap, int lines)
     {
         var label = Show(new TextLabel { Text = Long, Wrap = wrap, OverflowMode = TextOverflow.Ellipsis });
         Assert.Equal(lines, label.Layout.LineCount);

@@ -11,14 +11,14 @@ public sealed class TextLayoutTests
     [InlineData("1 < 2 <unknown> <3", "1 < 2 <unknown> <3")]
     [InlineData("<color=nonsense>x", "<color=nonsense>x")]
     [InlineData("</b>x", "x")]
-    public void KnownTagsVanishAndOthersShow(string source, string plain) =>
+    public void AppliesKnownTagsAndShowsOthers(string source, string plain) =>
         Assert.Equal(plain, new TextLayout(source, Style, withTags: true).Plain);
 
     [Fact]
-    public void TagsAreOnlyTextWhenSwitchedOff() => Assert.Equal("<b>x", new TextLayout("<b>x", Style).Plain);
+    public void ShowsTagsAsTextWhenDisabled() => Assert.Equal("<b>x", new TextLayout("<b>x", Style).Plain);
 
     [Fact]
-    public void LinesBreakBetweenWordsAndALongWordAnywhere()
+    public void BreaksLinesBetweenWords()
     {
         TextLayout text = new("one two three", Style, new TextLayout("one two", Style).Width + 1);
         Assert.Equal(2, text.LineCount);
@@ -28,7 +28,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void PlacesAndIndentsHoldForTheirLines()
+    public void AppliesPositionsAndIndents()
     {
         TextLayout text = new("<pos=10>-<indent=30>some words that wrap</indent>\nx", Style, 120, withTags: true);
         Assert.Equal([10, 30], new[] { text.CaretAt(0).X, text.CaretAt(1).X });
@@ -38,7 +38,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void TheCaretFindsItsPlaceAgain()
+    public void FindsTheCharacterAtACaretPosition()
     {
         TextLayout text = new("Lantern Bay", Style);
         for (var i = 0; i <= text.Plain.Length; i++)
@@ -46,7 +46,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void MusicSignsAreThereAndBlanksAreBlank()
+    public void DrawsMusicalSigns()
     {
         var boxes = new TextLayout("B♭ F♯ G♮", Style).CharBoxes();
         Assert.Equal([false, false, true, false, false, true, false, false], boxes.Select(b => b.IsBlank));
@@ -54,7 +54,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void HebrewRunsFromRightToLeftButItsNumbersDoNot()
+    public void LaysOutRightToLeftText()
     {
         TextLayout text = new("a שלום 12 טוב b", Style);
         var boxes = text.CharBoxes().Select((box, i) => (box.Min.X, text.Plain[i])).Where(b => b.Item2 != ' ');
@@ -62,7 +62,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void AlignmentByTagHoldsForItsLineOnly()
+    public void AnAlignmentTagAppliesToItsLine()
     {
         var centred = Style with { Align = HorizontalAlignment.Center };
         TextLayout text = new("a\n<align=right>b</align>\nc", centred, 100, withTags: true);
@@ -74,7 +74,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void AnIndentBehindTheBreakLeavesTheBrokenLineAlone()
+    public void AnIndentAppliesFromTheNextLine()
     {
         var width = new TextLayout("first secon", Style).Width + 1;
         TextLayout text = new("first sec<indent=20>ond", Style, width, withTags: true);
@@ -82,7 +82,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void CapitalsAndFiguresOfOneWidthBelongToTheStyle()
+    public void AppliesCapitalsAndTabularFigures()
     {
         Assert.Equal("C♯ MINOR", new TextLayout("c♯ minor", Style with { Capitals = true }).Plain);
         var tabular = Style with { Tabular = true };

@@ -4,7 +4,7 @@ public sealed class TweenTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly RectNode _rect = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public TweenTests() => _host.Stage.Scenes.Load("Test", new SceneObject("moved") { _rect });
 
@@ -13,19 +13,19 @@ public sealed class TweenTests : IDisposable
     private void Seconds(float seconds) => _host.Step((int)MathF.Round(seconds * 60));
 
     [Fact]
-    public void ATweenReadsItsStartAsItBeginsAndEndsExactlyAtItsGoal()
+    public void ATweenStartsAtTheCurrentValueAndEndsAtItsTarget()
     {
-        _rect.TweenPosition(new(100, 0), 1).After(0.5f).Ease(Ease.Linear).Completed(() => _heard.Add("done"));
+        _rect.TweenPosition(new(100, 0), 1).After(0.5f).Ease(Ease.Linear).Completed(() => _events.Add("done"));
         _rect.Position = new(50, 0);
         Seconds(1 + 1 / 60f);
         Assert.Equal(75, _rect.Position.X, 1f);
         Seconds(1);
         Assert.Equal(new Vector2(100, 0), _rect.Position);
-        Assert.Equal(["done"], _heard);
+        Assert.Equal(["done"], _events);
     }
 
     [Fact]
-    public void AFromTweenWritesItsValueAtOnceAndRunsToThePresentOne()
+    public void AFromTweenRunsFromItsValueToTheCurrentOne()
     {
         _rect.Position = new(10, 0);
         _rect.TweenPosition(new(90, 0), 0.5f).From();
@@ -35,33 +35,33 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void TheNewestTweenOfAQuantityWinsAndEachEndsWithOneNotice()
+    public void ANewTweenReplacesTheOldOne()
     {
-        _rect.TweenScale(5, 10).Completed(() => _heard.Add("old done")).Killed(() => _heard.Add("old killed"));
+        _rect.TweenScale(5, 10).Completed(() => _events.Add("old done")).Killed(() => _events.Add("old killed"));
         Seconds(0.1f);
-        _rect.TweenScale(2, 0.1f).Completed(() => _heard.Add("new done")).Killed(() => _heard.Add("new killed"));
+        _rect.TweenScale(2, 0.1f).Completed(() => _events.Add("new done")).Killed(() => _events.Add("new killed"));
         Seconds(1);
         Assert.Equal(new Vector2(2), _rect.Scale);
-        Assert.Equal(["old killed", "new done"], _heard);
+        Assert.Equal(["old killed", "new done"], _events);
     }
 
     [Fact]
-    public void ATweenDiesWithItsTarget()
+    public void ATweenEndsWithItsTarget()
     {
-        _rect.TweenRotation(360, 1).Killed(() => _heard.Add("killed"));
+        _rect.TweenRotation(360, 1).Killed(() => _events.Add("killed"));
         _rect.Object.DestroyNow();
         Seconds(0.1f);
-        Assert.Equal(["killed"], _heard);
+        Assert.Equal(["killed"], _events);
     }
 
     [Fact]
-    public void ASequenceKeepsItsOrderAndCompletesAtOnceWhenTold()
+    public void RunsASequenceInOrder()
     {
         var sequence = Walk();
         Seconds(1.5f);
-        Assert.Equal(["a", "middle"], _heard);
+        Assert.Equal(["a", "middle"], _events);
         sequence.Complete();
-        Assert.Equal(["a", "middle", "b", "end"], _heard);
+        Assert.Equal(["a", "middle", "b", "end"], _events);
         Assert.Equal(new Vector2(10, 20), _rect.Position);
     }
 
@@ -70,7 +70,7 @@ public sealed class TweenTests : IDisposable
     [InlineData(0.5f, 5f, 0f)]
     [InlineData(1.5f, 10f, 10f)]
     [InlineData(2f, 10f, 20f)]
-    public void GoingToAMomentGivesItsStateFromEitherSideWithoutCalls(float moment, float x, float y)
+    public void GoToAppliesTheStateOfAMoment(float moment, float x, float y)
     {
         var sequence = Walk();
         sequence.GoTo(moment);
@@ -78,11 +78,11 @@ public sealed class TweenTests : IDisposable
         sequence.GoTo(2);
         sequence.GoTo(moment);
         Assert.Equal(new Vector2(x, y), _rect.Position);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
     }
 
     [Fact]
-    public void GoingToTheStartAppliesWhatTakesNoTimeThere()
+    public void GoToAppliesStepsWithoutADuration()
     {
         _rect.Position = new(70, 0);
         var sequence = new Sequence()
@@ -96,29 +96,29 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void AKeptSequencePlaysBackwardsAndAgain()
+    public void ASequenceCanPlayBackwardsAndAgain()
     {
         var sequence = Walk();
-        sequence.KeepAfterEnd().Rewound(() => _heard.Add("back"));
+        sequence.KeepAfterEnd().Rewound(() => _events.Add("back"));
         Seconds(3);
-        _heard.Clear();
+        _events.Clear();
         sequence.PlayBackwards();
         Seconds(3);
         Assert.Equal(Vector2.Zero, _rect.Position);
-        Assert.Equal("back", _heard[^1]);
+        Assert.Equal("back", _events[^1]);
 
-        _heard.Clear();
+        _events.Clear();
         sequence.Play();
         Seconds(3);
         Assert.Equal(new Vector2(10, 20), _rect.Position);
-        Assert.Equal(["a", "middle", "b", "end"], _heard);
+        Assert.Equal(["a", "middle", "b", "end"], _events);
     }
 
     [Theory]
     [InlineData(LoopKind.Restart, 2.5f, 50)]
     [InlineData(LoopKind.BackAndForth, 1.25f, 75)]
     [InlineData(LoopKind.Continue, 2.5f, 250)]
-    public void EndlessLoopsRunOnInTheirWay(LoopKind kind, float seconds, float expected)
+    public void RepeatsByTheKindOfLoop(LoopKind kind, float seconds, float expected)
     {
         _rect.TweenRotation(100, 1).Ease(Ease.Linear).Repeat(-1, kind);
         Seconds(seconds + 1 / 60f);
@@ -126,15 +126,15 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void ASequenceThatRepeatsRunsItsCallsInEachLoop()
+    public void RepeatsTheCallsOfASequence()
     {
         Walk().Repeat(2);
         Seconds(5);
-        Assert.Equal(["a", "middle", "b", "a", "middle", "b", "end"], _heard);
+        Assert.Equal(["a", "middle", "b", "a", "middle", "b", "end"], _events);
     }
 
     [Fact]
-    public void SwingsEndWhereTheyBegan()
+    public void PunchesAndShakesEndAtTheirStart()
     {
         _rect.Position = new(3, 4);
         _rect.PunchPosition(new(20, 0), 0.5f, elasticity: 0);
@@ -154,7 +154,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void PacesBeginAndEndWhereTheyShould()
+    public void EasingsStartAtZeroAndEndAtOne()
     {
         foreach (var ease in Enum.GetValues<Ease>())
             Assert.Equal((0f, 1f), (MathF.Round(ease.Evaluate(0), 4), MathF.Round(ease.Evaluate(1), 4)));
@@ -168,13 +168,13 @@ public sealed class TweenTests : IDisposable
     {
         var sequence = new Sequence();
         sequence
-            .Call(() => _heard.Add("a"))
+            .Call(() => _events.Add("a"))
             .Append(_rect.TweenFloat(() => _rect.Position.X, x => _rect.Position = _rect.Position with { X = x }, 10, 1)
                 .Ease(Ease.Linear))
-            .Call(() => _heard.Add("middle"))
+            .Call(() => _events.Add("middle"))
             .Append(_rect.TweenFloat(() => _rect.Position.Y, y => _rect.Position = _rect.Position with { Y = y }, 20, 1)
-                .Ease(Ease.Linear).Completed(() => _heard.Add("b")))
-            .Completed(() => _heard.Add("end"));
+                .Ease(Ease.Linear).Completed(() => _events.Add("b")))
+            .Completed(() => _events.Add("end"));
         return sequence;
     }
 }

@@ -54,7 +54,7 @@ public static class AnimationsScene
     {
         SceneObject moved = new("Moved")
         {
-            // Away from the pivot, where the two kinds of places differ.
+            // Anchored and local positions differ away from the pivot.
             new RectNode { AnchorMax = new(1, 1), SizeDelta = new(-40, -30), Pivot = new(0, 0.5f) },
             new RoundedImage { Radius = 8, Colour = Theme.Colour("blue/300") },
         };

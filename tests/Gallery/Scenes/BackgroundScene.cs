@@ -34,7 +34,7 @@ public static class BackgroundScene
         return new("Background")
         {
             new Canvas { Reference = new(412, 892) }, animator, context,
-            // A second one takes its object along.
+            // The home scene already has these components, and a second one removes its object.
             new SceneObject("First") { new EngineFirst() }, new SceneObject("Last") { new EngineLast() },
             PageFrame.Background(), PageFrame.TitleBar("A song"), picture,
             Buttons.Primary("Open it", Open, Anchored.Bottom(Buttons.Height, 104, 20)),

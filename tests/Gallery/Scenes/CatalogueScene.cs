@@ -34,7 +34,7 @@ public static class CatalogueScene
         return new("Catalogue")
         {
             new Canvas { Reference = new(412, 892) }, PageFrame.Background(), new TirroModelOwner(),
-            // A second one takes its object along.
+            // A second instance removes its object.
             new SceneObject("Last") { new EngineLast() },
             Fields.Search("Songs, artists, chords", static _ => { }, Anchored.At(20, 14, 320, Fields.Height)),
             new ChordFilter(static _ => { }).Object, list, new Page { Browser = browser, Told = told },

@@ -15,13 +15,14 @@ public static class ChordButtonsScene
         return new("Chord buttons")
         {
             new Canvas(), PageFrame.Background(), Text("Chord buttons", "Heading 2", 20, 24),
-            new Starting { Begin = () => buttons.ShowButtons(["C", "G", "Am", "F", "C", "Dm", "E7", "Bb", "F#m"]) },
+            new StartAction { OnStart = () => buttons.ShowButtons(["C", "G", "Am", "F", "C", "Dm", "E7", "Bb", "F#m"]) },
             new SceneObject("Song") { At(20, 90, 372, 110), buttons },
             new SceneObject("Told") { At(20, 220, 372, 30), told },
             new SceneObject("Settings")
             {
                 At(20, 270, 372, 112), new VerticalGroup { ForceExpand = (true, false) },
-                Rows.Card("Chords", ChordButtons.PreferExtended(preference), ChordButtons.PreferExtended(preference)),
+                Rows.Card("Chords", ChordButtons.BuildRichChordsSwitch(preference),
+                    ChordButtons.BuildRichChordsSwitch(preference)),
             },
         };
     }

@@ -12,7 +12,7 @@ public static class CrowdScene
         Random random = new(1);
         SceneObject crowd = new("Crowd")
         {
-            new Canvas { Reference = new(412, 892) }, new RoundedImage(), new Swaying { Moves = moves },
+            new Canvas { Reference = new(412, 892) }, new RoundedImage(), new SwayAnimation { Moves = moves },
         };
         for (var i = 0; i < 1200; i++)
         {
@@ -37,7 +37,7 @@ public static class CrowdScene
         };
     }
 
-    private sealed class Swaying : Behaviour, IPointerClick
+    private sealed class SwayAnimation : Behaviour, IPointerClick
     {
         public bool Moves { get; set; }
 

@@ -69,7 +69,7 @@ public static class DisplaysScene
         Value[] values = [new(0), new(35), new(60), new(100) { Highlighted = true }, new(80)];
         return new("Bars")
         {
-            RectNode.Fill(), new Starting { Begin = () => chart.DisplayValues(values) },
+            RectNode.Fill(), new StartAction { OnStart = () => chart.DisplayValues(values) },
             new SceneObject("Chart") { At(20, 324, 240, 150), new HorizontalGroup { Spacing = 20 }, chart },
             Buttons.Secondary("Again", () => chart.DisplayValues(values), At(280, 380, 112, 48)),
         };
@@ -111,7 +111,7 @@ public static class DisplaysScene
             graph.AddPoint(point);
         return new("Graph")
         {
-            At(20, 644, 160, 120), new RoundedImage { Radius = 16 }, graph, new Starting { Begin = graph.DrawLines },
+            At(20, 644, 160, 120), new RoundedImage { Radius = 16 }, graph, new StartAction { OnStart = graph.DrawLines },
             new SceneObject("Line") { RectNode.Fill(), line },
         };
     }

@@ -21,7 +21,7 @@ public static class GameScene
         {
             new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("A small game"),
             new SceneObject("Core") { new GameCore { OptionalServices = [accounts] } },
-            new Starting { Begin = () => Follow().LogErrors() },
+            new StartAction { OnStart = () => Follow().LogErrors() },
             PageFrame.Column(PageFrame.TitleHeight, 24, 14,
                 Rows.Card("Player", Rows.ReadOnly("user", "Name", name), Rows.ReadOnly("lock", "Account", account)),
                 Rows.Card("Content", Rows.ReadOnly("share", "Reported", reported)),

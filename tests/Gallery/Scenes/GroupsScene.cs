@@ -22,9 +22,9 @@ public static class GroupsScene
             new SceneObject("Items")
             {
                 At(20, 116, 372, 84), new HorizontalGroup { Spacing = 12 }, items,
-                new Starting
+                new StartAction
                 {
-                    Begin = () => items.SelectedId.Subscribe(
+                    OnStart = () => items.SelectedId.Subscribe(
                         id => told.Text = id is null ? "Nothing is chosen." : $"Chosen: {id}"),
                 },
             }.With(Names.Select(Item)),
@@ -32,7 +32,7 @@ public static class GroupsScene
             Buttons.Tertiary("None", () => items.SelectedId.Value = null, At(212, 216, 180, 48)),
             Text("One picture at a time", "Caption 1", 20, 296), radio,
             Segments.Build(Names, 0, place => radio.ActivateItem(pictures[place]), At(20, 324, 372, Segments.Height)),
-            new Starting { Begin = () => radio.ActivateItem(pictures[0]) },
+            new StartAction { OnStart = () => radio.ActivateItem(pictures[0]) },
             Text("Icons that follow a toggle", "Caption 1", 20, 530), Switched(), Special(),
         }.With(pictures);
     }

@@ -30,7 +30,7 @@ public static class HomeScene
         {
             var folders = Stage.Running.Host.Folders;
             Cloud = new(new(Path.Combine(folders.Data, "cloud.db"), folders.Data) { ContentFolder = folders.Content });
-            // Nobody is welcomed with questions.
+            // Disables the onboarding.
             Task.Run(() => Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "")).Wait();
         }
 

@@ -13,7 +13,7 @@ public static class LessonScene
         return new("Lesson")
         {
             new Canvas(), PageFrame.Background(), Text("Lesson", "Heading 2", 20, 24),
-            new SceneObject("Place") { At(20, 90, 372, 210), video.Object }, new Starting { Begin = Begin },
+            new SceneObject("Place") { At(20, 90, 372, 210), video.Object }, new StartAction { OnStart = Begin },
         };
 
         void Begin()

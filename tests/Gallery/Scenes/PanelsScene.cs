@@ -3,7 +3,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Steps on sliding panels, with buttons to go on and back.</summary>
+/// <summary>Steps on sliding panels, with buttons to continue and back.</summary>
 public static class PanelsScene
 {
     private static readonly string[] Steps = ["What you would lose", "Are you sure?", "Done"];

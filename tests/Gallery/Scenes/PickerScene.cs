@@ -23,7 +23,8 @@ public static class PickerScene
             night.Enabled = false;
         return new("Picker")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("When do you practise?"),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Background(),
+            PageFrame.TitleBar("When do you practise?"),
             new SceneObject("Chosen")
             {
                 Anchored.At(66, 200 + 2 * RowHeight, 280, RowHeight),

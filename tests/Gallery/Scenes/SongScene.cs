@@ -22,7 +22,7 @@ public static class SongScene
     static SongScene()
     {
         ServiceManager.AddRecipe<IStagingConfiguration>(static () => new StagingConfiguration());
-        // Nobody hears what the gallery has to report.
+        // The gallery records no analytics.
         ServiceManager.OverrideRecipe(static () => new Promise<IAnalytics>());
         ServiceManager.Initialize();
     }
@@ -112,7 +112,7 @@ public static class SongScene
 
         protected override void UpdateStep()
         {
-            // Whoever reads its name may start it.
+            // Starts only after the song is loaded.
             if (!_isReady || Session.IsLoading)
                 return;
             if (_isPressed)

@@ -24,7 +24,7 @@ public static class TemplateScene
         return new("Template")
         {
             new Canvas(), PageFrame.Background(), PageFrame.TitleBar("Template"), place,
-            new Starting { Begin = () => Show(0) },
+            new StartAction { OnStart = () => Show(0) },
             Segments.Build(["In order", "In another"], 0, Show, Anchored.Bottom(Segments.Height, 28, 20)),
         };
 

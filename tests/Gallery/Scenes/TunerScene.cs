@@ -21,7 +21,7 @@ public static class TunerScene
 
         return new("Tuner")
         {
-            new Canvas(), PageFrame.Background(), new Starting { Begin = Begin },
+            new Canvas(), PageFrame.Background(), new StartAction { OnStart = Begin },
             new SceneObject("Ways") { Anchored.Top(44, 20), modes.Object },
             new SceneObject("Upper half") { Anchored.Top(240, 84), meter.Object },
             new SceneObject("Advice") { Anchored.Top(24, 340), advice.Label },

@@ -16,7 +16,7 @@ public static class VersionsScene
             new Canvas(), PageFrame.Background(), Text("Versions", "Heading 2", 20, 24),
             new SceneObject("Song") { At(20, 100, 372, 40), band },
             new SceneObject("Exercise") { At(20, 200, 372, 40), practice },
-            new Starting { Begin = Begin },
+            new StartAction { OnStart = Begin },
         };
 
         void Begin()

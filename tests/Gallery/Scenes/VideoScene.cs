@@ -65,7 +65,8 @@ public static class VideoScene
         var sound = new short[Seconds * Mixer.Rate];
         for (var i = 0; i < sound.Length; i++)
             sound[i] = (short)(12000 * Math.Sin(i * 0.0627) * Math.Exp(-(i % Mixer.Rate) / 3000.0));
-        return AviFile.Create([.. Enumerable.Range(0, Seconds * Pace).Select(i => Picture((float)i / Pace))], Pace, sound);
+        return AviFile.Create(
+            [.. Enumerable.Range(0, Seconds * Pace).Select(i => Picture((float)i / Pace))], Pace, sound);
     }
 
     /// <summary>Draws a frame. The ball hits the ground at every full second.</summary>

@@ -12,7 +12,7 @@ public sealed class JsonStreamTests
     [InlineData("[01,+1,1e5]", "[1,1,1e5]")]
     [InlineData("truex", "true")]
     [InlineData("""  "tab\t, quote\", \u00e9 \ud83c\udfb8"  """, "\"tab\\t, quote\\\", é 🎸\"")]
-    public void ReadsWhatPeopleWrite(string text, string json) =>
+    public void ReadsLenientJson(string text, string json) =>
         Assert.Equal(JsonNode.Parse(json).ToJson(), JsonStream.Read(new StringReader(text)).ToJson());
 
     [Theory]
@@ -28,27 +28,27 @@ public sealed class JsonStreamTests
     [InlineData(@"""\a""", "Unknown escape character a: 0(3)")]
     [InlineData(@"""\u00g0""", "Unexpected character 'g': 0(6)")]
     [InlineData(@"""\u00", "Unexpected end of stream while parsing unicode escape")]
-    public void TellsWhereATextIsWrong(string text, string message) =>
+    public void ReportsThePositionOfAnError(string text, string message) =>
         Assert.Equal(
             message, Assert.Throws<InvalidDataException>(() => JsonStream.Read(new StringReader(text))).Message);
 
     [Fact]
-    public void DeepNestingIsAnErrorAndNotTheEndOfTheProcess()
+    public void LimitsNesting()
     {
         Assert.Throws<InvalidDataException>(() => JsonStream.Read(new StringReader(new string('[', 1_000_000))));
         JsonStream.Read(new StringReader(string.Concat(new string('[', 256), new string(']', 256))));
     }
 
     [Fact]
-    public async Task AStreamIsReadToItsEndAndClosed()
+    public async Task ReadsAStreamToItsEndAndClosesIt()
     {
         MemoryStream stream = new([.. Encoding.UTF8.Preamble, .. "{\"a\":1}"u8, .. new byte[10_000]]);
-        Assert.Equal(1, (await JsonStream.ReadUtf8Async(new Trickle(stream)))["a"].AsInt);
+        Assert.Equal(1, (await JsonStream.ReadUtf8Async(new SlowStream(stream)))["a"].AsInt);
         Assert.False(stream.CanRead);
     }
 
     /// <summary>Returns one byte at a time, and reports its position when it is closed.</summary>
-    private sealed class Trickle(MemoryStream inner) : Stream
+    private sealed class SlowStream(MemoryStream inner) : Stream
     {
         public override bool CanRead => true;
         public override bool CanSeek => false;

@@ -26,7 +26,7 @@ public sealed class NetworkResourceTests : ContentTest
     [InlineData("data:text/plain;base64,w6k=", "é")]
     [InlineData("https://content.tirro.example/a.txt", "A page")]
     [InlineData("streamingassets://kill-switch.txt", null)]
-    public void EverySchemeIsUnderstood(string address, string? text)
+    public void DownloadsFromEveryScheme(string address, string? text)
     {
         Wait(ServiceManager.Get<IRemoteConfig>());
         Serve("a.txt", "A page");
@@ -39,10 +39,10 @@ public sealed class NetworkResourceTests : ContentTest
     [Theory]
     [InlineData("rcfg://k/x/y", typeof(InvalidDataException), "y not found in k/x/y")]
     [InlineData("HTTP://a.example/", typeof(ArgumentOutOfRangeException), "Unknown scheme for URI HTTP://a.example/")]
-    [InlineData(Address + "none", typeof(HttpRequestException), $"NotFound while fetching {Address}none: Not Found")]
+    [InlineData(ContentAddress + "none", typeof(HttpRequestException), $"NotFound while fetching {ContentAddress}none: Not Found")]
     [InlineData("streamingassets://../secret.txt", typeof(ArgumentException), "is not a path below its folder")]
     [InlineData("data:none", typeof(FormatException), "comma")]
-    public void AFailureIsToldAndCounted(string address, Type kind, string message)
+    public void ReportsAndCountsFailures(string address, Type kind, string message)
     {
         Wait(ServiceManager.Get<IRemoteConfig>());
         var error = WaitForError(NetworkResource.DownloadBytes(address));
@@ -52,7 +52,7 @@ public sealed class NetworkResourceTests : ContentTest
     }
 
     [Fact]
-    public void AFileIsServedAgainOnlyWhenItWasWrittenAgain()
+    public void ReadsALocalFileAgainOnlyIfItChanged()
     {
         var file = Path.Combine(Host.Folders.Cache, "a.txt");
         File.WriteAllText(file, "one");
@@ -66,50 +66,51 @@ public sealed class NetworkResourceTests : ContentTest
     }
 
     [Fact]
-    public void RequestsTellWhoAsksAndGoToStagingServers()
+    public void SendsTheApplicationAndPlatformInHeaders()
     {
-        HttpRequestMessage? seen = null;
+        HttpRequestMessage? sent = null;
         Cloud.Web.Interceptor = request =>
         {
-            seen = request;
+            sent = request;
             return Task.FromResult<HttpResponseMessage?>(null);
         };
         Serve("a.txt", "A page");
         Wait(Headers());
-        Assert.Equal(HttpMethod.Head, seen?.Method);
+        Assert.Equal(HttpMethod.Head, sent?.Method);
         Assert.Equal(
             [Host.Program.Id, Host.Device.Platform, Host.Program.Version],
-            new[] { "X-App-Id", "X-Platform", "X-App-Version" }.Select(name => seen?.Headers.GetValues(name).Single()));
+            new[] { "X-App-Id", "X-Platform", "X-App-Version" }.Select(name => sent?.Headers.GetValues(name).Single()));
         Cloud.IsOffline = true;
         Assert.IsType<FileNotFoundException>(WaitForError(Headers()));
 
         static Promise<HttpResponseHeaders> Headers() =>
-            NetworkResource.DownloadHeaders(Address + "a.txt", TimeSpan.FromSeconds(5));
+            NetworkResource.DownloadHeaders(ContentAddress + "a.txt", TimeSpan.FromSeconds(5));
     }
 
     [Fact]
-    public void ARoutineCanDownload()
+    public void DownloadsInACoroutine()
     {
         Serve("a.txt", "A page");
         Runner runner = new();
         Show(new SceneObject("Runner") { runner });
         Promise<byte[]> page = new(), missing = new();
-        runner.StartRoutine(NetworkResource.DownloadCoroutine(Address + "a.txt", page));
-        runner.StartRoutine(NetworkResource.DownloadCoroutine(Address + "none", missing));
+        runner.StartRoutine(NetworkResource.DownloadCoroutine(ContentAddress + "a.txt", page));
+        runner.StartRoutine(NetworkResource.DownloadCoroutine(ContentAddress + "none", missing));
         Assert.Equal("A page"u8.ToArray(), Wait(page));
-        Assert.StartsWith(Address + "none ", Assert.IsType<FileNotFoundException>(WaitForError(missing)).Message);
+        Assert.StartsWith(
+            ContentAddress + "none ", Assert.IsType<FileNotFoundException>(WaitForError(missing)).Message);
     }
 
     [Fact]
-    public void PackedFilesAreUnpackedUnderWay()
+    public void UnpacksCompressedFiles()
     {
         MemoryStream packed = new();
         using (GZipStream packing = new(packed, CompressionLevel.Fastest))
             packing.Write("A page"u8);
         Serve("a.txt.gz", packed.ToArray());
-        UrlPrefixAssetProvider unpacking = new(Address);
+        UrlPrefixAssetProvider unpacking = new(ContentAddress);
         Assert.Equal("A page", Wait(unpacking.Text("a.txt.gz")));
-        Assert.Equal(packed.ToArray(), Wait(new UrlPrefixAssetProvider(Address, false).Bytes("a.txt.gz")));
+        Assert.Equal(packed.ToArray(), Wait(new UrlPrefixAssetProvider(ContentAddress, false).Bytes("a.txt.gz")));
         Assert.NotEmpty(Assert.IsType<StreamWithEtag>(Wait(unpacking.StreamBytes("a.txt.gz"))).ETag);
     }
 

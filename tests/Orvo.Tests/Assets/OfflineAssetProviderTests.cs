@@ -12,23 +12,23 @@ public sealed class OfflineAssetProviderTests : ContentTest
 
     private string Cache => Host.Folders.Cache;
 
-    private IEnumerable<string> Copies =>
+    private IEnumerable<string> CachedTexts =>
         Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles).Select(File.ReadAllText);
 
     public OfflineAssetProviderTests() => Serve(Home, """{"title":"Home"}""");
 
     /// <summary>Waits until the entity tags are written to the disk.</summary>
-    private void LetTagsBeWritten()
+    private void WaitForTags()
     {
         Host.Step(6 * 60);
         Host.WaitUntil(() => Directory.GetFiles(Cache, "*_etags.json").Length > 0);
     }
 
     [Fact]
-    public void AFirstRunDownloadsASecondAsksAndAThirdNeedsNoNetwork()
+    public void RevalidatesAndUsesTheCacheOffline()
     {
         Assert.Equal("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
-        LetTagsBeWritten();
+        WaitForTags();
         Assert.Equal("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
         Assert.Equal([200, 304], Statuses);
 
@@ -42,23 +42,23 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [InlineData(Strategy.NetworkThenCache, false)]
     [InlineData(Strategy.CacheThenNetwork, true)]
     [InlineData(Strategy.Race, false)]
-    public void ABodyCutInTheMiddleIsNeverServed(Strategy strategy, bool isTold)
+    public void NeverReturnsATruncatedResponse(Strategy strategy, bool isTold)
     {
         var provider = CreateProvider(strategy, hours: 0);
         var old = Wait(provider.Text(Home));
-        Host.WaitUntil(() => Copies.Any());
+        Host.WaitUntil(() => CachedTexts.Any());
         Serve(Home, """{"title":"New home"}""");
         Cloud.Web.Interceptor = _ => Task.FromResult<HttpResponseMessage?>(
             new(HttpStatusCode.OK) { Content = new CutBody(isTold) });
         Assert.Equal(old, Wait(provider.Text(Home)));
-        Assert.Equal([old], Copies);
+        Assert.Equal([old], CachedTexts);
 
         Cloud.Web.Interceptor = null;
         Assert.Equal("""{"title":"New home"}""", Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home)));
     }
 
     [Fact]
-    public void APackedBodyCutInTheMiddleIsNeverServed()
+    public void NeverReturnsATruncatedCompressedResponse()
     {
         MemoryStream packed = new();
         using (GZipStream packing = new(packed, CompressionLevel.NoCompression, leaveOpen: true))
@@ -68,21 +68,21 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Cloud.Web.Interceptor = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = cut });
         WaitForError(CreateProvider(Strategy.NetworkThenCache).Bytes(Home));
         Host.Step(2);
-        Assert.Empty(Copies);
+        Assert.Empty(CachedTexts);
     }
 
     [Fact]
-    public void AReaderWhoStopsEarlyLeavesNoCopy()
+    public void StoresNoCopyOfAPartlyReadResponse()
     {
         using (var stream = Wait(CreateProvider(Strategy.NetworkThenCache).StreamBytes(Home)))
             stream.ReadExactly(new byte[5]);
         Host.Step(2);
-        Assert.Empty(Copies);
+        Assert.Empty(CachedTexts);
         Assert.Empty(Directory.GetFiles(Cache));
     }
 
     [Fact]
-    public void AReaderWhoForgetsTheStreamLeavesNothingBehind()
+    public void DeletesTheTemporaryFileOfAnAbandonedStream()
     {
         ReadAndForget();
         GC.Collect();
@@ -102,7 +102,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [InlineData(Strategy.NetworkThenCache)]
     [InlineData(Strategy.CacheThenNetwork)]
     [InlineData(Strategy.Race)]
-    public void ContentComesWithoutAPlaceForCopies(Strategy strategy)
+    public void WorksWithoutACacheFolder(Strategy strategy)
     {
         Directory.Delete(Cache, recursive: true);
         File.WriteAllText(Cache, "");
@@ -113,21 +113,21 @@ public sealed class OfflineAssetProviderTests : ContentTest
     [Theory]
     [InlineData(Strategy.NetworkThenCache)]
     [InlineData(Strategy.Race)]
-    public void CopiesThatTheSystemClearedAwayAreFetchedAgain(Strategy strategy)
+    public void DownloadsDeletedCopiesAgain(Strategy strategy)
     {
         var provider = CreateProvider(strategy);
         var page = Wait(provider.Text(Home));
-        Host.WaitUntil(() => Copies.Any());
+        Host.WaitUntil(() => CachedTexts.Any());
         Directory.Delete(Directory.GetDirectories(Cache).Single(), recursive: true);
         Assert.Equal(page, Wait(provider.Text(Home)));
         Assert.Equal([200, 304, 200], Statuses);
-        Host.WaitUntil(() => Copies.Any());
+        Host.WaitUntil(() => CachedTexts.Any());
     }
 
     [Theory]
     [InlineData(-2)]
     [InlineData(700)]
-    public void AFreshCopyAnswersWithoutTheNetworkAndOneOfAnotherTimeIsAskedFor(int hours)
+    public void RevalidatesOnlyExpiredCopies(int hours)
     {
         var provider = CreateProvider(Strategy.CacheThenNetwork, hours: 1);
         Wait(provider.Text(Home));
@@ -140,7 +140,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     }
 
     [Fact]
-    public void OnlyRequestsThatTakeTooLongAreTriedAgain()
+    public void RetriesOnlyAfterATimeout()
     {
         Cloud.Web.Interceptor = _ => throw new TaskCanceledException();
         var slow = CreateProvider(Strategy.NetworkThenCache, retries: 2).Text(Home);
@@ -150,7 +150,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
             return !slow.IsPending;
         });
         Assert.IsType<TimeoutException>(slow.Error);
-        Assert.Equal($"Fetching {Address}{Home} timed out after 2 retries.", slow.Error.Message);
+        Assert.Equal($"Fetching {ContentAddress}{Home} timed out after 2 retries.", slow.Error.Message);
         Assert.Equal(3, Statuses.Count);
 
         Cloud.Web.Interceptor = null;
@@ -160,7 +160,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     }
 
     [Fact]
-    public void WhatWasNotReadForLongestMakesRoom()
+    public void DeletesTheLeastRecentlyUsedCopies()
     {
         var provider = CreateProvider(Strategy.NetworkThenCache, limit: 100);
         foreach (var (name, size) in new[] { ("a", 60), ("b", 30), ("c", 40) })
@@ -171,14 +171,14 @@ public sealed class OfflineAssetProviderTests : ContentTest
                 File.SetLastAccessTimeUtc(copy, File.GetLastAccessTimeUtc(copy).AddHours(-1));
         }
 
-        Assert.Equal([new string('b', 30), new string('c', 40)], Copies.Order());
+        Assert.Equal([new string('b', 30), new string('c', 40)], CachedTexts.Order());
     }
 
     [Fact]
-    public void ACopyWithoutATagDoesNotKeepTheOneBefore()
+    public void AResponseWithoutATagRemovesTheOldTag()
     {
         Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home));
-        LetTagsBeWritten();
+        WaitForTags();
         Cloud.Web.Interceptor = static _ => Task.FromResult<HttpResponseMessage?>(
             new(HttpStatusCode.OK) { Content = new StringContent("from elsewhere") });
         Assert.Equal("from elsewhere", Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home)));
@@ -189,17 +189,17 @@ public sealed class OfflineAssetProviderTests : ContentTest
     }
 
     [Fact]
-    public void ABrokenFileOfTagsCostsADownloadAndNotTheProvider()
+    public void DownloadsAgainIfTheTagsAreDamaged()
     {
         Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home));
-        LetTagsBeWritten();
+        WaitForTags();
         File.WriteAllText(Directory.GetFiles(Cache, "*_etags.json").Single(), """{"half":""");
         Assert.Contains("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home)));
         Assert.Equal([200, 200], Statuses);
     }
 
     [Fact]
-    public void CopiesLieUnderTheNameOfTheirAddress()
+    public void NamesCopiesByTheirAddress()
     {
         Serve("a b.txt", "short");
         Serve(new string('x', 130), "long");

@@ -8,8 +8,8 @@ public sealed class PackedTextureTests : ContentTest
 {
     private static readonly Colour32 Red = new(255, 0, 0), Green = new(0, 255, 0), Blue = new(0, 0, 255);
 
-    private readonly Packer _packer = new();
-    private readonly OfflineAssetProviderObject _source = new() { Name = "Pictures", UriPrefix = Address };
+    private readonly TestConverter _converter = new();
+    private readonly OfflineAssetProviderObject _source = new() { Name = "Pictures", UriPrefix = ContentAddress };
     private bool _isStaging;
 
     public PackedTextureTests()
@@ -28,25 +28,25 @@ public sealed class PackedTextureTests : ContentTest
     [InlineData(UrlMode.ResolvedPath, "ktx?p=/covers/a%20b.png&block=6x6")]
     [InlineData(UrlMode.AbsoluteUrl, "ktx?p=https://content.tirro.example/covers/a%20b.png&block=6x6")]
     [InlineData((UrlMode)2, null)]
-    public void APictureIsAskedForByItsNameAndOtherwiseComesFromTheSource(UrlMode mode, string? asked)
+    public void RequestsACompressedTextureByItsAddress(UrlMode mode, string? asked)
     {
-        ForceOn();
-        _packer.File = Pack(8, 4, [[Red, Green]]);
-        var pictures = Pictures(mode);
+        EnableCompression();
+        _converter.File = CreateKtxFile(8, 4, [[Red, Green]]);
+        var pictures = CreateProvider(mode);
 
         var (texture, again) = (Wait(pictures.Texture("covers/a b.png")), Wait(pictures.Texture("covers/a b.png")));
 
-        Assert.Equal(asked is null ? [] : [asked, asked], _packer.Asked);
+        Assert.Equal(asked is null ? [] : [asked, asked], _converter.Requests);
         Assert.Equal(asked is null ? (3, 2) : (8, 4), (again.Width, again.Height));
         Assert.Equal(("covers/a b.png", true), (texture.Name, texture.IsDownloaded));
     }
 
     [Fact]
-    public void APackedPictureIsShownInItsPlace()
+    public void ShowsACompressedTexture()
     {
-        ForceOn();
-        _packer.File = Pack(12, 12, [[Red, Green, Blue, Red]], notes: 20);
-        var sprite = Wait(Pictures().Sprite("covers/a b.png"));
+        EnableCompression();
+        _converter.File = CreateKtxFile(12, 12, [[Red, Green, Blue, Red]], notes: 20);
+        var sprite = Wait(CreateProvider().Sprite("covers/a b.png"));
         Assert.Equal((new Region(0, 0, 12, 12), Vector2.Zero), (sprite.Part, sprite.Pivot));
         Assert.Equal((1, false), (sprite.Texture.Levels, sprite.Texture.IsReadable));
 
@@ -54,20 +54,20 @@ public sealed class PackedTextureTests : ContentTest
         // The first blocks are the lowest.
         Assert.Equal(
             [Red, Green, Blue, Red],
-            [Host.PixelAt(2, 9), Host.PixelAt(9, 9), Host.PixelAt(2, 2), Host.PixelAt(9, 2)]);
+            [Host.ReadPixel(2, 9), Host.ReadPixel(9, 9), Host.ReadPixel(2, 2), Host.ReadPixel(9, 2)]);
     }
 
     [Fact]
-    public void SmallerLevelsFollowEachWithItsLength()
+    public void ReadsAllLevels()
     {
-        ForceOn();
-        _packer.File = Pack(12, 7, [[Red, Red, Red, Red], [Green], [Blue], [Red]]);
-        Assert.Equal(4, Wait(Pictures().Texture("covers/a b.png")).Levels);
+        EnableCompression();
+        _converter.File = CreateKtxFile(12, 7, [[Red, Red, Red, Red], [Green], [Blue], [Red]]);
+        Assert.Equal(4, Wait(CreateProvider().Texture("covers/a b.png")).Levels);
     }
 
     public static TheoryData<byte[]> BrokenFiles()
     {
-        var whole = Pack(12, 12, [[Red, Green, Blue, Red]]);
+        var whole = CreateKtxFile(12, 12, [[Red, Green, Blue, Red]]);
         return new(
             [0x89, 0x50, 0x4E, 0x47], whole[..5], whole[..40], whole[..^1], With(36, 0), With(36, uint.MaxValue),
             With(40, 16384), With(56, 2), With(60, 1), With(60, uint.MaxValue), With(64, 16));
@@ -82,12 +82,12 @@ public sealed class PackedTextureTests : ContentTest
 
     [Theory]
     [MemberData(nameof(BrokenFiles))]
-    public void ABrokenFileIsReplacedByThePictureItself(byte[] file)
+    public void FallsBackToTheOriginalIfTheFileIsDamaged(byte[] file)
     {
-        ForceOn();
-        _packer.File = file;
-        Assert.Equal(3, Wait(Pictures().Texture("covers/a b.png")).Width);
-        Assert.Single(_packer.Asked);
+        EnableCompression();
+        _converter.File = file;
+        Assert.Equal(3, Wait(CreateProvider().Texture("covers/a b.png")).Width);
+        Assert.Single(_converter.Requests);
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains("KTX1", StringComparison.Ordinal));
     }
 
@@ -95,24 +95,25 @@ public sealed class PackedTextureTests : ContentTest
     [InlineData(false, false, false, 0)]
     [InlineData(true, true, false, 0)]
     [InlineData(true, true, true, 1)]
-    public void NobodyIsAskedWhereItIsOff(bool isSupported, bool isStaging, bool isOnInStaging, int asked)
+    public void RequestsNoCompressedTextureIfDisabled(bool isSupported, bool isStaging, bool isOnInStaging, int asked)
     {
         if (isSupported)
-            ForceOn();
+            EnableCompression();
         _isStaging = isStaging;
-        Assert.Equal(3, Wait(Pictures(enableForStaging: isOnInStaging).Texture("covers/a b.png")).Width);
-        Assert.Equal(asked, _packer.Asked.Count);
+        Assert.Equal(3, Wait(CreateProvider(enableForStaging: isOnInStaging).Texture("covers/a b.png")).Width);
+        Assert.Equal(asked, _converter.Requests.Count);
     }
 
-    private static void ForceOn() => Stage.GetState<AstcTextures>().IsEnabled = true;
+    private static void EnableCompression() => Stage.GetState<AstcTextures>().IsEnabled = true;
 
-    private AstcTextureMiddleware Pictures(UrlMode mode = default, bool enableForStaging = false) => new()
+    private AstcTextureMiddleware CreateProvider(UrlMode mode = default, bool enableForStaging = false) => new()
     {
-        AssetSource = _source, OverrideAssetSourceForKtx = _packer, UrlMode = mode, EnableForStaging = enableForStaging,
+        AssetSource =
+            _source, OverrideAssetSourceForKtx = _converter, UrlMode = mode, EnableForStaging = enableForStaging,
     };
 
     /// <summary>Encodes each block in a single colour, which is the simplest format.</summary>
-    private static byte[] Pack(int width, int height, Colour32[][] levels, int notes = 0)
+    private static byte[] CreateKtxFile(int width, int height, Colour32[][] levels, int notes = 0)
     {
         using MemoryStream file = new();
         using BinaryWriter writer = new(file);
@@ -135,17 +136,17 @@ public sealed class PackedTextureTests : ContentTest
         return file.ToArray();
     }
 
-    private sealed class Packer : AssetProviderObject
+    private sealed class TestConverter : AssetProviderObject
     {
         public byte[] File { get; set; } = [];
 
-        public List<string> Asked { get; } = [];
+        public List<string> Requests { get; } = [];
 
         public override IAssetProvider Provider => this;
 
         public override Promise<byte[]> Bytes(string path)
         {
-            Asked.Add(path);
+            Requests.Add(path);
             return Promise<byte[]>.Resolved(File);
         }
     }

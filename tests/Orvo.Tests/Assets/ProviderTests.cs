@@ -11,7 +11,7 @@ public sealed class ProviderTests : ContentTest
 
     private OfflineAssetProviderObject Pages(EmbeddedAssetPriority priority) => new()
     {
-        Name = "Pages", UriPrefix = Address, EmbeddedTextPriority = priority,
+        Name = "Pages", UriPrefix = ContentAddress, EmbeddedTextPriority = priority,
         EmbeddedTextAssets =
         [
             new("a.json", null), new("a.json", static () => """{"from":"package"}"""),
@@ -22,7 +22,7 @@ public sealed class ProviderTests : ContentTest
     protected override void AddServices() => ServiceManager.AddRecipe<IRemoteConfig>(() => _config);
 
     [Fact]
-    public void PackedContentStandsInForADownloadOrForAFailedOne()
+    public void UsesEmbeddedContentInsteadOrAsAFallback()
     {
         Serve("a.json", """{"from":"network"}""");
         var (instead, fallback) = (Pages(EmbeddedAssetPriority.Override), Pages(EmbeddedAssetPriority.Fallback));
@@ -40,18 +40,18 @@ public sealed class ProviderTests : ContentTest
     [InlineData("b", """{"a":"c"}""", """{"a":"d"}""")]
     [InlineData("b", "[1]", "plain text")]
     [InlineData("a", "{broken", "")]
-    public void OperatorsLeadRequestsElsewhere(string expected, string first, string last)
+    public void RewritesPathsByRemoteConfiguration(string expected, string first, string last)
     {
         foreach (var name in new[] { "a", "b", "c", "d" })
             Serve(name, name);
         _config["paths_2"] = """{"a":"b"}""";
         _config["other"] = """{"a":"c"}""";
-        // One that comes later does not count, one that can't be read only when it comes first.
+        // Later ones are ignored. An unreadable one counts only if it comes first.
         _config[first.StartsWith("{\"") ? "paths_3" : "paths_1"] = first;
         _config["paths_4"] = last;
         RemoteConfigurableAssetMiddleware pages = new()
         {
-            Assets = new OfflineAssetProviderObject { Name = "Pages", UriPrefix = Address },
+            Assets = new OfflineAssetProviderObject { Name = "Pages", UriPrefix = ContentAddress },
             RewriteOptionKeyPrefix = "paths_",
         };
         Assert.Equal(expected, Wait(pages.Text("a")));
@@ -59,7 +59,7 @@ public sealed class ProviderTests : ContentTest
     }
 
     [Fact]
-    public void ChordsAndStrumsAreFoundByName()
+    public void FindsChordsAndStrumsByName()
     {
         ChordInfoProvider chords = new(new ChordInfo("c", "small", null), new ChordInfo("C", "large", null));
         Assert.Equal(("large", default), (chords.GetChordInfo("C").videoUrl, chords.GetChordInfo("Cm7")));

@@ -57,7 +57,7 @@ public sealed class ModelPersistenceTests : StageTest
     private Model Load(ModelPersistence from, Model prototype) => from.CreateDeserializer<Model>().Value(prototype);
 
     [Fact]
-    public void WhatASessionChangedIsThereInTheNext()
+    public void RestoresAModelInTheNextSession()
     {
         Model changed = new() { Count = 8, Name = "Ana", Settings = new(Mood.Bright) { Flags = [true, false] } };
         Persistence.CreateSerializer<Model>()(changed);
@@ -69,7 +69,7 @@ public sealed class ModelPersistenceTests : StageTest
     }
 
     [Fact]
-    public void OnlyWhatChangedIsWrittenAndMapsEntryByEntry()
+    public void WritesOnlyChangedValuesAndEntries()
     {
         var save = Persistence.CreateSerializer<Model>();
         Model model = new() { Songs = PersistentTrie<string, int>.Empty().Assoc("a", 1).Assoc("b", 2) };
@@ -85,7 +85,7 @@ public sealed class ModelPersistenceTests : StageTest
     }
 
     [Fact]
-    public void AStoreThatCannotBeReadIsNotWrittenOver()
+    public void NeverOverwritesAStoreThatCannotBeRead()
     {
         _profile.Failure = new PersistenceUnavailableException("No network.");
         Assert.True(Persistence.CreateDeserializer<Model>().IsRejected);
@@ -111,7 +111,7 @@ public sealed class ModelPersistenceTests : StageTest
     [InlineData("gloomy", typeof(Mood), Mood.Calm)]
     [InlineData("-7", typeof(int?), -7)]
     [InlineData("0.5", typeof(double), 0.5)]
-    public void TextsAreReadAsTheTypeThatIsAskedFor(string text, Type type, object value)
+    public void ConvertsTextsToTheRequestedType(string text, Type type, object value)
     {
         Host.UseCulture("de-DE");
         Assert.Equal(value, PersistenceModelBase.DeserializeFromString(text, type));

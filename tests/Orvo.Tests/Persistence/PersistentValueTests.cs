@@ -11,34 +11,34 @@ public sealed class PersistentValueTests : StageTest
     private Preferences Preferences => Host.Stage.Preferences;
 
     [Fact]
-    public void AValueIsWrittenWhenItChangesAndReadOnce()
+    public void StoresAValueWhenItChanges()
     {
         ApplicationPersistentValue<bool> flag = new("flag", true);
         Assert.Equal(1, Preferences.GetInt("flag"));
-        List<bool> heard = [];
-        flag.OnValueChanged += heard.Add;
+        List<bool> values = [];
+        flag.OnValueChanged += values.Add;
         flag.Value = true;
         flag.Value = false;
         flag.Value = false;
-        Assert.Equal([false], heard);
+        Assert.Equal([false], values);
         flag.Remove();
         Assert.Equal((false, false), (flag.Exists, flag.Value));
         Assert.Throws<InvalidOperationException>(() => new ApplicationPersistentValue<long>("long").Value);
     }
 
     [Fact]
-    public void AnObserverThatFailsKeepsNoOtherFromHearing()
+    public void AFailingObserverDoesNotAffectOthers()
     {
         ApplicationPersistentValue<int> number = new("number", 1);
-        List<int> heard = [];
+        List<int> values = [];
         number.OnValueChanged += static _ => throw new InvalidOperationException();
-        number.OnValueChanged += heard.Add;
+        number.OnValueChanged += values.Add;
         Assert.Throws<InvalidOperationException>(() => number.Value = 2);
-        Assert.Equal([2], heard);
+        Assert.Equal([2], values);
     }
 
     [Fact]
-    public void DatesAreStoredInUniversalTime()
+    public void StoresDatesInUtc()
     {
         ApplicationPersistentValue<DateTime> date = new("date");
         Assert.Equal(DateTime.MinValue, date.Value);
@@ -51,7 +51,7 @@ public sealed class PersistentValueTests : StageTest
     }
 
     [Fact]
-    public void AnIdentityIsStoredOnceUnderItsOwnNames()
+    public void StoresAnIdentityUnderStableNames()
     {
         DateTime now = new(2030, 5, 15, 10, 0, 0, DateTimeKind.Utc);
         UserIdentityConnector.PublicUserIdentity open =
@@ -67,7 +67,7 @@ public sealed class PersistentValueTests : StageTest
     }
 
     [Fact]
-    public void ASecretCannotBeReadInTheFileAndATamperedOneIsRefused()
+    public void EncryptsSecretsAndRejectsTamperedOnes()
     {
         SecureCloudPersistentValue<Secret> secret = new("me") { Value = new("uid~1", "hidden") };
         Preferences.Flush();
@@ -81,7 +81,7 @@ public sealed class PersistentValueTests : StageTest
     }
 
     [Fact]
-    public void ANumberIsTheSameAfterTheDeviceHasLearnedAnotherLanguage()
+    public void StoresNumbersIndependentOfTheCulture()
     {
         var before = CultureInfo.CurrentCulture;
         try
@@ -100,7 +100,7 @@ public sealed class PersistentValueTests : StageTest
     [Theory]
     [InlineData("cut off", false)]
     [InlineData("A school's own, of 32 characters\n", true)]
-    public void OnlyADamagedKeyIsMadeAnew(string key, bool isKept)
+    public void ReplacesOnlyADamagedKey(string key, bool isKept)
     {
         var file = Path.Combine(Host.Folders.Data, "preferences.key");
         File.WriteAllText(file, key);

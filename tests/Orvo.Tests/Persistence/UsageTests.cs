@@ -32,7 +32,7 @@ public sealed class UsageTests : StageTest
     }
 
     [Fact]
-    public void AFirstLaunchIsReportedAndSessionsCountAnHourApart()
+    public void ReportsTheFirstLaunchAndCountsSessions()
     {
         var model = Launch();
         Assert.Equal(("20300515", "1.0.0", 1), (model.FirstLaunch, model.FirstVersion, model.SessionCount));
@@ -47,14 +47,14 @@ public sealed class UsageTests : StageTest
     [Theory]
     [InlineData("9999-12-31T23:59:59.0000000Z")]
     [InlineData("2031-01-01T00:00:00.0000000Z")]
-    public void ASessionCountsWhereTheClockWasOnceAhead(string end)
+    public void CountsASessionAfterAWrongClock(string end)
     {
         Host.Stage.Preferences.Set("usage/session_end", end);
         Assert.Equal(1, Launch().SessionCount);
     }
 
     [Fact]
-    public void ALearnerFromAnotherDeviceKeepsTheFirstLaunch()
+    public void KeepsTheFirstLaunchOfAnotherDevice()
     {
         Host.Stage.Preferences.Set("usage/first_launch", "20210102");
         Host.Stage.Preferences.Set("usage/first_version", "0.9");
@@ -71,7 +71,7 @@ public sealed class UsageTests : StageTest
     [InlineData("1.0.0", LaunchType.Default, 6, 4)]
     [InlineData("1.9.2", LaunchType.Upgrade, 5, 1)]
     [InlineData("0.9.0", LaunchType.MajorUpgrade, 5, 1)]
-    public void EveryLaunchIsOfOneKind(string? installed, LaunchType kind, int total, int sinceUpgrade)
+    public void DetectsTheKindOfLaunch(string? installed, LaunchType kind, int total, int sinceUpgrade)
     {
         if (installed is not null)
             UsageManager.InstalledVersion = installed;
@@ -85,7 +85,7 @@ public sealed class UsageTests : StageTest
     }
 
     [Fact]
-    public void ALongStayInTheBackgroundIsALaunchAndDaysAreCalendarDays()
+    public void ALongTimeInTheBackgroundCountsAsALaunch()
     {
         UsageManager manager = new();
         Show(new SceneObject("Usage") { manager });
@@ -105,7 +105,7 @@ public sealed class UsageTests : StageTest
     }
 
     [Fact]
-    public void FramesAreCountedBySeconds()
+    public void MeasuresFramesPerSecond()
     {
         FpsTracker tracker = new() { EnableOnStart = true };
         Show(new SceneObject("Frames") { tracker });
@@ -118,7 +118,7 @@ public sealed class UsageTests : StageTest
     }
 
     [Fact]
-    public void FramesThatAreLeftOutWhileNothingMovesCountAsDrawn()
+    public void CountsSkippedIdleFramesAsDrawn()
     {
         FpsTracker tracker = new() { EnableOnStart = true };
         Show(new SceneObject("Frames") { tracker });

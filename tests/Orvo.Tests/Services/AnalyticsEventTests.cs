@@ -48,7 +48,7 @@ public sealed class AnalyticsEventTests
     }
 
     [Fact]
-    public void ATypedEventBecomesItsNameAndItsFields()
+    public void ConvertsATypedEventToItsNameAndParameters()
     {
         Target target = new();
         AnalyticsEvent.Send(target, new FunnelTestEvent());

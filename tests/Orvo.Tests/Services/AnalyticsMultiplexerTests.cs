@@ -6,18 +6,18 @@ namespace Tirro.Tests.Services;
 public sealed class AnalyticsMultiplexerTests : StageTest
 {
     /// <summary>Sends events of its own as soon as it receives one.</summary>
-    private sealed class Talkative(IAnalytics analytics) : IAnalyticsService
+    private sealed class ReportingService(IAnalytics analytics) : IAnalyticsService
     {
-        public List<string> Heard { get; } = [];
+        public List<string> Events { get; } = [];
 
         public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
         {
-            Heard.Add(name);
-            if (Heard.Count == 1)
+            Events.Add(name);
+            if (Events.Count == 1)
                 analytics.View("ready");
         }
 
-        public void View(string name, DateTime timestamp) => Heard.Add(name);
+        public void View(string name, DateTime timestamp) => Events.Add(name);
 
         public void Subview(string name, DateTime timestamp) { }
 
@@ -29,17 +29,17 @@ public sealed class AnalyticsMultiplexerTests : StageTest
     }
 
     [Fact]
-    public void AServiceThatReportsWhileItCatchesUpHearsEverythingInOrder()
+    public void DeliversBufferedAndNewEventsInOrder()
     {
         AnalyticsBufferingMultiplexer analytics = new();
         Promise<IAnalyticsService?> late = new(), later = new();
         analytics.Begin(new AuthenticatedUser(), [late, later]);
         analytics.Track("start", []);
         analytics.Track("song", []);
-        Talkative service = new(analytics);
+        ReportingService service = new(analytics);
         late.Resolve(service);
         analytics.Track("end", []);
-        Assert.Equal(["start", "song", "ready", "end"], service.Heard);
+        Assert.Equal(["start", "song", "ready", "end"], service.Events);
     }
 
     [Theory]
@@ -47,12 +47,12 @@ public sealed class AnalyticsMultiplexerTests : StageTest
     [InlineData("play/?q=zo\u00eb.b%40exa&tag=jo", "play/?q=***&tag=***")]
     [InlineData("Zo\u00eb Jo's list; enjoy, Joan", "*** ***'s list; enjoy, Joan")]
     [InlineData("account/reset?code=47&day=1", "account/reset?code=***&day=1")]
-    public void NobodyIsNamed(string text, string told)
+    public void RemovesPersonalData(string text, string expected)
     {
         AuthenticatedUser user = new() { Value = new UserIdentity { DisplayName = "Zo\u00eb Jo" } };
         new AnalyticsBufferingMultiplexer().Begin(user, []);
-        Assert.Equal(told, PrivacyFilter.Redact(text));
-        // However long a word is, it takes no longer.
+        Assert.Equal(expected, PrivacyFilter.Redact(text));
+        // Even a long word is processed in linear time.
         Assert.Equal(500_000, PrivacyFilter.Redact(new string('x', 500_000)).Length);
     }
 }

@@ -27,40 +27,40 @@ public sealed class ConnectivityTests : StageTest
         }
     }
 
-    private string[] Waits() =>
+    private string[] LoggedDelays() =>
         [.. Host.Log.Select(l => l.Text.Trim()).Where(t => t.Contains("Waiting for")).Select(t => t.Split(' ')[^1])];
 
     [Fact]
-    public void WithoutNetworkItWaitsLongerAndLongerAndReportsEveryTesterOnce()
+    public void IncreasesTheDelayAndReportsEachResultOnce()
     {
         var answer = "closed";
-        List<bool> heard = [];
+        List<bool> changes = [];
         Connectivity connectivity = new(
             "Test", new[] { "a", "b" }.Select(name => new Connectivity.Tester(() => Task.FromResult(answer), name)),
             30);
-        connectivity.OnConnectivityChanged += heard.Add;
-        Run(() => Waits().Length > 7);
-        Assert.Equal(["0.2s", "0.4s", "0.8s", "1.6s", "3.2s", "6.4s", "8s", "8s"], Waits().Take(8));
+        connectivity.OnConnectivityChanged += changes.Add;
+        Run(() => LoggedDelays().Length > 7);
+        Assert.Equal(["0.2s", "0.4s", "0.8s", "1.6s", "3.2s", "6.4s", "8s", "8s"], LoggedDelays().Take(8));
         answer = "ok";
         Run(() => connectivity.IsConnectionAvailable);
         answer = "closed again";
         Run(() => !connectivity.IsConnectionAvailable);
         connectivity.Stop();
-        Assert.Equal([true, false], heard);
+        Assert.Equal([true, false], changes);
         Assert.Equal(["closed", "closed", "success", "closed again", "closed again"], _reports.OfType<string>());
     }
 
     [Fact]
-    public void AListenerThatFailsKeepsNobodyFromHearing()
+    public void AFailingListenerDoesNotAffectOthers()
     {
-        List<string> heard = [];
+        List<string> events = [];
         Connectivity connectivity = new("Test", [new(() => Task.FromResult("ok"), "a")], 30);
         connectivity.OnConnectivityChanged += _ => throw new FormatException("a page");
-        connectivity.OnConnectivityChanged += _ => heard.Add("changed");
-        connectivity.OnReady += () => heard.Add("ready");
+        connectivity.OnConnectivityChanged += _ => events.Add("changed");
+        connectivity.OnReady += () => events.Add("ready");
         Run(() => connectivity.IsConnectionAvailable);
         connectivity.Stop();
-        Assert.Equal(["changed", "ready"], heard);
+        Assert.Equal(["changed", "ready"], events);
         Assert.Contains("a page", Assert.Single(TakeExceptions()).Text);
     }
 }

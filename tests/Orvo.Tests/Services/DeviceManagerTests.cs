@@ -5,7 +5,7 @@ namespace Orvo.Tests.Services;
 public sealed class DeviceManagerTests : StageTest
 {
     [Fact]
-    public void TheDeviceKeepsItsClassWhenTheSurfaceTurns()
+    public void TurningTheSurfaceKeepsTheDeviceType()
     {
         Show(new SceneObject("Device") { new DeviceManager() });
         var device = DeviceManager.Instance!;

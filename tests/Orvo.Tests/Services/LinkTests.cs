@@ -39,13 +39,13 @@ public sealed class LinkTests : CloudTest
     [InlineData("tirro://home/", "home/", """/resolve {"link":"home/"}""")]
     [InlineData("login-token/abc", "login-token/abc", null)]
     [InlineData("https://links.tirro.example/to/songs%2Fx", "songs/x", """/resolve {"link":"/to/songs%2Fx"}""")]
-    public void ALinkBecomesARoute(string link, string route, string? call)
+    public void ResolvesALinkToARoute(string link, string route, string? call)
     {
         var links = Start(Config with { EditorLaunchUrl = link });
         Assert.Equal((route, route), (links.LaunchUrl.Value, links.Deeplink.Value));
         Assert.Equal(call, _calls.Find(c => c.StartsWith("/resolve")));
         links.Deeplink.Value = null;
-        // The second half of a double click, and whoever wants the page again.
+        // The first repetition is a double click, and ignored. The second one opens the page again.
         Host.OpenLink(link);
         Host.Step(150);
         Assert.Null(links.Deeplink.Value);
@@ -54,7 +54,7 @@ public sealed class LinkTests : CloudTest
     }
 
     [Fact]
-    public void WhoeverOpensTwoLinksAtOnceSeesTheSecondEvenIfTheFirstTakesLonger()
+    public void OpensTwoLinksInOrder()
     {
         var links = Start(Config);
         Cloud.Web.Interceptor = async request =>
@@ -75,7 +75,7 @@ public sealed class LinkTests : CloudTest
     [InlineData("account/resetPassword?code=4711", "account/resetPassword?code=4711", "code=***")]
     [InlineData("to/account%2FresetPassword%3Fcode%3D4711", "account/resetPassword?code=4711", "code%3D***")]
     [InlineData("to/login-token%2F4711", "login-token/4711", "login-token%2F***")]
-    public void TheCodeOfALinkIsLookedUpButNeitherLoggedNorTracked(string link, string route, string tracked)
+    public void NeverLogsOrTracksTheCodeOfALink(string link, string route, string tracked)
     {
         var links = Start(Config with { EditorLaunchUrl = $"https://{CloudHosts.Links}/{link}" });
         Assert.Equal(route, links.Deeplink.Value);
@@ -89,7 +89,7 @@ public sealed class LinkTests : CloudTest
     [InlineData("link=home%252F&utm_source=x", "home/?utm_source=x", "home/?utm_source=x")]
     [InlineData("utm_source=a%20b&utm_medium=organic", null, "idle/?utm_source=a+b&utm_medium=organic")]
     [InlineData("", "", null)]
-    public void AnInstallationMayBringALink(string referrer, string? launch, string? route)
+    public void ReadsTheLinkOfTheInstallReferrer(string referrer, string? launch, string? route)
     {
         var links = Start(Config with { EditorInstallReferrer = referrer });
         Assert.Equal((launch, route), (links.LaunchUrl.Value, links.Deeplink.Value));
@@ -97,7 +97,7 @@ public sealed class LinkTests : CloudTest
 
     /// <summary>The service recognises a device by its properties, in any order.</summary>
     [Fact]
-    public void ALinkWaitsForADeviceThatGetsTheApplicationLater()
+    public void OpensALinkClickedBeforeTheInstallation()
     {
         string? asked = null;
         Cloud.Web.Interceptor = async request =>
@@ -118,7 +118,7 @@ public sealed class LinkTests : CloudTest
     }
 
     [Fact]
-    public void LinksAreMadeToShareAndWithoutNetworkThereIsNone()
+    public void CreatesALinkToShareIfThereIsANetwork()
     {
         var links = Start(Config);
         Assert.StartsWith("tirro://to/", Wait(links.CreateLink("songs/x", "")));
@@ -127,7 +127,7 @@ public sealed class LinkTests : CloudTest
     }
 
     [Fact]
-    public void TheCountryIsAskedForOnceAndAgainOnlyAfterAFailure()
+    public void RequestsTheCountryOnce()
     {
         Geo.CreateRecipe();
         ServiceManager.Initialize();

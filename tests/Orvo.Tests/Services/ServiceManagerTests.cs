@@ -15,10 +15,10 @@ public sealed class ServiceManagerTests : StageTest
 
     private sealed class Recorder : IAnalyticsService
     {
-        public List<string> Heard { get; } = [];
-        public void OnUserIdentityChanged(IUserIdentity? identity) => Heard.Add($"user {identity?.Uid}");
+        public List<string> Events { get; } = [];
+        public void OnUserIdentityChanged(IUserIdentity? identity) => Events.Add($"user {identity?.Uid}");
         public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) =>
-            Heard.Add($"{name} {parameters.GetValueOrDefault("service")}".Trim());
+            Events.Add($"{name} {parameters.GetValueOrDefault("service")}".Trim());
         public void View(string name, DateTime timestamp) { }
         public void Subview(string name, DateTime timestamp) { }
         public void SetSuperParameter(string name, object? value, DateTime timestamp) { }
@@ -27,18 +27,18 @@ public sealed class ServiceManagerTests : StageTest
 
     public ServiceManagerTests()
     {
-        LogOutput.LineWritten += Hear;
+        LogOutput.LineWritten += AddLine;
     }
 
     protected override void CleanUp()
     {
-        LogOutput.LineWritten -= Hear;
+        LogOutput.LineWritten -= AddLine;
     }
 
-    private void Hear(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");
+    private void AddLine(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");
 
     [Fact]
-    public void AServiceIsBuiltOnceWhenTheGateOpensAndTellsItsDependencies()
+    public void CreatesEachServiceOnceAfterInitialization()
     {
         var built = 0;
         ServiceManager.AddRecipe<First>(
@@ -61,7 +61,7 @@ public sealed class ServiceManagerTests : StageTest
     }
 
     [Fact]
-    public void AFailedServiceFailsItsDependantsAndStaysFailed()
+    public void AFailedServiceFailsItsDependants()
     {
         ServiceManager.AddRecipe<Second>(() => Promise<Second>.Rejected(new FormatException("broken")));
         ServiceManager.AddRecipe<First>(
@@ -75,7 +75,7 @@ public sealed class ServiceManagerTests : StageTest
     }
 
     [Fact]
-    public void AServiceThatNeverComesIsNamedAfterFiveAndFifteenSeconds()
+    public void WarnsAboutAServiceThatStaysPending()
     {
         ServiceManager.AddRecipe<Hanging>(() => new Promise<Hanging>());
         ServiceManager.AddRecipe<First>(async () =>
@@ -96,7 +96,7 @@ public sealed class ServiceManagerTests : StageTest
     }
 
     [Fact]
-    public void AnalyticsServicesHearAllCallsInOrderAlsoThoseFromBeforeTheyCame()
+    public void LateAnalyticsServicesReceiveAllEventsInOrder()
     {
         Recorder early = new(), late = new();
         Promise<Second> gate = new();
@@ -117,14 +117,14 @@ public sealed class ServiceManagerTests : StageTest
         gate.Resolve(new());
         Host.Step(2);
         Analytics.Track("after");
-        Assert.Equal(early.Heard, late.Heard);
-        Assert.Equal(["before", "between", "after"], late.Heard.Where(h => h is "before" or "between" or "after"));
-        Assert.Equal("user u", late.Heard[0]);
-        Assert.Contains("service_failure LogAnalytics", late.Heard);
+        Assert.Equal(early.Events, late.Events);
+        Assert.Equal(["before", "between", "after"], late.Events.Where(h => h is "before" or "between" or "after"));
+        Assert.Equal("user u", late.Events[0]);
+        Assert.Contains("service_failure LogAnalytics", late.Events);
     }
 
     [Fact]
-    public void ErrorLinesLeaveDirectly()
+    public void SendsErrorsImmediately()
     {
         List<(string, object?)> sent = [];
         AnalyticsEvent.DirectLogging = (name, parameters) => sent.Add((name, parameters["message_1"]));

@@ -12,7 +12,7 @@ public sealed class HydrateTests : ContentTest
         <Image assembly="Engine" as="Picture" />
         """;
 
-    public enum Way
+    public enum Direction
     {
         Left,
         Right,
@@ -30,7 +30,7 @@ public sealed class HydrateTests : ContentTest
         public int Count { get; set; }
         public double Ratio { get; set; }
         public bool IsOn { get; set; }
-        public Way Way { get; set; }
+        public Direction Way { get; set; }
         public Vector4 Four { get; set; }
         public Matrix4x4 Matrix { get; set; }
         public Region Part { get; set; }
@@ -41,9 +41,9 @@ public sealed class HydrateTests : ContentTest
         public IReadOnlyList<Leg> Legs { get; set; } = [];
         public int[] Numbers { get; set; } = [];
         internal string Secret { get; set; } = "kept";
-        public List<string> Heard { get; } = [];
+        public List<string> Calls { get; } = [];
 
-        public void Hear(string text) => Heard.Add(text);
+        public void Hear(string text) => Calls.Add(text);
     }
 
     public HydrateTests()
@@ -66,7 +66,7 @@ public sealed class HydrateTests : ContentTest
         [.. Host.Log.Where(static line => line.Level == LogLevel.Warning).Select(static line => line.Text.Trim())];
 
     [Fact]
-    public void EveryKindOfMemberIsReadFromItsText()
+    public void ReadsMembersOfEveryType()
     {
         var mover = Build("""
             <Panel Mover.Count="-3" Mover.Ratio="1.5e2" Mover.IsOn="false" Mover.Way="Right" Mover.Four="1 2 3 4"
@@ -79,7 +79,7 @@ public sealed class HydrateTests : ContentTest
               <Later><Name>Hello</Name></Later>
             </Panel>
             """).Get<Mover>()!;
-        Assert.Equal((-3, 150.0, true, Way.Right), (mover.Count, mover.Ratio, mover.IsOn, mover.Way));
+        Assert.Equal((-3, 150.0, true, Direction.Right), (mover.Count, mover.Ratio, mover.IsOn, mover.Way));
         Assert.Equal(new(2, 3, 4, 1), mover.Four);
         Assert.Equal((1, 10, 33), (mover.Matrix.M12, mover.Matrix.M21, mover.Matrix.M44));
         Assert.Equal(new(10, 20, 100, 50), mover.Part);
@@ -95,7 +95,7 @@ public sealed class HydrateTests : ContentTest
     }
 
     [Fact]
-    public void WhatADocumentSaysTooMuchOrInAnotherOrderCostsNothing()
+    public void IgnoresAdditionalValues()
     {
         var root = Build("""
             <Panel rotate="0 60" scale="2 3 " pivot="0 1 0 more"><Name><![CDATA[<b>5 < 6</b>]]></Name></Panel>
@@ -107,7 +107,7 @@ public sealed class HydrateTests : ContentTest
     }
 
     [Fact]
-    public void ABrokenMemberIsToldAndTheRestStands()
+    public void WarnsAboutInvalidMembersAndKeepsTheRest()
     {
         var root = Build("""
             <Panel anchor="stretch top" pos="4 x" size="3" Mover.Count="three"
@@ -134,7 +134,7 @@ public sealed class HydrateTests : ContentTest
     }
 
     [Fact]
-    public void ATypeThatLivesElsewhereIsToldAndFound()
+    public void FindsATypeInAnotherAssembly()
     {
         const string template = """
             <t>
@@ -151,7 +151,7 @@ public sealed class HydrateTests : ContentTest
     }
 
     [Fact]
-    public void ParametersGoWhereTheTemplateSays()
+    public void InsertsParameters()
     {
         var root = Build(
             "<Panel><Title /><Button active='False' /></Panel>", "",
@@ -164,15 +164,16 @@ public sealed class HydrateTests : ContentTest
     }
 
     [Fact]
-    public void APartIsFoundByTheParameterThatItTakes()
+    public void MarksThePartsThatTakeParameters()
     {
         var root = Build("<Panel><Name _.parameterName='Title' _.target='~' _.field='Text'>?</Name><Other /></Panel>");
-        var place = Assert.Single(root.GetAllBelow<TemplateParameterDesignator>(withInactive: true));
-        Assert.Equal(("Title", root.Find("Name"), "Text"), (place.ParameterName, place.Target, place.Field));
+        var designator = Assert.Single(root.GetAllBelow<TemplateParameterDesignator>(withInactive: true));
+        Assert.Equal(
+            ("Title", root.Find("Name"), "Text"), (designator.ParameterName, designator.Target, designator.Field));
     }
 
     [Fact]
-    public void ATemplateShowsPartsByRulesOfItsOwn()
+    public void ConnectsLogicComponents()
     {
         const string template = """
             <t>
@@ -206,7 +207,7 @@ public sealed class HydrateTests : ContentTest
     }
 
     [Fact]
-    public void AnEventCallsAnOperationByItsName()
+    public void BindsEventsToMethodsByName()
     {
         var root = Build("""
             <Panel Mover.=""><Switch Toggle.="">
@@ -214,11 +215,11 @@ public sealed class HydrateTests : ContentTest
             </Switch></Panel>
             """);
         root.GetBelow<Toggle>()!.IsOn = true;
-        Assert.Equal(["clicked"], root.Get<Mover>()!.Heard);
+        Assert.Equal(["clicked"], root.Get<Mover>()!.Calls);
     }
 
     [Fact]
-    public void PicturesAreLoadedBeforeTheTreeIsShown()
+    public void LoadsPicturesBeforeShowingTheTree()
     {
         Texture texture = new(4, 2);
         texture.SetPixels(Enumerable.Repeat(new Colour32(10, 20, 30, 255), 8).ToArray());
@@ -245,7 +246,7 @@ public sealed class HydrateTests : ContentTest
     [InlineData("<t><components><Text as='a'/><Toggle as='a'/></components><content><a/></content><assets/></t>")]
     [InlineData("<t><components/><content><a><b array-='list'/></a></content><assets/></t>")]
     [InlineData("<t><components/>")]
-    public void ADocumentThatIsNoTemplateLeavesNothingBehind(string text)
+    public void RejectsInvalidTemplates(string text)
     {
         var objects = Host.Stage.Scenes.Active.Roots.Count;
         Assert.True(Template.HydrateFrom(text).IsRejected);

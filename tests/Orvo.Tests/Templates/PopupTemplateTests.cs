@@ -7,7 +7,7 @@ namespace Orvo.Tests.Templates;
 
 public sealed class PopupTemplateTests : CloudTest
 {
-    private PopupManagerHelper Begin()
+    private PopupManagerHelper StartApplication()
     {
         global::Tirro.Startup.Begin(Host.Stage, Cloud);
         Promise<PopupManagerHelper>? helper = null;
@@ -23,9 +23,9 @@ public sealed class PopupTemplateTests : CloudTest
     [Theory]
     [InlineData("Delete", -1, "ok")]
     [InlineData("Keep it", 1, "Keep it")]
-    public void TheStandardPopupAnswersWithItsButton(string button, int index, string answered)
+    public void TheStandardPopupReturnsItsButton(string button, int index, string answered)
     {
-        var answer = Begin().ShowDefaultTemplatePopup(
+        var answer = StartApplication().ShowDefaultTemplatePopup(
             "Delete this playlist?", "The songs stay where they are.", ["Delete", "Keep it"]);
         Host.WaitFor("Popup");
         Host.Step(40);
@@ -46,9 +46,9 @@ public sealed class PopupTemplateTests : CloudTest
     [InlineData("popup/?template=%252e%252e/configuration.json", false)]
     [InlineData("popup/?template=file:///etc/passwd", false)]
     [InlineData("popup/?template=popup.xml&template=popup.xml", false)]
-    public void AnAddressShowsATemplateAboveThePage(string address, bool isShown)
+    public void AnAddressOpensATemplateAsAPopup(string address, bool isShown)
     {
-        Begin();
+        StartApplication();
         Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/");
         var pass = RouterSingleton.Route(address);
         Assert.Equal(isShown, pass.IsResolved);
@@ -61,9 +61,9 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Fact]
-    public void ARewardRisesWithItsPictureAndTellsWhatWasChosen()
+    public void ShowsARewardAndReportsItsButton()
     {
-        var popups = Begin();
+        var popups = StartApplication();
         List<string> answers = [];
         popups.OnDismiss.AddListener((result, popup) => answers.Add($"{popup}: {result}"));
         popups.ShowModalTemplatePlain("reward.xml", new Dictionary<string, string>
@@ -85,9 +85,9 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Fact]
-    public void WhatComesAlongIsReadWithoutAComplaint()
+    public void ReadsAllPackagedTemplatesWithoutWarnings()
     {
-        Begin();
+        StartApplication();
         var before = Host.Log.Count;
         foreach (var file in Directory.GetFiles(Path.Combine(Host.Folders.Content, "templates"), "*.xml"))
         {
@@ -101,14 +101,14 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Fact]
-    public void TheFirstAnswerCounts()
+    public void OnlyTheFirstAnswerCounts()
     {
         PopupResolver resolver = new();
-        List<string?> heard = [];
-        resolver.OnDismiss.AddListener(heard.Add);
+        List<string?> answers = [];
+        resolver.OnDismiss.AddListener(answers.Add);
         resolver.DismissPopup(2);
         resolver.DismissPopup("later");
-        Assert.Equal(("2", "2 later"), (resolver.Dismissed.Value, string.Join(' ', heard)));
+        Assert.Equal(("2", "2 later"), (resolver.Dismissed.Value, string.Join(' ', answers)));
     }
 
     [Theory]
@@ -116,9 +116,9 @@ public sealed class PopupTemplateTests : CloudTest
     [InlineData("popup-tablet.xml", "side by side")]
     [InlineData("reward-tablet.xml", "a picture that rises")]
     [InlineData("nothing.xml", null)]
-    public void ADeviceWithoutATemplateOfItsOwnTakesTheCommonOne(string path, string? found)
+    public void FallsBackToTheCommonTemplate(string path, string? found)
     {
-        Begin();
+        StartApplication();
         UrlPrefixAssetProvider templates = new($"https://{CloudHosts.Content}/templates/");
         var text = TemplateHelper.LoadTemplateDeviceSpecificXml(templates, path);
         if (found is not null)

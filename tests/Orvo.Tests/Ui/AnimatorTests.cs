@@ -4,7 +4,7 @@ namespace Orvo.Tests.Ui;
 
 public sealed class AnimatorTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
     private readonly SceneObject _panel = new("Panel") { At(20, 100, 200, 100), new Group() };
 
     private SimpleAnimator Add(params IEnumerable<Component> more)
@@ -26,31 +26,31 @@ public sealed class AnimatorTests : StageTest
         return animator;
     }
 
-    private (float X, float Alpha) Place => (_panel.Rect.Position.X, _panel.Get<Group>()!.Alpha);
+    private (float X, float Alpha) PositionAndAlpha => (_panel.Rect.Position.X, _panel.Get<Group>()!.Alpha);
 
     [Fact]
-    public void APanelGoesAndComesBackToWhereItWas()
+    public void HidesAndShowsAPanel()
     {
         var animator = Add();
-        Assert.Equal((20, 1), Place);
-        animator.Appear(() => _heard.Add("was there"));
-        animator.Disappear(() => _heard.Add("gone"));
+        Assert.Equal((20, 1), PositionAndAlpha);
+        animator.Appear(() => _events.Add("was there"));
+        animator.Disappear(() => _events.Add("gone"));
         Host.Step(10);
         Assert.True(animator.IsAnimating);
         Host.Step(15);
-        Assert.Equal((-300, 0), Place);
-        animator.Appear(() => _heard.Add("never"));
+        Assert.Equal((-300, 0), PositionAndAlpha);
+        animator.Appear(() => _events.Add("never"));
         Host.Step(5);
-        animator.Disappear(() => _heard.Add("gone again"));
+        animator.Disappear(() => _events.Add("gone again"));
         Host.Step(25);
-        Assert.Equal((-300, 0), Place);
+        Assert.Equal((-300, 0), PositionAndAlpha);
         animator.AppearImmediate();
-        Assert.Equal((20, 1), Place);
-        Assert.Equal(["was there", "gone", "gone again"], _heard);
+        Assert.Equal((20, 1), PositionAndAlpha);
+        Assert.Equal(["was there", "gone", "gone again"], _events);
     }
 
     [Fact]
-    public void AnObjectIsActiveAsLongAsSomethingOfItIsSeen()
+    public void DeactivatesAnObjectOnceItIsHidden()
     {
         AssetAnimatorSceneObjectActivator activator = new();
         Add(activator);
@@ -62,15 +62,15 @@ public sealed class AnimatorTests : StageTest
         activator.Appear();
         Assert.True(_panel.Active);
         Host.Step(25);
-        Assert.Equal((20, 1), Place);
+        Assert.Equal((20, 1), PositionAndAlpha);
         activator.Disappear();
         Host.Step(5);
         activator.AppearImmediate();
-        Assert.Equal((true, (20, 1)), (_panel.Active, Place));
+        Assert.Equal((true, (20, 1)), (_panel.Active, PositionAndAlpha));
     }
 
     [Fact]
-    public void PulsesBeatAsOneAndLeaveTheSizeAsItWas()
+    public void SynchronisesPulsesAndRestoresTheScale()
     {
         ActivityPulseAnimator other = new() { AmplitudeMax = 5 };
         SceneObject follower = new("Follower") { new RectNode { Scale = new(0.5f) }, other };

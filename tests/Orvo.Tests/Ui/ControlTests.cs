@@ -7,7 +7,7 @@ public sealed class ControlTests : StageTest
     private static SceneObject Segment(Group group) => new("Segment") { group };
 
     [Fact]
-    public void AMeterFollowsItsValueAndLightsWhatItPasses()
+    public void AMeterLightsTheSegmentsUpToItsValue()
     {
         Group[] segments = [.. Enumerable.Range(0, 10).Select(_ => new Group())];
         DiscreteMeter meter = new() { ActiveMeterSegments = segments, InitialValue = 2 };
@@ -26,7 +26,7 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
-    public void ADisabledButtonIsGreyAndSilent()
+    public void ADisabledButtonIsGreyAndCannotBeClicked()
     {
         var clicks = 0;
         RoundedImage look = new();
@@ -43,17 +43,17 @@ public sealed class ControlTests : StageTest
     [Theory]
     [InlineData(60)]
     [InlineData(300)]
-    public void APressThatStraysFarIsNoClickAlsoWhenItComesBack(float width)
+    public void APressThatMovedAwayAndBackIsNotAClick(float width)
     {
         var clicks = 0;
         Show(new SceneObject("Go")
         {
             At(0, 100, width, 50), new RoundedImage(), new SimpleButton { OnClick = { () => clicks++ } },
         });
-        foreach (var way in new[] { 30, 90 })
+        foreach (var distance in new[] { 30, 90 })
         {
             Host.Press(FromTopLeft(20, 120));
-            Host.MoveTo(FromTopLeft(20 + way, 120));
+            Host.MoveTo(FromTopLeft(20 + distance, 120));
             Host.Step();
             Host.MoveTo(FromTopLeft(25, 120));
             Host.Release(FromTopLeft(25, 120));
@@ -63,7 +63,7 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
-    public void AMessageIsConfirmedOnce()
+    public void AnOverlayIsConfirmedOnce()
     {
         var confirmed = 0;
         Button confirm = new();
@@ -84,9 +84,9 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
-    public void ASwitchSlidesAndTellsOnce()
+    public void ASwitchSlidesAndReportsOneChange()
     {
-        List<bool> told = [];
+        List<bool> states = [];
         Group Part(float x, out SceneObject made)
         {
             Group group = new();
@@ -98,7 +98,7 @@ public sealed class ControlTests : StageTest
         {
             CircleOn = new(Part(10, out var a)), CircleOff = new(Part(-10, out var b)),
             BackgroundOn = new(Part(0, out var c)),
-            BackgroundOff = new(Part(0, out var d)), OnStateChanged = { told.Add },
+            BackgroundOff = new(Part(0, out var d)), OnStateChanged = { states.Add },
         };
         Show(new SceneObject("Switch") { At(100, 100, 60, 30), new Touchable(), toggle }.With([a, b, c, d]));
         Host.Click("Switch");
@@ -106,14 +106,14 @@ public sealed class ControlTests : StageTest
         toggle.State = true;
         toggle.SetStateWithoutInvoke(false, false);
         Host.Step(40);
-        Assert.Equal([true], told);
+        Assert.Equal([true], states);
         Assert.Equal(
             (-10, -10, 0, 1),
             (a.Rect.Position.X, b.Rect.Position.X, toggle.CircleOn.Group.Alpha, toggle.CircleOff.Group.Alpha));
     }
 
     [Fact]
-    public void ASwitchThatIsSetOutOfSightIsFoundSo()
+    public void ASwitchSetWhileHiddenShowsItsState()
     {
         var page = Tirro.UI.Switches.Build(null, static _ => { }, At(100, 100, 52, 32));
         page.Active = false;
@@ -129,7 +129,7 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
-    public void ASpinnerThatIsNoLongerNeededNeverShows()
+    public void ASpinnerHiddenDuringItsDelayNeverShows()
     {
         Spinner spinner = new();
         SceneObject page = new("Page");
@@ -145,7 +145,7 @@ public sealed class ControlTests : StageTest
         spinner.Show(0.1f);
         Host.Step(30);
         Assert.True(spinner.IsShown);
-        // It turns on the spot, wherever its place has put the pivot.
+        // The spinner rotates around its centre, wherever its pivot is.
         Assert.Equal(0, Vector2.Distance(FromTopLeft(30, 30), spinner.Rect.WorldMiddle), 0.01f);
     }
 }

@@ -26,7 +26,7 @@ public sealed class FretboardTests : StageTest
         public int PitchForFretOnString(int stringIndex, int fretIndex) => fretIndex;
     }
 
-    private TirroFretboard Open(string chord, bool isLeftHanded = false)
+    private TirroFretboard ShowDiagram(string chord, bool isLeftHanded = false)
     {
         var board = Fretboards.Build(
             FretboardMeasures.Library, isLeftHanded: new Observable<bool> { Value = isLeftHanded });
@@ -38,37 +38,37 @@ public sealed class FretboardTests : StageTest
 
     /// <summary>Describes the diagram from left to right: the row of the finger with its number, o for open, and x for
     /// muted.</summary>
-    private static string Seen(TirroFretboard board)
+    private static string Describe(TirroFretboard board)
     {
-        List<(float X, string What)> seen = [];
+        List<(float X, string What)> marks = [];
         for (var row = 0; row < board.MaxFrets; row++)
         {
             foreach (var ball in board.FretFingerBallList[row].Balls)
             {
                 if (ball.IsVisible)
-                    seen.Add((ball.Rect.WorldPosition.X, $"{row + 1}({ball.FingerLabel.Text})"));
+                    marks.Add((ball.Rect.WorldPosition.X, $"{row + 1}({ball.FingerLabel.Text})"));
             }
         }
 
         foreach (var mark in board.StringMarkList)
         {
             if (mark.Free.Colour.A > 0)
-                seen.Add((mark.Rect.WorldPosition.X, "o"));
+                marks.Add((mark.Rect.WorldPosition.X, "o"));
             else if (mark.Muted.Colour.A > 0)
-                seen.Add((mark.Rect.WorldPosition.X, "x"));
+                marks.Add((mark.Rect.WorldPosition.X, "x"));
         }
 
-        return string.Join(' ', seen.OrderBy(static s => s.X).Select(static s => s.What));
+        return string.Join(' ', marks.OrderBy(static s => s.X).Select(static s => s.What));
     }
 
     [Theory]
     [InlineData("c0003", "o o o 3(3)", "")]
     [InlineData("f2x14", "2(2) x 1(1) 4(4)", "")]
     [InlineData("d5675", "1(5) 2(6) 3(7) 1(5)", "5")]
-    public void ADiagramShowsThePartOfTheNeckThatItsChordNeeds(string chord, string seen, string firstFret)
+    public void ShowsTheFretsOfAChord(string chord, string seen, string firstFret)
     {
-        var board = Open(chord);
-        Assert.Equal(seen, Seen(board));
+        var board = ShowDiagram(chord);
+        Assert.Equal(seen, Describe(board));
         Assert.Equal(firstFret, board.FirstFretLabel!.Get<TextLabel>()!.Text);
         Assert.Equal(firstFret == "", board.NutGraphics.Object.Active);
         Assert.All(
@@ -77,19 +77,19 @@ public sealed class FretboardTests : StageTest
     }
 
     [Fact]
-    public void TheOtherHandSeesItTheOtherWayRound()
+    public void MirrorsTheDiagramForLeftHanders()
     {
-        var board = Open("c0003", isLeftHanded: true);
-        Assert.Equal("3(3) o o o", Seen(board));
+        var board = ShowDiagram("c0003", isLeftHanded: true);
+        Assert.Equal("3(3) o o o", Describe(board));
         // The thickest string is the second one from the right.
         var strings = board.StringGraphicsList.OrderBy(static s => s.Rect.WorldPosition.X);
         Assert.Equal(board.StringGraphicsList[2], strings.ElementAt(2));
     }
 
     [Fact]
-    public void ALyingDiagramHasItsNutOnTheLeftAndNumbersThatStandUpright()
+    public void AHorizontalDiagramKeepsItsNumbersUpright()
     {
-        var board = Open("a2000");
+        var board = ShowDiagram("a2000");
         board.SetFretboardOrientation(FretBoardOrientation.Horizontal);
         Host.Step();
         var finger = board.FretFingerBallList[1].Balls[3].FingerLabel.Rect;
@@ -99,13 +99,13 @@ public sealed class FretboardTests : StageTest
     }
 
     [Fact]
-    public void AChordThatTheTableLacksIsMissedEachTime()
+    public void AnUnknownChordThrowsEachTime()
     {
-        var board = Open("c0003");
+        var board = ShowDiagram("c0003");
         for (var i = 0; i < 2; i++)
             Assert.Throws<KeyNotFoundException>(() => board.SetChord("C9", false));
         board.SetChord("a2000", false);
-        Assert.Equal("2(2) o o o", Seen(board));
+        Assert.Equal("2(2) o o o", Describe(board));
     }
 
     [Theory]
@@ -113,7 +113,7 @@ public sealed class FretboardTests : StageTest
     [InlineData("F#7-alt", "F\u266f7", "f-chord")]
     [InlineData("C#maj7", "C\u266f|maj7", "c-chord")]
     [InlineData("3", "3", "chord-count-in")]
-    public void ABallHasTheNameAndTheColourOfItsChord(string chord, string texts, string colour)
+    public void ABallShowsTheNameAndColourOfItsChord(string chord, string texts, string colour)
     {
         var ball = ChordBalls.Build(At(100, 100, 60, 60), "A");
         Show(ball.Object);
@@ -125,7 +125,7 @@ public sealed class FretboardTests : StageTest
     }
 
     [Fact]
-    public void ABallPulsatesAnewFromTheStart()
+    public void PulsatingRestartsTheAnimation()
     {
         var ball = ChordBalls.Build(At(100, 100, 60, 60), "A");
         Show(ball.Object);

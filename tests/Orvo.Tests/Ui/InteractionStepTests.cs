@@ -6,7 +6,7 @@ namespace Orvo.Tests.Ui;
 public sealed class InteractionStepTests : StageTest
 {
     [Fact]
-    public void StepsFollowOneAnotherAndSomeAreSkipped()
+    public void SkipsMarkedSteps()
     {
         InteractionStep first = new(), last = new(), middle = new() { Skip = true, NextStep = { () => last.Enter() } };
         SimpleButton button = new();
@@ -24,7 +24,7 @@ public sealed class InteractionStepTests : StageTest
     }
 
     [Fact]
-    public void AStepThatIsPressedTwiceLeavesOnce()
+    public void PressingTwiceLeavesAStepOnce()
     {
         List<string?> appeared = [];
         var (first, second) = (Fading("First", isShown: true), Fading("Second", isShown: false));

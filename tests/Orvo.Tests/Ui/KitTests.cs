@@ -18,7 +18,7 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
-    public void ASheetAnswersWithWhatWasChosen()
+    public void ASheetReturnsTheChosenAction()
     {
         var answer = OpenSheet();
         var sheet = Host.Find("Song").Rect;
@@ -29,7 +29,7 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
-    public void TheWordsBesideASwitchTurnIt()
+    public void ClickingTheLabelTogglesASwitch()
     {
         List<bool> states = [];
         Show(Rows.Card("Settings", Rows.Switch("bell", "Notifications", static () => false, states.Add)));
@@ -39,7 +39,7 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
-    public void ASwipeDownPutsASheetAway()
+    public void ASwipeDownClosesASheet()
     {
         var answer = OpenSheet();
         var middle = Host.MiddleOf("Share");
@@ -52,7 +52,7 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
-    public void OnlyALongWaitIsShown()
+    public void ShowsALoadingIndicatorOnlyForLongWaits()
     {
         Show();
         Host.Stage.Scenes.Load("Popups", PopupLayer.Build());
@@ -69,13 +69,13 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
-    public void TheChosenSegmentIsMarked()
+    public void MarksTheSelectedSegment()
     {
-        List<int> told = [];
-        Show(Segments.Build(["Day", "Week", "Year"], 0, told.Add, At(20, 100, 308, 44)));
+        List<int> selected = [];
+        Show(Segments.Build(["Day", "Week", "Year"], 0, selected.Add, At(20, 100, 308, 44)));
         Host.Click("Year");
         Host.Step(20);
-        Assert.Equal([2], told);
+        Assert.Equal([2], selected);
         Assert.Equal(Host.Find("Year").Rect.WorldMiddle, Host.Find("Chosen").Rect.WorldMiddle);
         var (plain, chosen) = (Theme.Colour("text-secondary"), Theme.Colour("text-primary"));
         string[] titles = ["Day", "Week", "Year"];
@@ -83,22 +83,22 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
-    public void AChipThatIsOnHasACheckAndIsWiderForIt()
+    public void ASelectedChipHasACheckMark()
     {
-        List<bool> told = [];
+        List<bool> states = [];
         SceneObject row = new("Row") { At(20, 100, 372, 36), new HorizontalGroup { Spacing = 8 } };
-        row.Add(Chips.Choice("Folk", false, told.Add));
+        row.Add(Chips.Choice("Folk", false, states.Add));
         row.Add(Chips.Choice("Pop", false, static _ => { }));
         Show(row);
         var (width, next) = (Host.Find("Folk").Rect.Width, Host.Find("Pop").Rect.WorldMiddle.X);
         Host.Click("Folk");
         Host.Step();
         Assert.Equal((width + 24, next + 24), (Host.Find("Folk").Rect.Width, Host.Find("Pop").Rect.WorldMiddle.X));
-        Assert.Equal([true], told);
+        Assert.Equal([true], states);
     }
 
     [Fact]
-    public void AButtonThatCantBeUsedLiesFlatAndIsSilent()
+    public void ADisabledButtonIsFlatAndCannotBeClicked()
     {
         var clicks = 0;
         var button = Buttons.Primary("Go", () => clicks++, At(20, 100, 372, Buttons.Height));

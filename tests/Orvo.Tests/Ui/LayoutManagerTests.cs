@@ -7,7 +7,7 @@ public sealed class LayoutManagerTests : StageTest
     private readonly Canvas _canvas = new();
     private readonly List<LayoutType> _changes = [];
 
-    private LayoutManager Begin(int width, int height, Vector2? wideFrom = null)
+    private LayoutManager CreateManager(int width, int height, Vector2? wideFrom = null)
     {
         Host.Resize(width, height);
         LayoutManager manager = new()
@@ -28,9 +28,9 @@ public sealed class LayoutManagerTests : StageTest
     }
 
     [Fact]
-    public void APhoneThatIsTurnedIsLaidOutAnew()
+    public void TurningAPhoneChangesTheLayout()
     {
-        var manager = Begin(1080, 2340);
+        var manager = CreateManager(1080, 2340);
         Assert.Equal(
             (LayoutType.PhonePortraitLarge, true), (LayoutManager.CurrentLayoutType, LayoutManager.IsPortrait));
         Assert.Equal((412 - 32 - 48) / 4f, LayoutManager.ColumnWidth);
@@ -48,9 +48,9 @@ public sealed class LayoutManagerTests : StageTest
     [InlineData(1784, 824, 892)]
     [InlineData(1784, 600, 1225)]
     [InlineData(1784, 1338, 892)]
-    public void AWindowOfAnyShapeHasRoomForThePages(int width, int height, int across)
+    public void ScalesPagesToFitTheWindow(int width, int height, int across)
     {
-        Begin(1080, 2340).AllowAutorotationToLandscape();
+        CreateManager(1080, 2340).AllowAutorotationToLandscape();
         Host.Resize(width, height);
         Host.Step();
         Assert.Equal(new(892, 412), _canvas.MinSize);
@@ -58,9 +58,9 @@ public sealed class LayoutManagerTests : StageTest
     }
 
     [Fact]
-    public void TheInterfaceFollowsTheWindow()
+    public void ChangesTheLayoutWithTheWindowSize()
     {
-        Begin(899, 700, new(900, 600));
+        CreateManager(899, 700, new(900, 600));
         foreach (var (width, height) in new[] { (900, 600), (1000, 1000), (2000, 1000), (412, 892), (900, 599) })
         {
             Host.Resize(width, height);
@@ -78,9 +78,9 @@ public sealed class LayoutManagerTests : StageTest
 
     /// <summary>The last popup is never created.</summary>
     [Fact]
-    public void TheScreenMayBeTurnedAgainAfterTheLastPopup()
+    public void AllowsRotationAfterTheLastPopup()
     {
-        var manager = Begin(1080, 2340);
+        var manager = CreateManager(1080, 2340);
         manager.AllowAutorotationToLandscape();
         RectNode container = RectNode.Fill();
         GestureBlocker blocker = new();
@@ -100,9 +100,9 @@ public sealed class LayoutManagerTests : StageTest
     }
 
     [Fact]
-    public void TheLayoutIsStableOnceTheScreenHasTheShape()
+    public void ReportsAStableLayoutAfterTheTurn()
     {
-        var manager = Begin(2340, 1080);
+        var manager = CreateManager(2340, 1080);
         var stable = manager.WaitForStableLayout();
         Assert.True(stable.IsPending);
         Host.Step(5);

@@ -8,7 +8,7 @@ public sealed class LayoutModifierTests : StageTest
     private readonly Canvas _canvas = new();
 
     /// <summary>Shows the objects with four columns of 72 in portrait, and one wide column in landscape.</summary>
-    private LayoutManager Begin(params IEnumerable<SceneObject> objects)
+    private LayoutManager CreateManager(params IEnumerable<SceneObject> objects)
     {
         LayoutManager manager = new()
         {
@@ -31,7 +31,7 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void AThingTakesThePlaceThatItsScreenHasForIt()
+    public void AppliesTheTransformOfTheLayout()
     {
         RectNode place = new()
         {
@@ -39,7 +39,7 @@ public sealed class LayoutModifierTests : StageTest
         };
         RectNode whole = new();
         RectNode high = new() { SizeDelta = new(7, 8) };
-        Begin(new[] { (whole, false), (high, true) }.Select(thing => new SceneObject("Thing")
+        CreateManager(new[] { (whole, false), (high, true) }.Select(thing => new SceneObject("Thing")
         {
             thing.Item1,
             new UIComponentFreeTransformModifier
@@ -54,7 +54,7 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void SomeThingsAreForSomeScreens()
+    public void ShowsObjectsByLayoutType()
     {
         LayoutType[] screens = [LayoutType.PhonePortraitLarge, LayoutType.TabletLandscapeAny];
         foreach (var (visible, types, expected) in new (bool, LayoutType[], bool[])[]
@@ -70,10 +70,11 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void WhatMovedAsideOnAWideScreenComesBack()
+    public void RestoresThePositionOfTheFormerLayout()
     {
         var own = Anchored.Top(44, 68);
-        var manager = Begin(new SceneObject("Thing") { own, Responsive.Layouts(own, Anchored.Left(124, 372, 44)) });
+        var manager = CreateManager(
+            new SceneObject("Thing") { own, Responsive.Layouts(own, Anchored.Left(124, 372, 44)) });
         manager.AllowAutorotationToLandscape();
         foreach (var (width, height, place) in new[] { (892, 412, new Vector2(124, 0)), (412, 892, new(0, -68)) })
         {

@@ -6,7 +6,7 @@ namespace Orvo.Tests.Ui;
 public sealed class NavigationBarTests : StageTest
 {
     [Fact]
-    public void EachPageBringsItsTitleAndIconsAndMayHideTheBar()
+    public void ShowsTheTitleAndIconsOfEachPage()
     {
         SceneObject left = new("Left"), right = new("Right");
         TextLabel title = new();

@@ -17,11 +17,11 @@ public sealed class NavigationTests : StageTest
             Page.Add(new SceneObject("View") { RectNode.Fill(), new Group(), view });
     }
 
-    private IEnumerable<int> Live() =>
+    private IEnumerable<int> InteractiveViews() =>
         Enumerable.Range(0, _views.Length).Where(i => _views[i] is { Active: true, Visible: true, Interactive: true });
 
     [Fact]
-    public void ASwitchShowsOneOfItsScreens()
+    public void ASwitchControllerShowsOneView()
     {
         SwitchNavigationController tabs = new()
         {
@@ -33,7 +33,7 @@ public sealed class NavigationTests : StageTest
         tabs.SwitchViewAnimated(_views[2]);
         tabs.SwitchViewAnimated(_views[2]);
         Host.Step(30);
-        Assert.Equal([2], Live());
+        Assert.Equal([2], InteractiveViews());
         Assert.Equal(_views[2], tabs.CurrentView);
     }
 }

@@ -43,7 +43,7 @@ public sealed class PageTests : StageTest
     }
 
     [Fact]
-    public void TheModelOutlivesTheContentThatIsMadeAnewEachTime()
+    public void TheModelSurvivesRecreatedContent()
     {
         var view = Open(VisibilityAndActiveStatus.ShowWhenEnabled);
         var content = view.ContentViewObject!.Get<CounterLink.Page>()!;
@@ -61,7 +61,7 @@ public sealed class PageTests : StageTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ContentThatIsAskedForActivatesItsHost(bool isActiveAtFirst)
+    public void ShowingContentActivatesItsHost(bool isActiveAtFirst)
     {
         var view = Open(
             VisibilityAndActiveStatus.ShowWhenEnabled | VisibilityAndActiveStatus.ActivateHostWhenShown,

@@ -6,13 +6,13 @@ namespace Orvo.Tests.Ui;
 public sealed class PopupTests : StageTest
 {
     private readonly List<string> _answers = [];
-    private int _behind;
+    private int _clicksBehind;
 
     public PopupTests()
     {
         Show(new SceneObject("Behind")
         {
-            RectNode.Fill(), new RoundedImage(), new Button { Clicked = { () => _behind++ } },
+            RectNode.Fill(), new RoundedImage(), new Button { Clicked = { () => _clicksBehind++ } },
         });
         Host.Stage.Scenes.Load("Popups", PopupLayer.Build());
         Host.Step(2);
@@ -20,7 +20,7 @@ public sealed class PopupTests : StageTest
 
     private static PopupManager Popups => PopupManager.Instance!;
 
-    private Promise Ask(string title, Promise<SceneObject>? popup = null)
+    private Promise ShowQuestion(string title, Promise<SceneObject>? popup = null)
     {
         Promise<ModalResult> answer = new();
         var made = ModalPopup.Build(PopupFrame.Medal("info"), title, "Some words.", answer, "Yes", "No");
@@ -36,10 +36,10 @@ public sealed class PopupTests : StageTest
         Host.Click(Host.Stage.Scenes.FindAll<Button>().Single(b => b.Object.Name == name).Rect.WorldPosition);
 
     [Fact]
-    public void PopupsWaitForOneAnotherAndEachAnswerReachesItsCaller()
+    public void PopupsOpenOneAfterTheOther()
     {
-        Ask("a");
-        Ask("b");
+        ShowQuestion("a");
+        ShowQuestion("b");
         var pending = PopupManager.WaitForPendingPopups;
         Host.Step(40);
         Assert.Single(
@@ -47,24 +47,25 @@ public sealed class PopupTests : StageTest
         Click("No");
         Host.Step(60);
         Assert.Equal(["a:No"], _answers);
-        // A tap beside it.
+        // A click beside the popup.
         Host.Click(new Vector2(206, 20));
         Host.Step(60);
         Assert.Equal(["a:No", "b:"], _answers);
         Assert.Equal((false, true), (Popups.IsPopupOpen, pending.IsResolved));
         Host.Click(new Vector2(206, 20));
-        Assert.Equal(1, _behind);
+        Assert.Equal(1, _clicksBehind);
     }
 
     private static (SceneObject Sheet, Promise<string> Answer) ShowSheet()
     {
-        var sheet = SheetFrame.Build("Sheet", static _ => [new("Room") { new LayoutElement { Preferred = new(-1, 300) } }]);
+        var sheet = SheetFrame.Build(
+            "Sheet", static _ => [new("Room") { new LayoutElement { Preferred = new(-1, 300) } }]);
         return (sheet, PopupManager.ShowAndAwait(
             sheet, PopupManager.EndWithPage(sheet.Require<Dismissible>().Dismissed, "page left")));
     }
 
     [Fact]
-    public void WhoeverLeavesThePageWhileAPopupFadesHasAnsweredIt()
+    public void LeavingThePageKeepsAnAnswerAlreadyGiven()
     {
         var (_, answer) = ShowSheet();
         Host.Step(40);
@@ -75,30 +76,30 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void ASheetFollowsTheHandAndGoesIfItIsPulledFar()
+    public void ASheetFollowsADragAndClosesBeyondAThreshold()
     {
         var (sheet, answer) = ShowSheet();
         Host.Step(40);
-        foreach (var (way, isGone) in new[] { (60, false), (200, true) })
+        foreach (var (distance, isGone) in new[] { (60, false), (200, true) })
         {
             Host.Press(new(206, 300));
             Host.MoveTo(new(206, 290));
             Host.Step();
-            Host.MoveTo(new(206, 290 - way));
+            Host.MoveTo(new(206, 290 - distance));
             Host.Step(20);
-            Assert.Equal(-way, sheet.Rect.Position.Y, 1f);
-            Host.Release(new(206, 290 - way));
+            Assert.Equal(-distance, sheet.Rect.Position.Y, 1f);
+            Host.Release(new(206, 290 - distance));
             Host.Step(40);
             Assert.Equal(isGone, answer.IsResolved);
         }
     }
 
     [Fact]
-    public void WhatTheLearnerHasAskedForInAPopupComesBeforeThoseThatWait()
+    public void APopupOpenedByAnAnswerPrecedesWaitingOnes()
     {
-        Ask("a").Then(() => Popups.Enqueue(
+        ShowQuestion("a").Then(() => Popups.Enqueue(
             ModalPopup.Build(PopupFrame.Medal("info"), "asked for", "", new(), "Close"), isAnswer: true));
-        Ask("b");
+        ShowQuestion("b");
         Host.Step(40);
         Click("Yes");
         Host.Step(60);
@@ -106,9 +107,9 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void TheSecondOfTwoQuickTapsDoesNotCloseWhatTheFirstHasOpened()
+    public void ADoubleTapDoesNotCloseTheNewPopup()
     {
-        Ask("a");
+        ShowQuestion("a");
         Host.Step(3);
         Host.Click(new Vector2(206, 20));
         Host.Step(40);
@@ -119,9 +120,9 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void WhoeverHasAnsweredAnswersNoSecondTime()
+    public void APopupCanBeAnsweredOnce()
     {
-        Ask("a");
+        ShowQuestion("a");
         Host.Step(40);
         var others = 0;
         Host.Stage.Scenes.FindAll<Button>().Single(static b => b.Object.Name == "Yes").Clicked.AddListener(
@@ -132,9 +133,9 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void WhatAPageHasAskedEndsWithThePageAlsoWhileItWaits()
+    public void LeavingThePageCancelsItsWaitingPopups()
     {
-        Ask("a");
+        ShowQuestion("a");
         Promise<ModalResult> answer = new();
         PopupManager.ShowAndAwait(
             ModalPopup.Build(PopupFrame.Medal("info"), "b", "", answer, "Yes"),
@@ -146,16 +147,16 @@ public sealed class PopupTests : StageTest
         Host.Step(30);
         Assert.Equal((false, "a:Yes"), (Popups.IsPopupOpen, _answers[^1]));
         Host.Click(new Vector2(206, 20));
-        Assert.Equal(1, _behind);
+        Assert.Equal(1, _clicksBehind);
     }
 
     [Fact]
-    public void TheKeyboardComesBackToWhereItWas()
+    public void ClosingAPopupRestoresTheFocus()
     {
         Host.Key(Key.Tab);
         Host.Step();
         var below = Host.Stage.Keys.Focused;
-        Ask("a");
+        ShowQuestion("a");
         Host.Step(40);
         Host.Key(Key.Tab);
         Host.Key(Key.Tab);
@@ -169,9 +170,10 @@ public sealed class PopupTests : StageTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheWayBackClosesAPopupThatDoesNotInsist(bool fillsTheScreen)
+    public void GoingBackClosesAPopupThatAllowsIt(bool fillsTheScreen)
     {
-        SceneObject popup = new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Anchored.Middle(300, 200) };
+        SceneObject popup =
+            new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Anchored.Middle(300, 200) };
         Popups.Enqueue(popup);
         Host.Step(10);
         Popups.GoBack();
@@ -185,7 +187,7 @@ public sealed class PopupTests : StageTest
     [InlineData(892, 412, 215, 8, 403)]
     [InlineData(412, 892, 300, 196, 746)]
     [InlineData(892, 600, 300, 38, 588)]
-    public void ALowWindowShowsAPopupWholeWithWhatRisesAboveIt(int before, int height, int width, int bottom, int top)
+    public void APopupIsScaledToFitALowWindow(int before, int height, int width, int bottom, int top)
     {
         Host.Resize(412, before);
         SceneObject popup = new("Popup", active: false)
@@ -201,12 +203,12 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void APopupThatSomebodyElseDestroysMakesRoomForTheNext()
+    public void DestroyingAPopupOpensTheNext()
     {
         Dismissible ending = new();
         var lost = ModalPopup.Build(PopupFrame.Medal("info"), "Lost", "Some words.", new()).With(ending);
         Popups.Enqueue(lost, ending.Dismissed.Then(static _ => { }));
-        Ask("next");
+        ShowQuestion("next");
         Host.Step(40);
         lost.Destroy();
         Host.Step(40);
@@ -216,7 +218,7 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void APopupThatCannotBeAnsweredIsSeenAndATapBesideItClosesIt()
+    public void ATapOutsideClosesAPopupWithoutAnswers()
     {
         SceneObject popup = new("Popup", active: false) { Anchored.Middle(300, 200) };
         Popups.Enqueue(popup, Promise.Rejected(new InvalidOperationException("It has no buttons.")));
@@ -228,7 +230,7 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void ABrokenPopupIsLoggedAndAWithdrawnOneIsNot()
+    public void LogsAFailedPopupButNotACancelledOne()
     {
         List<string> spinner = [];
         Popups.ShowSpinner.AddListener(() => spinner.Add("on"));
@@ -244,7 +246,7 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
-    public void WhateverIsTappedAndHoweverSlowlyPopupsComeTheInterfaceStaysUsable()
+    public void RandomTapsNeverBlockTheInterface()
     {
         Random random = new(5);
         for (var round = 0; round < 60; round++)
@@ -253,9 +255,9 @@ public sealed class PopupTests : StageTest
             for (var i = random.Next(1, 5); i > 0; i--)
             {
                 if (random.Next(3) == 0)
-                    Ask($"{round}", slow.Also(new Promise<SceneObject>()));
+                    ShowQuestion($"{round}", slow.Also(new Promise<SceneObject>()));
                 else
-                    Ask($"{round}");
+                    ShowQuestion($"{round}");
             }
 
             for (var i = 0; i < 12; i++)
@@ -276,9 +278,9 @@ public sealed class PopupTests : StageTest
 
             Host.Step(60);
             Assert.False(Popups.IsPopupOpen);
-            _behind = 0;
+            _clicksBehind = 0;
             Host.Click(new Vector2(206, 5));
-            Assert.Equal(1, _behind);
+            Assert.Equal(1, _clicksBehind);
         }
     }
 

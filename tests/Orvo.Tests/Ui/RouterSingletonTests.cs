@@ -36,7 +36,7 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void TheHistoryLeadsBack()
+    public void GoesBackThroughTheHistory()
     {
         Assert.Equal("/", RouterSingleton.CurrentUrl);
         Assert.True(RouterSingleton.PopUrl().IsRejected);
@@ -55,7 +55,7 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void WhatCanNotBeOpenedLeavesTheHistoryAsItWas()
+    public void AFailedNavigationKeepsTheHistory()
     {
         RouterSingleton.PushUrl("home/");
         Assert.True(RouterSingleton.PushUrl("broken/").IsRejected);
@@ -68,9 +68,9 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void WhoeverWantsAPageThatDoesNotOpenHearsOfItOnce()
+    public void ReportsAFailedPageOnce()
     {
-        // Whoever opens the first one has another way.
+        // Opening the slow page first changes the history.
         RouterSingleton.PushUrl("slow/");
         RouterSingleton.PushUrl("home/");
         Assert.Equal(0, _failedPages);
@@ -85,7 +85,7 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void WhoeverGoesBackComesPastWhatCanNotBeOpenedAnyMore()
+    public void GoingBackSkipsPagesThatNoLongerOpen()
     {
         RouterSingleton.SetHistory(["play/", "broken/", "home/"], false);
         RouterSingleton.PopUrl();
@@ -97,7 +97,7 @@ public sealed class RouterSingletonTests : StageTest
     [Theory]
     [InlineData(0, 1)]
     [InlineData(1, 0)]
-    public void WhatFailsLateTakesNothingFromWhoWentOnAndLeavesNoDeadPlace(int first, int second)
+    public void ALateFailureIsRemovedFromTheHistory(int first, int second)
     {
         RouterSingleton.PushUrl("home/");
         var late = RouterSingleton.PushUrl("slow/");
@@ -111,7 +111,7 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void TwoLinksThatFailOneAfterTheOtherLeaveTheLearnerWhereTheyWere()
+    public void TwoFailedLinksKeepTheCurrentPage()
     {
         RouterSingleton.SetHistory(["play/", "home/"], false);
         RouterSingleton.PushUrl("slow/");
@@ -121,7 +121,7 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void AReplacementThatNobodyRoutesIsToldOfLaterIfItIsStillThere()
+    public void ReportsAReplacedAddressAfterADelay()
     {
         RouterSingleton.SetHistory(["home/"], false);
         RouterSingleton.ReplaceCurrentUrl("play/?page=1", false);
@@ -132,7 +132,7 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void ALinkSaysHowItWantsToBeOpened()
+    public void ParametersOfALinkSelectHowItOpens()
     {
         RouterSingleton.HandleLink("play/?push=true&displayLoader=true");
         RouterSingleton.HandleLink("home/?x=1");
@@ -144,7 +144,7 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
-    public void OnlyWhoSaysSoLeavesTheApplication()
+    public void OpensExternalAddressesOnlyIfAllowed()
     {
         Assert.Throws<RouteNotFoundException>(() => { RouterSingleton.PushUrl("https://example.org/"); });
         Assert.True(RouterSingleton.PushUrl("https://example.org/", allowExternal: true).IsResolved);

@@ -5,11 +5,11 @@ namespace Orvo.Tests.Ui;
 public sealed class TemplateControlTests : StageTest
 {
     [Fact]
-    public void TogglesAreOneChoice()
+    public void AMultiToggleHasOneSelection()
     {
-        List<int> told = [];
+        List<int> selected = [];
         Toggle[] toggles = [new(), new(), new()];
-        MultiToggle choice = new() { SelectedIndex = 1, OnSelected = { told.Add } };
+        MultiToggle choice = new() { SelectedIndex = 1, OnSelected = { selected.Add } };
         Show(new SceneObject("Choice") { choice }.With(toggles.Select(static (toggle, i) =>
             new SceneObject($"{i}") { At(0, i * 100, 100, 50), new Touchable(), toggle })));
         string On() => string.Join(' ', toggles.Select(static toggle => toggle.IsOn ? "on" : "off"));
@@ -24,16 +24,16 @@ public sealed class TemplateControlTests : StageTest
         Assert.Equal("off off on", On());
         choice.Object.Active = true;
         Assert.Equal("on off off", On());
-        Assert.Equal([2, 0], told);
+        Assert.Equal([2, 0], selected);
     }
 
     [Fact]
-    public void APressThatStraysIsNoClick()
+    public void APressThatMovedAwayIsNotAClick()
     {
         var clicks = 0;
         SimpleButton button = new() { OnClick = { () => clicks++ } };
         Show(new SceneObject("Wide") { At(0, 100, 400, 50), new Touchable(), button });
-        // It gives way towards its middle, however it is placed.
+        // The button shrinks towards its centre, wherever its pivot is.
         button.Rect.Pivot = Vector2.Zero;
         var start = Host.MiddleOf("Wide");
         Host.Press(start);
@@ -54,14 +54,14 @@ public sealed class TemplateControlTests : StageTest
     }
 
     [Fact]
-    public void WhoeverIsAboveAButtonMayHearOfPressesOnIt()
+    public void AButtonCanPropagateItsEvents()
     {
-        List<string> heard = [];
-        SimpleButton outer = new() { PropagateEvents = true, OnClick = { () => heard.Add("outer") } };
-        SimpleButton button = new() { PropagateEvents = true, OnClick = { () => heard.Add("button") } };
+        List<string> events = [];
+        SimpleButton outer = new() { PropagateEvents = true, OnClick = { () => events.Add("outer") } };
+        SimpleButton button = new() { PropagateEvents = true, OnClick = { () => events.Add("button") } };
         Show(new SceneObject("List")
         {
-            At(0, 100, 400, 200), new Above { Heard = heard },
+            At(0, 100, 400, 200), new EventRecorder { Events = events },
             new SceneObject("Card")
             {
                 At(0, 0, 400, 200), new Touchable(), outer,
@@ -69,36 +69,36 @@ public sealed class TemplateControlTests : StageTest
             },
         });
         Host.Click("Play");
-        Assert.Equal(["down", "up, used", "button"], heard);
-        heard.Clear();
+        Assert.Equal(["down", "up, used", "button"], events);
+        events.Clear();
         button.Disabled = true;
         Host.Click("Play");
         button.Disabled = button.PropagateEvents = false;
         Host.Click("Play");
-        Assert.Equal(["button"], heard);
+        Assert.Equal(["button"], events);
     }
 
     [Fact]
-    public void AProgressBarStaysInItsRange()
+    public void AProgressBarClampsItsValue()
     {
         RectNode filled = new();
         ProgressBar bar = new() { ProgressDisplay = filled, MinimumValue = 10 };
-        List<float> told = [];
-        bar.OnValueChanged.AddListener(told.Add);
+        List<float> values = [];
+        bar.OnValueChanged.AddListener(values.Add);
         bar.Progress = 5;
         Assert.Equal((5, 0.1f), (bar.Progress, filled.AnchorMax.X));
         bar.Set(150, sendCallback: true);
         bar.Set(50, sendCallback: false);
         Assert.Equal((50, 0.5f), (bar.Progress, filled.AnchorMax.X));
-        Assert.Equal([100], told);
+        Assert.Equal([100], values);
     }
 
     [Fact]
-    public void APasswordCanBeReadWhileItIsTyped()
+    public void APasswordCanBeShown()
     {
         TextField field = new() { Label = new(), Content = FieldContent.Password };
         SimpleButton eye = new();
-        List<string> told = [];
+        List<string> events = [];
         Show(
             new SceneObject("Field")
             {
@@ -111,7 +111,7 @@ public sealed class TemplateControlTests : StageTest
                 new PasswordFieldVisibilityToggle
                 {
                     InputField = field, ToggleButton = eye,
-                    OnSetVisible = { () => told.Add("shown") }, OnSetInvisible = { () => told.Add("hidden") },
+                    OnSetVisible = { () => events.Add("shown") }, OnSetInvisible = { () => events.Add("hidden") },
                 },
             });
         Host.Type("uke");
@@ -124,11 +124,11 @@ public sealed class TemplateControlTests : StageTest
         Host.Click("Eye");
         Host.Step();
         Assert.NotEqual("ukelele", field.Label.Text);
-        Assert.Equal(["shown", "hidden"], told);
+        Assert.Equal(["shown", "hidden"], events);
     }
 
     [Fact]
-    public void SlowFramesMakeLooksCheaperStepByStep()
+    public void LowersTheGraphicsQualityAtLowFrameRates()
     {
         List<string> looks = [];
         PerformanceTracker tracker = new()
@@ -152,23 +152,23 @@ public sealed class TemplateControlTests : StageTest
     }
 
     [Fact]
-    public void ASwitchIsReachedByTheKeyboard()
+    public void ASwitchCanBeToggledByKeyboard()
     {
-        List<bool> told = [];
-        Show(Tirro.UI.Switches.Build(static () => true, told.Add, At(100, 100, 52, 32)));
+        List<bool> states = [];
+        Show(Tirro.UI.Switches.Build(static () => true, states.Add, At(100, 100, 52, 32)));
         Host.Key(Key.Tab);
         Host.Key(Key.Space);
-        Assert.Equal([false], told);
+        Assert.Equal([false], states);
         Host.Click("Switch");
-        Assert.Equal([false, true], told);
+        Assert.Equal([false, true], states);
     }
 
-    private sealed class Above : Component, IPointerDown, IPointerUp
+    private sealed class EventRecorder : Component, IPointerDown, IPointerUp
     {
-        public required List<string> Heard { get; init; }
+        public required List<string> Events { get; init; }
 
-        public void PointerDown(PointerEvent pointer) => Heard.Add("down");
+        public void PointerDown(PointerEvent pointer) => Events.Add("down");
 
-        public void PointerUp(PointerEvent pointer) => Heard.Add(pointer.Handled ? "up, used" : "up");
+        public void PointerUp(PointerEvent pointer) => Events.Add(pointer.Handled ? "up, used" : "up");
     }
 }

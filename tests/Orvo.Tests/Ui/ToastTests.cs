@@ -14,20 +14,20 @@ public sealed class ToastTests : StageTest
 
     private IEnumerable<string> Shown => Host.Stage.Scenes.FindAll<Toast>().Select(t => t.ToastText.Text);
 
-    private void Say(string message, bool replaces = true)
+    private void ShowToast(string message, bool replaces = true)
     {
         ToastManager.Show(message, replacePrevious: replaces);
         Host.WaitUntil(() => Shown.Contains(message));
     }
 
     [Fact]
-    public void AToastGoesByItselfAndANewOneTakesItsPlace()
+    public void AToastClosesByItselfOrIsReplaced()
     {
-        Say("one");
-        Say("two", replaces: false);
+        ShowToast("one");
+        ShowToast("two", replaces: false);
         Host.Step(30);
         Assert.Equal(["one", "two"], Shown);
-        Say("three");
+        ShowToast("three");
         Host.Step(30);
         Assert.Equal(["one", "three"], Shown);
         Host.Step(60 * 3);
@@ -35,10 +35,10 @@ public sealed class ToastTests : StageTest
     }
 
     [Fact]
-    public void ALongOneStaysUntilItIsRead()
+    public void ALongToastStaysLonger()
     {
         const string explanation = "Complete the previous steps, one after the other, to unlock this lesson!";
-        Say(explanation);
+        ShowToast(explanation);
         Host.Step(60 * 5);
         Assert.Equal([explanation], Shown);
         Host.Step(60 * 3);
@@ -48,14 +48,14 @@ public sealed class ToastTests : StageTest
     [Theory]
     [InlineData(30)]
     [InlineData(10)]
-    public void AToastGoesWithATap(int frames)
+    public void ATapClosesAToast(int frames)
     {
-        Say("one");
-        // It may still be on its way.
+        ShowToast("one");
+        // The toast may still be moving in.
         Host.Step(frames);
         Host.Click("Body");
         Host.Step(5);
-        // Whoever taps twice doesn't tear it away.
+        // A second tap doesn't interrupt the animation.
         Host.Click("Body");
         Host.Step(2);
         Assert.Equal(["one"], Shown);
@@ -65,7 +65,7 @@ public sealed class ToastTests : StageTest
 
     /// <summary>Also covers a change of the page while the toast is shown.</summary>
     [Fact]
-    public void AToastLeavesThePagesOwnButtonsFree()
+    public void AToastStaysAboveThePageFooter()
     {
         SceneObject foot = new("Foot") { Anchored.Bottom(171), new PageFooter() }, nowhere = new("Nowhere")
         {
@@ -76,11 +76,11 @@ public sealed class ToastTests : StageTest
         ToastManager.Show("one", position: ToastPosition.Bottom);
         Host.WaitUntil(() => Shown.Any());
         Host.Step(30);
-        Assert.Equal(171 + 16, Lower);
+        Assert.Equal(171 + 16, LowerEdge);
         foot.Active = false;
         Host.Step(2);
-        Assert.Equal(16, Lower);
+        Assert.Equal(16, LowerEdge);
     }
 
-    private float Lower => Host.Find("Body").Rect.WorldCorners()[0].Y;
+    private float LowerEdge => Host.Find("Body").Rect.WorldCorners()[0].Y;
 }

@@ -5,7 +5,7 @@ namespace Orvo.Tests.Ui;
 
 public sealed class TransitionTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
     private readonly TransitionController _controller = new();
     private readonly TimedTransitionDriver _timed = new();
     private readonly ContinuousTransitionDriver _finger = new();
@@ -15,86 +15,86 @@ public sealed class TransitionTests : StageTest
 
     public TransitionTests()
     {
-        (_a, _b, _c) = (Screen("a", true), Screen("b", false), Screen("c", false));
+        (_a, _b, _c) = (CreateView("a", true), CreateView("b", false), CreateView("c", false));
         Show(new SceneObject("Controller") { _controller, _timed, _finger }, _a.Object, _b.Object, _c.Object);
     }
 
-    private View Screen(string name, bool presented)
+    private View CreateView(string name, bool presented)
     {
         View view = new() { Presented = presented };
-        view.OnDidAppear.AddListener(() => _heard.Add($"{name} came"));
-        view.OnDidDisappear.AddListener(() => _heard.Add($"{name} went"));
-        view.OnCancelAppear.AddListener(() => _heard.Add($"{name} stayed away"));
-        view.OnCancelDisappear.AddListener(() => _heard.Add($"{name} stayed"));
+        view.OnDidAppear.AddListener(() => _events.Add($"{name} came"));
+        view.OnDidDisappear.AddListener(() => _events.Add($"{name} went"));
+        view.OnCancelAppear.AddListener(() => _events.Add($"{name} stayed away"));
+        view.OnCancelDisappear.AddListener(() => _events.Add($"{name} stayed"));
         _ = new SceneObject(name) { RectNode.Fill(), new Group(), view };
         return view;
     }
 
-    private void Go(View from, View to, BasicTransition by, ITransitionDriver driver) => _controller.Transition(
-        by.DismissalAnimator(from, to), by.PresenterAnimator(to, from), driver, ended => _heard.Add($"{ended}"));
+    private void StartTransition(View from, View to, BasicTransition by, ITransitionDriver driver) => _controller.Transition(
+        by.DismissalAnimator(from, to), by.PresenterAnimator(to, from), driver, ended => _events.Add($"{ended}"));
 
-    private static (bool Active, bool Visible, bool Interactive) Look(View view) =>
+    private static (bool Active, bool Visible, bool Interactive) StateOf(View view) =>
         (view.Active, view.Visible, view.Interactive);
 
-    private string[] Take()
+    private string[] TakeEvents()
     {
-        string[] heard = [.. _heard];
-        _heard.Clear();
+        string[] heard = [.. _events];
+        _events.Clear();
         return heard;
     }
 
     [Fact]
-    public void OneScreenSlidesOverTheOther()
+    public void SlidesFromOneViewToAnother()
     {
-        Assert.Equal((false, false, false), Look(_b));
-        Go(_a, _b, new SlideTransition(), _timed);
+        Assert.Equal((false, false, false), StateOf(_b));
+        StartTransition(_a, _b, new SlideTransition(), _timed);
         Host.Step(6);
-        Assert.Empty(Take());
-        Assert.Equal((true, true, false), Look(_a));
+        Assert.Empty(TakeEvents());
+        Assert.Equal((true, true, false), StateOf(_a));
         Assert.InRange(_b.RectTransform!.Position.X, 1, 411);
         Host.Step(20);
-        Assert.Equal(["a went", "b came", "True"], Take());
-        Assert.Equal((false, false, false), Look(_a));
-        Assert.Equal((true, true, true), Look(_b));
+        Assert.Equal(["a went", "b came", "True"], TakeEvents());
+        Assert.Equal((false, false, false), StateOf(_a));
+        Assert.Equal((true, true, true), StateOf(_b));
         Assert.Equal((Vector2.Zero, Vector2.Zero), (_a.RectTransform!.Position, _b.RectTransform!.Position));
     }
 
     [Theory]
     [InlineData(0.49f, false)]
     [InlineData(0.5f, true)]
-    public void AFingerThatLetsGoDecidesByTheMiddle(float phase, bool goes)
+    public void ReleasingADragCompletesBeyondTheMiddle(float phase, bool goes)
     {
         foreach (var transition in new BasicTransition[] { new FadeTransition(), new SlideTransition() })
         {
-            Go(_a, _b, transition, _finger);
+            StartTransition(_a, _b, transition, _finger);
             _finger.Continue(phase);
             Host.Step(30);
-            Assert.Empty(Take());
+            Assert.Empty(TakeEvents());
             _finger.Release();
             Host.Step(30);
-            Assert.Equal(goes ? ["a went", "b came", "True"] : ["a stayed", "b stayed away", "False"], Take());
-            Assert.Equal((goes, goes, goes), Look(_b));
-            Assert.Equal((!goes, !goes, !goes), Look(_a));
+            Assert.Equal(goes ? ["a went", "b came", "True"] : ["a stayed", "b stayed away", "False"], TakeEvents());
+            Assert.Equal((goes, goes, goes), StateOf(_b));
+            Assert.Equal((!goes, !goes, !goes), StateOf(_a));
             if (goes)
-                Go(_b, _a, new FadeTransition(), new ImmediateTransitionDriver());
-            Take();
+                StartTransition(_b, _a, new FadeTransition(), new ImmediateTransitionDriver());
+            TakeEvents();
         }
     }
 
     [Fact]
-    public void WhoGoesOnQuicklyEndsWithOneLiveScreen()
+    public void QuickTransitionsEndWithOneActiveView()
     {
-        Go(_a, _b, new FadeTransition(), _timed);
+        StartTransition(_a, _b, new FadeTransition(), _timed);
         Host.Step(3);
-        Go(_b, _c, new FadeTransition(), new TimedTransitionDriver());
-        Assert.Equal(["a went", "b came", "True"], Take());
+        StartTransition(_b, _c, new FadeTransition(), new TimedTransitionDriver());
+        Assert.Equal(["a went", "b came", "True"], TakeEvents());
         Host.Step(3);
         _controller.Enabled = false;
-        Assert.Equal(["b went", "c came", "True"], Take());
+        Assert.Equal(["b went", "c came", "True"], TakeEvents());
         Assert.Equal([false, false, true], new[] { _a, _b, _c }.Select(static view => view.Active && view.Interactive));
-        Go(_c, _a, new FadeTransition(), new ImmediateTransitionDriver());
-        Assert.Equal(["c went", "a came", "True"], Take());
-        Assert.Equal((true, true, true), Look(_a));
+        StartTransition(_c, _a, new FadeTransition(), new ImmediateTransitionDriver());
+        Assert.Equal(["c went", "a came", "True"], TakeEvents());
+        Assert.Equal((true, true, true), StateOf(_a));
     }
 
     [Theory]
@@ -102,21 +102,21 @@ public sealed class TransitionTests : StageTest
     [InlineData("UpdateDisappear", true)]
     [InlineData("UpdateAppear", false)]
     [InlineData("DidAppear", false)]
-    public void AScreenThatFailsOnTheWayLeavesOneThatCanBeUsed(string step, bool goes)
+    public void AFailingViewLeavesAUsableOne(string step, bool goes)
     {
         FailingView failing = new() { Step = step, Presented = goes };
         Host.Stage.Scenes.Find("Controller")!.Parent!.Add(
             new SceneObject("failing") { RectNode.Fill(), new Group(), failing });
         Host.Step();
         View from = goes ? failing : _a, to = goes ? _b : failing;
-        Go(from, to, new FadeTransition(), _timed);
+        StartTransition(from, to, new FadeTransition(), _timed);
         Host.Step(30);
         Assert.Single(TakeExceptions());
-        Assert.Equal("True", Take()[^1]);
-        Assert.Equal((true, true, true), Look(to));
-        Go(to, _c, new FadeTransition(), new TimedTransitionDriver());
+        Assert.Equal("True", TakeEvents()[^1]);
+        Assert.Equal((true, true, true), StateOf(to));
+        StartTransition(to, _c, new FadeTransition(), new TimedTransitionDriver());
         Host.Step(30);
-        Assert.Equal((true, true, true), Look(_c));
+        Assert.Equal((true, true, true), StateOf(_c));
     }
 
     private sealed class FailingView : View
@@ -147,7 +147,7 @@ public sealed class TransitionTests : StageTest
     }
 
     [Fact]
-    public void ThePairOfScreensChoosesTheWay()
+    public void SelectsTheTransitionByThePairOfViews()
     {
         BasicTransition fade = new FadeTransition { ConfiguredDriver = _timed };
         BasicTransition plain = new TransitionAtOnce();

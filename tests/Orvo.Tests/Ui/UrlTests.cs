@@ -11,11 +11,11 @@ public sealed class UrlTests
     [InlineData("x/?a=1?b=2", "x/?a=1")]
     [InlineData("x/?flag&a=1&amp;b=2&", "x/?=&=flag&a=1&b=2")]
     [InlineData("x/#?", "x/")]
-    public void TheTextOfAnAddressIsSorted(string text, string sorted) =>
+    public void SortsTheParametersOfAnAddress(string text, string sorted) =>
         Assert.Equal(sorted, Url.Parse(text).ToString());
 
     [Fact]
-    public void AnAddressHasAPlaceAndAQuery()
+    public void SplitsAnAddressIntoItsParts()
     {
         var url = Url.Parse("play/list#top?ID=1&id=2&flag");
         Assert.Equal(("play/list", "list", "top"), (url.Path, url.File, url.Anchor));
@@ -27,7 +27,7 @@ public sealed class UrlTests
     }
 
     [Fact]
-    public void CopiesChangeOnTheirOwn()
+    public void CopiesAreIndependent()
     {
         var url = Url.Parse("x/?type=a&b=1&type=c");
         var copy = url;

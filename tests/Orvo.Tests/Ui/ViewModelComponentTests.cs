@@ -28,17 +28,17 @@ public sealed class ViewModelComponentTests : StageTest
 
     private sealed class Source(string? text) : ReactiveDataSource<string>
     {
-        public int Asked { get; private set; }
+        public int Requests { get; private set; }
 
         protected override IMutableObservable<string>? InitializeData()
         {
-            Asked++;
+            Requests++;
             return text is null ? null : new Observable<string>(text);
         }
     }
 
     [Fact]
-    public void AViewHearsItsModelExactlyWhileItIsEnabled()
+    public void AViewFollowsItsModelWhileItIsEnabled()
     {
         View view = new();
         Show(new SceneObject("View") { view });
@@ -61,7 +61,7 @@ public sealed class ViewModelComponentTests : StageTest
     }
 
     [Fact]
-    public void AModelInstalledInTheEnableStepIsHeardOnce()
+    public void AModelSetInTheEnableStepIsReportedOnce()
     {
         Observable<string?> model = new("a");
         View view = new() { Installs = model };
@@ -71,7 +71,7 @@ public sealed class ViewModelComponentTests : StageTest
     }
 
     [Fact]
-    public void AScriptFindsTheFirstSourceThatFitsOnItsObject()
+    public void FindsTheFirstMatchingDataSource()
     {
         Source empty = new(null);
         View script = new();
@@ -80,7 +80,7 @@ public sealed class ViewModelComponentTests : StageTest
             new SceneObject("There") { empty });
         ReactiveDataSource.Obtain(script, out IObservable<string>? model);
         Assert.Equal("first", model?.Value);
-        Assert.Equal((null, null, 2), (empty.Data, empty.Data, empty.Asked));
+        Assert.Equal((null, null, 2), (empty.Data, empty.Data, empty.Requests));
         var error = Assert.Throws<AggregateException>(() => DataSource<Observable<int>>.ObtainFor(script));
         Assert.StartsWith("Data Source for ", error.Message);
         Assert.NotNull(error.InnerException);

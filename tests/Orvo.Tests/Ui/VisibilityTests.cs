@@ -9,7 +9,7 @@ public sealed class VisibilityTests : StageTest
     [InlineData(0.5f, 0.2f, 0.2f, 0f, "b")]
     [InlineData(1f, 0.2f, 0.2f, 0.2f, "c")]
     [InlineData(0f, 0f, 0.2f, 0.2f, "b")]
-    public void ADeviceKeepsItsVariant(float roll, float? a, float? b, float? c, string shown)
+    public void ADeviceKeepsItsVariantOfAnExperiment(float roll, float? a, float? b, float? c, string shown)
     {
         Host.Stage.Preferences.Set("experiment.colours", roll);
         SceneObject Variant(string name, float? weight) =>
@@ -27,7 +27,7 @@ public sealed class VisibilityTests : StageTest
     [InlineData(null, null, false)]
     [InlineData("u", "", true)]
     [InlineData("u", "a@b.example", false)]
-    public void SomeThingsAreForThoseWithoutAnAddress(string? uid, string? email, bool isShown)
+    public void ShowsObjectsOnlyToUsersWithoutAnEmail(string? uid, string? email, bool isShown)
     {
         SceneObject target = new("Target");
         UILoginStateControl control = new() { VisibleWhenAnonymous = true, Target = target };
@@ -37,7 +37,7 @@ public sealed class VisibilityTests : StageTest
     }
 
     [Fact]
-    public void WhatIsTypedTakesTheWantedForm()
+    public void FormatsAndValidatesTypedText()
     {
         TextLabel label = new();
         TextField field = new() { Label = label };

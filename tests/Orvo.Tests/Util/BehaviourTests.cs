@@ -2,7 +2,7 @@ namespace Orvo.Tests.Util;
 
 public sealed class BehaviourTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     private sealed class Single : SingletonPromiseBehaviour<Single>
     {
@@ -26,7 +26,7 @@ public sealed class BehaviourTests : StageTest
     }
 
     [Fact]
-    public void ALaterSingletonDestroysItsOwnObjectAndTheFirstStays()
+    public void ASecondSingletonDestroysItself()
     {
         Single first = new(), second = new();
         var ready = Single.ReadyPromise;
@@ -42,10 +42,10 @@ public sealed class BehaviourTests : StageTest
     }
 
     [Fact]
-    public void SubscriptionsEndWithTheirMoment()
+    public void SubscriptionsEndWithTheirStep()
     {
         Observable<int> source = new(1);
-        Listener listener = new(source, _heard);
+        Listener listener = new(source, _events);
         Show(new SceneObject("listener") { listener });
         source.Value = 2;
         listener.Enabled = false;
@@ -54,20 +54,20 @@ public sealed class BehaviourTests : StageTest
         source.Value = 4;
         listener.Object.DestroyNow();
         source.Value = 5;
-        Assert.Equal(["while 1", "while 2", "until 2", "once", "while 3", "while 4"], _heard);
+        Assert.Equal(["while 1", "while 2", "until 2", "once", "while 3", "while 4"], _events);
         Assert.Null(source.OnValueChanged);
     }
 
     [Fact]
-    public void BackgroundAndForegroundAreToldOnceEachAndNotAfterTheEnd()
+    public void ReportsBackgroundAndForegroundOnce()
     {
-        Show(new SceneObject("listener") { new Listener(new(), _heard) });
-        _heard.Clear();
+        Show(new SceneObject("listener") { new Listener(new(), _events) });
+        _events.Clear();
         Host.Stage.NotifyPause(true);
         Host.Stage.NotifyPause(true);
         Host.Stage.NotifyPause(false);
         Host.Stage.Quit();
         Host.Stage.NotifyPause(true);
-        Assert.Equal(["background", "foreground"], _heard);
+        Assert.Equal(["background", "foreground"], _events);
     }
 }

@@ -5,7 +5,7 @@ namespace Orvo.Tests.Util;
 public sealed class ContainerTests
 {
     [Fact]
-    public void AKeyedPoolHandsOutWhatWasReleasedLast()
+    public void AKeyedPoolReusesTheLastReleasedItem()
     {
         List<string> calls = [];
         var made = 0;
@@ -22,7 +22,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void ARingTurnsBothWaysAndIsReadFromItsHead()
+    public void ARotatableListStartsAtItsHead()
     {
         RotatableList<char> ring = ['a', 'b', 'c', 'd'];
         ring.RotateRight();

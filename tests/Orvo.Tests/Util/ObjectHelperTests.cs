@@ -11,11 +11,11 @@ public sealed class ObjectHelperTests : StageTest
     [InlineData("0xff8800", "#FF8800")]
     [InlineData("80FF8800", "#FF8800")]
     [InlineData("#GG0000", "#000000")]
-    public void ColoursAreReadFromDigits(string text, string colour) =>
+    public void ParsesHexadecimalColours(string text, string colour) =>
         Assert.Equal(colour, ColorExtensions.FromHexString(text).ToHexString());
 
     [Fact]
-    public void TheScreenStaysAwakeUntilTheLastOneLetsGo()
+    public void KeepsTheScreenOnUntilTheLastLockIsReleased()
     {
         SleepManager.PushSleepLock();
         SleepManager.PushSleepLock();
@@ -26,16 +26,16 @@ public sealed class ObjectHelperTests : StageTest
     }
 
     [Fact]
-    public void AnAnswerAboutAPermissionIsKept()
+    public void StoresThePermissionState()
     {
         var answer = Promise<PermissionState>.Rejected(new InvalidOperationException("No question."));
         RequestDelegatePermissionManager manager = new("notifications", () => answer);
-        List<PermissionState> heard = [];
-        manager.OnValueChanged += heard.Add;
+        List<PermissionState> states = [];
+        manager.OnValueChanged += states.Add;
         Assert.True(manager.Request().IsRejected);
         answer = Promise<PermissionState>.Resolved(PermissionState.Denied);
         manager.Request();
-        Assert.Equal([PermissionState.Denied], heard);
+        Assert.Equal([PermissionState.Denied], states);
         Assert.Equal(PermissionState.Denied, new RequestDelegatePermissionManager("notifications", () => answer).Value);
     }
 }

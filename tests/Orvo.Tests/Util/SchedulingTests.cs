@@ -5,7 +5,7 @@ namespace Orvo.Tests.Util;
 
 public sealed class SchedulingTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public SchedulingTests()
     {
@@ -16,36 +16,36 @@ public sealed class SchedulingTests : StageTest
     }
 
     [Fact]
-    public void ActionsRunAtTheirPointOfTheFrameAndWhatTheyPostWaits()
+    public void RunsActionsAtTheirPointOfTheFrame()
     {
         EngineLast.ExecuteInUpdate(() =>
         {
-            _heard.Add("last");
-            EngineLast.ExecuteInUpdate(() => _heard.Add("next frame"));
+            _events.Add("last");
+            EngineLast.ExecuteInUpdate(() => _events.Add("next frame"));
         });
         EngineFirst.ExecuteInUpdate(() => throw new FormatException());
         EngineFirst.ExecuteInUpdate(null);
-        EngineFirst.ExecuteInUpdate(() => _heard.Add("first"));
-        EngineFirst.ExecuteInLateUpdate(() => _heard.Add("late"));
+        EngineFirst.ExecuteInUpdate(() => _events.Add("first"));
+        EngineFirst.ExecuteInLateUpdate(() => _events.Add("late"));
         Host.Step();
-        Assert.Equal(["first", "last", "late"], _heard);
+        Assert.Equal(["first", "last", "late"], _events);
         Host.Step();
-        Assert.Equal("next frame", _heard[^1]);
+        Assert.Equal("next frame", _events[^1]);
     }
 
     [Fact]
-    public void ABurstIsSpreadOverFramesWhenThereIsABudget()
+    public void SpreadsActionsOverFramesByTheirTimeBudget()
     {
-        List<Action?> queue = [() => Thread.Sleep(30), () => _heard.Add("a"), () => _heard.Add("b")];
+        List<Action?> queue = [() => Thread.Sleep(30), () => _events.Add("a"), () => _events.Add("b")];
         EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 0.01f);
-        Assert.Equal((0, 2), (_heard.Count, queue.Count));
-        // However long a busy machine takes for these.
+        Assert.Equal((0, 2), (_events.Count, queue.Count));
+        // With enough time for a busy machine.
         EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 1000);
-        Assert.Equal(["a", "b"], _heard);
+        Assert.Equal(["a", "b"], _events);
     }
 
     [Fact]
-    public void TasksSettleTheirPromisesInAFrameNeverInTheCall()
+    public void TasksSettleTheirPromisesInTheNextFrame()
     {
         var done = Task.FromResult(5).PromiseOnMainThread();
         var failed = Task.FromException(new FormatException()).PromiseOnMainThread();
@@ -56,7 +56,7 @@ public sealed class SchedulingTests : StageTest
     }
 
     [Fact]
-    public void ARetriedAttemptWaitsLongerEachTime()
+    public void EachRetryWaitsLonger()
     {
         List<double> attempts = [];
         var result = Extensions.PromiseRetryer(
@@ -65,14 +65,14 @@ public sealed class SchedulingTests : StageTest
                 attempts.Add(Math.Round(Host.Stage.Clock.UnscaledTime));
                 return attempts.Count < 7 ? Promise<int>.Rejected(new FormatException()) : Promise<int>.Resolved(7);
             },
-            _ => _heard.Add("failed"));
+            _ => _events.Add("failed"));
         Host.Step(60 * 50);
         Assert.Equal([0, 1, 3, 7, 15, 31, 47], attempts);
-        Assert.Equal((7, 6), (result.Value, _heard.Count));
+        Assert.Equal((7, 6), (result.Value, _events.Count));
     }
 
     [Fact]
-    public void ATimeOutLetsTheFlowGoOn()
+    public void ATimeoutResolvesThePromise()
     {
         Promise never = new();
         var late = never.Timeout(3);
@@ -83,7 +83,7 @@ public sealed class SchedulingTests : StageTest
     }
 
     [Fact]
-    public void DelaysFollowGameTimeAndOutliveTheirScene()
+    public void DelaysFollowScaledTime()
     {
         var x = CoroutineHost.DelayPromise(0.5f, "x");
         Host.Stage.Clock.Scale = 0;
@@ -95,7 +95,7 @@ public sealed class SchedulingTests : StageTest
     }
 
     [Fact]
-    public void AWorkerFinishesWhatWasScheduledAndAnswersOnTheMainThread()
+    public void AWorkerReturnsResultsOnTheMainThread()
     {
         WorkerThread worker = new("Search");
         var thread = 0;
@@ -109,20 +109,20 @@ public sealed class SchedulingTests : StageTest
     }
 
     [Fact]
-    public void QueuedOperationsNeverOverlapAndAFailureStopsNobody()
+    public void QueuedOperationsRunOneAfterTheOther()
     {
         SingleQueueAsync queue = new();
         TaskCompletionSource first = new();
         var failed = queue.Enqueue(() => first.Task);
         var second = queue.Enqueue(() =>
         {
-            _heard.Add("second");
+            _events.Add("second");
             return Task.CompletedTask;
         });
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         first.SetException(new FormatException());
         Host.Step(2);
-        Assert.Equal(["second"], _heard);
+        Assert.Equal(["second"], _events);
         Assert.True(failed.IsFaulted && second.IsCompletedSuccessfully);
     }
 }

@@ -12,10 +12,10 @@ public sealed class TextTests
     [InlineData("level2Up", "level2up")]
     [InlineData("Level-Up", "level-up")]
     [InlineData("", "")]
-    public void SnakeCase(string text, string expected) => Assert.Equal(expected, text.ToSnakeCase());
+    public void ConvertsToSnakeCase(string text, string expected) => Assert.Equal(expected, text.ToSnakeCase());
 
     [Fact]
-    public void OtherForms()
+    public void ConvertsTexts()
     {
         Assert.Equal("a_b_c", "ABC".ToUnderscoreCase());
         Assert.Equal("HelloWorld", "hello_world".ToPascalCase());
@@ -30,7 +30,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void Digests()
+    public void ComputesDigests()
     {
         Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", "".HashMD5());
         Assert.Equal("01", new byte[] { 62 }.ToBase62String());
@@ -41,7 +41,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void DatesComeBackWithTheirKind()
+    public void FormatsAndParsesDates()
     {
         DateTime utc = new(2024, 3, 5, 14, 7, 9, 123, DateTimeKind.Utc);
         Assert.Equal("2024-03-05T14:07:09.1230000Z", utc.ToRoundTripString());
@@ -56,7 +56,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void TimeStampsNeverRepeat()
+    public void UniqueTimestampsNeverRepeat()
     {
         var stamps = Enumerable.Range(0, 50).Select(_ => Orvo.Core.Utility.Util.UniqueTimestamp).ToList();
         Assert.Equal(stamps.Distinct().Order(), stamps);

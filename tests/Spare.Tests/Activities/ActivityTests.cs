@@ -7,14 +7,14 @@ namespace Spare.Tests;
 public sealed class ActivityTests : StageTest
 {
     private readonly Observable<Activity?> _activity = new(new Quiz(1));
-    private readonly List<string> _told = [];
+    private readonly List<string> _events = [];
 
     private string Loaded => string.Join(" ", Host.Stage.Scenes.Loaded.Select(s => s.Name).Except(["Lasting"]));
 
     [Fact]
-    public void ScenesFollowTheActivity()
+    public void LoadsTheScenesOfTheActivity()
     {
-        Enlist("Stage", "Quiz", "Jam", "Other");
+        RegisterScenes("Stage", "Quiz", "Jam", "Other");
         Host.Stage.Scenes.Open("Other");
         ModelSceneConfiguration<Activity> configuration = new();
         configuration.Set("Quiz", ["Quiz", "Stage"]);
@@ -34,13 +34,13 @@ public sealed class ActivityTests : StageTest
 
         Assert.Equal("Other Quiz Stage", Loaded);
         Assert.Equal(
-            "+Quiz +Stage +Jam -Quiz -Stage -Jam +Quiz +Stage", string.Join(" ", _told));
+            "+Quiz +Stage +Jam -Quiz -Stage -Jam +Quiz +Stage", string.Join(" ", _events));
     }
 
     [Fact]
-    public void AfterASceneThatCanTBeLoadedTheNextActivityGetsItsOwn()
+    public void LoadsTheNextActivityAfterAMissingScene()
     {
-        Enlist("Jam");
+        RegisterScenes("Jam");
         ModelSceneConfiguration<Activity> configuration = new();
         configuration.Set("Quiz", ["Missing"]);
         configuration.Set("Jam", ["Jam"]);
@@ -54,7 +54,7 @@ public sealed class ActivityTests : StageTest
     }
 
     [Fact]
-    public void ASceneSeesTheLastActivityOfItsOwnKind()
+    public void ASceneKeepsTheLastActivityOfItsType()
     {
         Container container = new();
         container.BindCursor<Activity?>(_activity);
@@ -75,12 +75,12 @@ public sealed class ActivityTests : StageTest
         Assert.Equal(3, quiz.Value.Question);
     }
 
-    private void Enlist(params string[] names)
+    private void RegisterScenes(params string[] names)
     {
         for (var i = 0; i < names.Length; i++)
         {
             var name = names[i];
-            Host.Stage.Scenes.Register(i, name, () => new(name) { new Noted(_told) });
+            Host.Stage.Scenes.Register(i, name, () => new(name) { new RecordingScene(_events) });
         }
     }
 
@@ -90,7 +90,7 @@ public sealed class ActivityTests : StageTest
 
     private sealed record Jam : Activity;
 
-    private sealed class Noted(List<string> told) : SceneTransitionController
+    private sealed class RecordingScene(List<string> told) : SceneTransitionController
     {
         public override void SceneDidLoad()
         {

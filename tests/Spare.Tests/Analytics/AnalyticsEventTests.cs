@@ -18,7 +18,7 @@ public sealed class AnalyticsEventTests
     }
 
     [Fact]
-    public void AFunnelIsSentUnderItsOwnAndTheCommonName()
+    public void SendsAFunnelUnderBothNames()
     {
         Target target = new();
         AnalyticsEvent.Send(target, new FunnelEvent { FunnelId = "abc", StageId = 3 });
@@ -32,6 +32,6 @@ public sealed class AnalyticsEventTests
     [InlineData(1, 2, 3, 1, 2, 3, "1.2.3")]
     [InlineData(0, 0, 0, 1, 2, 3, "<1.2.3")]
     [InlineData(1, 0, 0, 1, 2, 3, "1.0.0-1.2.3")]
-    public void BrokenVersionsAreNamed(int a, int b, int c, int d, int e, int f, string text) =>
+    public void FormatsTheRangeOfInvalidVersions(int a, int b, int c, int d, int e, int f, string text) =>
         Assert.Equal(text, new InvalidInAttribute(a, b, c, d, e, f, "").ToString());
 }

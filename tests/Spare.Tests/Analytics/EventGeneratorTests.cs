@@ -19,7 +19,7 @@ public sealed class EventGeneratorTests : StageTest
         new() { EventType = "picked", Parameters = parameters };
 
     [Fact]
-    public void ParametersAreReadFromWhateverIsThere()
+    public void ReadsParametersFromMembersAndContext()
     {
         Hidden source = new();
         Page.Add(source);
@@ -40,7 +40,7 @@ public sealed class EventGeneratorTests : StageTest
     }
 
     [Fact]
-    public void ANumberTellsItselfAndNothingIsMissing()
+    public void SendsANumberOrAnEmptyValue()
     {
         AnalyticsEventGeneratorFromInt generator = new()
         {
@@ -58,7 +58,7 @@ public sealed class EventGeneratorTests : StageTest
     }
 
     [Fact]
-    public void AScrolledPageReportsOnlyWhereItHasMovedTo()
+    public void ReportsScrollingOnlyAfterAMovement()
     {
         Page.Add(new ScrollAnalytics { TargetScrollRect = _view, Identifier = "songs" });
         Host.Step(70);

@@ -5,7 +5,7 @@ public sealed class BlurHashTests
     [Theory]
     [InlineData("000000", 0)]
     [InlineData("00TSUA", 1)]
-    public void OneWaveIsOneColour(string hash, float light)
+    public void OneComponentGivesOneColour(string hash, float light)
     {
         var pixels = Enumerable.Repeat((Colour32)new Colour(light, light, light), 6).ToArray();
         Assert.Equal(pixels, BlurHash.Decode(hash, 3, 2).Select(c => (Colour32)c));
@@ -13,7 +13,7 @@ public sealed class BlurHashTests
     }
 
     [Fact]
-    public void APictureComesBackBlurredAndTheSameWayUp()
+    public void DecodesABlurredPictureInTheSameOrientation()
     {
         const int size = 16;
         var pixels = new Colour32[size * size];
@@ -36,6 +36,6 @@ public sealed class BlurHashTests
     [InlineData("00TSU")]
     [InlineData("00TSUAA")]
     [InlineData("00TS\"A")]
-    public void OtherTextsAreRefused(string text) =>
+    public void RejectsInvalidHashes(string text) =>
         Assert.Throws<FormatException>(() => BlurHash.Decode(text, 4, 4));
 }

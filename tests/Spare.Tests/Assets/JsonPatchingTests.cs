@@ -17,7 +17,7 @@ public sealed class JsonPatchingTests
     [InlineData("[1,null,2]", "[]", "[1,2]")]
     [InlineData("[1,2]", """{"0":{"@remove":true},"1":5}""", "[5]")]
     [InlineData("""[{"a":1}]""", """[{"b":2},3]""", """[{"a":1,"b":2},3]""")]
-    public void ASmallDocumentIsLaidOverALargeOne(string document, string patch, string merged)
+    public void MergesAPatchIntoADocument(string document, string patch, string merged)
     {
         var (below, above) = (JsonNode.Parse(document), JsonNode.Parse(patch));
         Assert.Equal(merged, below.Merge(above).ToJson());

@@ -12,13 +12,13 @@ public sealed class ProviderTests : ContentTest
     protected override void AddServices() => ServiceManager.AddRecipe<IRemoteConfig>(() => _config);
 
     [Fact]
-    public void PicturesAreHandedOutOnceAndDestroyedByTheirOwner()
+    public void AnAssetOwnerSharesAndDestroysItsPictures()
     {
         Serve("a.png", new Texture(3, 2).WithPixels().ToPng());
         Texture packed = new(1, 1);
         AssetOwner owner = new(new OfflineAssetProviderObject
         {
-            Name = "Pictures", UriPrefix = Address, EmbeddedImageAssets = [new("own", new(packed))],
+            Name = "Pictures", UriPrefix = ContentAddress, EmbeddedImageAssets = [new("own", new(packed))],
         });
         var (texture, sprite) = (Wait(owner.Texture("a.png")), Wait(owner.Sprite("own")));
         Assert.Same(texture, Wait(owner.Texture("a.png")));
@@ -30,7 +30,7 @@ public sealed class ProviderTests : ContentTest
     }
 
     [Fact]
-    public void AKeptAssetIsAskedForAgainOnlyWhenItWasDropped()
+    public void RequestsACachedAssetAgainAfterItExpired()
     {
         Squares source = new();
         List<object> dropped = [];
@@ -39,7 +39,7 @@ public sealed class ProviderTests : ContentTest
             Assert.Equal(i * i, squares.Get(i).Value);
         Assert.Equal(4, dropped.Count);
         squares.Get(10);
-        Assert.Equal(11, source.Asked);
+        Assert.Equal(11, source.Requests);
         Assert.IsType<FormatException>(squares.Get("x").Error);
         Assert.False(squares.Contains("x"));
         Assert.Equal(
@@ -49,13 +49,13 @@ public sealed class ProviderTests : ContentTest
 
     private sealed class Squares : IAssetProvider<int>
     {
-        public int Asked { get; private set; }
+        public int Requests { get; private set; }
 
         public bool Contains(object key) => false;
 
         public Promise<int> Get(object key)
         {
-            Asked++;
+            Requests++;
             return key is int number
                 ? Promise<int>.Resolved(number * number)
                 : Promise<int>.Rejected(new FormatException());

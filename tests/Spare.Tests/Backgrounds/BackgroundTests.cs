@@ -8,7 +8,7 @@ public sealed class BackgroundTests : StageTest
     private readonly BackgroundImageAnimator _animator = new();
     private readonly BackgroundImageAnimatorContext _context;
     private readonly RectNode _cover = At(0, 0, 400, 800);
-    private readonly TileImage _tile = new() { Sprite = new(Edge(64, 64)) { Name = "Hills" } };
+    private readonly TileImage _tile = new() { Sprite = new(CreateEdge(64, 64)) { Name = "Hills" } };
     private readonly SceneObject _picture;
 
     public BackgroundTests()
@@ -29,7 +29,7 @@ public sealed class BackgroundTests : StageTest
     }
 
     /// <summary>Creates a texture that is black on the left and white on the right.</summary>
-    private static Texture Edge(int width, int height)
+    private static Texture CreateEdge(int width, int height)
     {
         Texture texture = new(width, height);
         texture.SetPixels([.. Enumerable.Range(0, width * height).Select(i =>
@@ -46,15 +46,15 @@ public sealed class BackgroundTests : StageTest
     }
 
     [Fact]
-    public void ABackgroundTravelsIntoTheNextPageAndBack()
+    public void AnimatesABackgroundToTheNextPageAndBack()
     {
-        var place = _picture.Rect.WorldMiddle;
+        var position = _picture.Rect.WorldMiddle;
         Open();
         Host.Step();
-        Assert.Equal(place, Copy?.Rect.WorldMiddle);
+        Assert.Equal(position, Copy?.Rect.WorldMiddle);
         Assert.Equal(0, _picture.Get<Group>()?.Alpha);
         Host.Step(40);
-        // Twice as large, 30 below the upper edge, 10 right of the middle.
+        // Twice as large, 30 below the upper edge, and 10 right of the centre.
         Assert.Equal((new(210, 892 - 130), new(2)), (Copy!.Rect.WorldMiddle, Copy.Rect.Scale));
         Host.WaitUntil(() => Copy.Get<TileImage>()?.Sprite?.Name == "Hills (blurred)");
         Host.Step(130);
@@ -68,7 +68,7 @@ public sealed class BackgroundTests : StageTest
     }
 
     [Fact]
-    public void HoweverQuicklyPagesChangeOneBackgroundIsSeen()
+    public void QuickPageChangesShowOneBackground()
     {
         Open();
         _animator.Disappear(animated: true);
@@ -85,7 +85,7 @@ public sealed class BackgroundTests : StageTest
     }
 
     [Fact]
-    public void ATransitionWithinThePageTakesTheBackgroundAlong()
+    public void AnInternalTransitionMovesTheBackground()
     {
         InternalTransition transition = new();
         View page = new(), next = new();
@@ -105,30 +105,30 @@ public sealed class BackgroundTests : StageTest
     }
 
     [Fact]
-    public void AnUnknownKindOfBackgroundIsAFault() =>
+    public void RejectsAnUnknownType() =>
         Assert.Throws<Contract.AssertionException>(() => _context.TransitionConfigsForType("Song"));
 
     [Fact]
-    public void OnlyTheNewestPictureIsShownBlurred()
+    public void BlursOnlyTheLatestPicture()
     {
-        Observable<Sprite?> source = new(new(Edge(1024, 1024)) { Name = "large" });
+        Observable<Sprite?> source = new(new(CreateEdge(1024, 1024)) { Name = "large" });
         using BackgroundImageBlurMapDecorator blurred = new(source, 4);
-        List<string?> told = [];
-        blurred.OnValueChanged += sprite => told.Add(sprite?.Name);
-        source.Value = new(Edge(32, 16)) { Name = "small" };
+        List<string?> names = [];
+        blurred.OnValueChanged += sprite => names.Add(sprite?.Name);
+        source.Value = new(CreateEdge(32, 16)) { Name = "small" };
         source.Value = null;
-        Host.WaitUntil(() => told.Count > 0);
+        Host.WaitUntil(() => names.Count > 0);
         Host.Step(30);
-        Assert.Equal(["small (blurred)"], told);
+        Assert.Equal(["small (blurred)"], names);
         Assert.Equal((4, 32), (blurred.Value?.Texture.Levels, blurred.Value?.Texture.Width));
-        source.Value = new(Edge(32, 7)) { Name = "too small" };
+        source.Value = new(CreateEdge(32, 7)) { Name = "too small" };
         Assert.Equal("too small", blurred.Value?.Name);
     }
 
     [Fact]
-    public void EachLevelIsHalfAsLargeAndSofter()
+    public void EachBlurLevelIsHalfAsLarge()
     {
-        var levels = BlurPyramid.Build(Edge(64, 32).GetPixels(), 64, 4);
+        var levels = BlurPyramid.Build(CreateEdge(64, 32).GetPixels(), 64, 4);
         Assert.Equal([2048, 512, 128, 32], levels.Select(static level => level.Length));
         var last = levels[3].Take(8).Select(static pixel => (int)pixel.R).ToArray();
         Assert.Equal(last.Order(), last);
@@ -137,7 +137,7 @@ public sealed class BackgroundTests : StageTest
     }
 
     [Fact]
-    public void AVeilBlursUntilNobodyNeedsIt()
+    public void BlursUntilTheLastRequestEnds()
     {
         BackdropBlur screen = new();
         BackgroundBlur veil = new() { BlurScreen = screen, Duration = 0.2f, BlurRadius = 3 };

@@ -20,41 +20,42 @@ public sealed class GridContentBrowserTests : StageTest
 
     private ContentItemTemplate[] Templates =>
     [
-        new("known", Make, 100, IsColumnItem: true), new("measured", Make), new("wide", () => Make(), 50),
-        new("low", () => Make(), 60, IsColumnItem: true) { FillsRow = true },
-        new("high", () => Make(), 90, IsColumnItem: true) { FillsRow = true },
+        new("known", CreateCard, 100, IsColumnItem: true), new("measured", CreateCard),
+        new("wide", () => CreateCard(), 50),
+        new("low", () => CreateCard(), 60, IsColumnItem: true) { FillsRow = true },
+        new("high", () => CreateCard(), 90, IsColumnItem: true) { FillsRow = true },
     ];
 
-    private SceneObject Make()
+    private SceneObject CreateCard()
     {
         _made++;
         return new("Card") { new RectNode { SizeDelta = new(10, 100) }, new Group(), new Card() };
     }
 
-    private T With<T>(T list) where T : CardListRenderer
+    private T Add<T>(T list) where T : CardListRenderer
     {
         _view.Object.Add(list);
         return list;
     }
 
-    private static JsonNode Of(string type, params IEnumerable<string> ids) => JsonNode.Object(("content",
+    private static JsonNode PageOf(string type, params IEnumerable<string> ids) => JsonNode.Object(("content",
         JsonNode.Array(ids.Select(id => JsonNode.Object(("type", type), ("id", id))))));
 
     [Fact]
-    public void AGridHasCellsOfOneSize()
+    public void PlacesCardsInEqualCells()
     {
-        var grid = With(new GridContentBrowserRenderer
+        var grid = Add(new GridContentBrowserRenderer
         {
             Content = _content, VirtualizeScrollRect = _view, Templates = Templates, FixedItemSize = new(140, 150),
         });
-        grid.Render(Of("measured", "a", "b", "c", "d", "e"), _context);
+        grid.Render(PageOf("measured", "a", "b", "c", "d", "e"), _context);
         Assert.Equal(
             [new(0, 0), new(150, 0), new(0, -160), new(150, -160), new(0, -320)],
             _content.Children.Select(static card => card.Rect.Position));
         Assert.Equal((470, new Vector2(140, 150)), (_content.Rect.Height, _content.Children[0].Rect.Size));
         var card = _content.Children[4];
         _context.Animated = true;
-        grid.Render(Of("measured", "e", "f"), _context);
+        grid.Render(PageOf("measured", "e", "f"), _context);
         Host.Step(60);
         Assert.Equal((Vector2.Zero, 150, 2), (card.Rect.Position, _content.Rect.Height, _content.Children.Count));
     }

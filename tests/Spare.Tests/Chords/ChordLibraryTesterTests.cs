@@ -33,7 +33,7 @@ public sealed class ChordLibraryTesterTests : ApplicationTest
     }
 
     [Fact]
-    public void ADeveloperCanShowAnyChord()
+    public void ShowsTheChordEntered()
     {
         OpenPage();
         ChordLibraryTester tester = new() { Chord = "F#m7" };

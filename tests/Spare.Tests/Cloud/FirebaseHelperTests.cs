@@ -9,7 +9,7 @@ public sealed class FirebaseHelperTests : LaunchedDevicesTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoUsesADeviceIsFoundAgainWhenItHasForgottenThem(bool hasLostSession)
+    public void RecoversTheUserOfADevice(bool hasLostSession)
     {
         var uid = Launch(AddDevice("a"))?.Uid;
         FirebaseIdentityProvider.ClearAnonymousIdentity();
@@ -30,7 +30,7 @@ public sealed class FirebaseHelperTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void TheProfileTellsOfTheInstallation()
+    public void StoresTheInstallationInTheProfile()
     {
         var cloud = AddDevice("a");
         var profile = cloud.Database.Root.Child($"v1/users/{Launch(cloud)?.Uid}/apps/t");
@@ -44,7 +44,7 @@ public sealed class FirebaseHelperTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void AnAnswerIsHeardInAFrameUnlessNobodyWantsItAnyMore()
+    public void ContinuesOnTheEngineThreadUnlessCancelled()
     {
         using CancellationTokenSource cancellation = new();
         var answer = Task.FromResult(3);

@@ -11,7 +11,7 @@ public sealed class RemoteConfigPatchSetTests : LaunchedDevicesTest
     private Cloud? _cloud;
 
     [Fact]
-    public void PiecesOfConfigurationAreLaidOverOneAnother()
+    public void MergesPatchesInOrder()
     {
         Wait(Cloud.Configuration.PublishAsync("p_b", """{"x":1,"y":1}"""));
         Wait(Cloud.Configuration.PublishAsync("p_a", """{"x":2,"z":2}"""));
@@ -28,9 +28,9 @@ public sealed class RemoteConfigPatchSetTests : LaunchedDevicesTest
         Assert.Equal(1, changes);
     }
 
-    private Cloud Cloud => _cloud ??= Started();
+    private Cloud Cloud => _cloud ??= StartCloud();
 
-    private Cloud Started()
+    private Cloud StartCloud()
     {
         var cloud = AddDevice("a");
         Launch(cloud);

@@ -6,31 +6,31 @@ namespace Spare.Tests;
 
 public sealed class CollectionTests
 {
-    private static readonly ImmutableLinkedList<int> Three = ImmutableLinkedList<int>.Empty().Add(1).Add(2).Add(3);
+    private static readonly ImmutableLinkedList<int> ThreeItems = ImmutableLinkedList<int>.Empty().Add(1).Add(2).Add(3);
 
     [Fact]
-    public void ALinkedListBeginsWithTheNewestAndNeverChanges()
+    public void AnImmutableListStartsWithTheLastItem()
     {
-        Assert.Equal([2, 1], Three.Pop());
-        Assert.Equal([3, 2, 1], Three);
-        Assert.Equal([1], Three.Skip(2));
-        Assert.True(Three.Skip(9).IsEmpty());
-        Assert.Same(Three, Three.Skip(0));
+        Assert.Equal([2, 1], ThreeItems.Pop());
+        Assert.Equal([3, 2, 1], ThreeItems);
+        Assert.Equal([1], ThreeItems.Skip(2));
+        Assert.True(ThreeItems.Skip(9).IsEmpty());
+        Assert.Same(ThreeItems, ThreeItems.Skip(0));
         Assert.Throws<InvalidOperationException>(() => ImmutableLinkedList<int>.Empty().Pop());
     }
 
     [Fact]
-    public void TheNewestOfEqualElementsIsRemoved()
+    public void RemovesTheLastOfEqualItems()
     {
-        var twice = Three.Add(1);
+        var twice = ThreeItems.Add(1);
 
         Assert.Equal([3, 2, 1], twice.Remove(1));
         Assert.Equal([1, 3, 1], twice.Remove(2));
-        Assert.Same(Three, Three.Remove(9));
+        Assert.Same(ThreeItems, ThreeItems.Remove(9));
     }
 
     [Fact]
-    public void LinkedListsAreEqualByTheirElementsHoweverLong()
+    public void ComparesLongListsByTheirItems()
     {
         var range = Enumerable.Range(0, 200_000);
         var (one, other) = (range.ToReverseImmutableLinkedList(), range.ToReverseImmutableLinkedList());
@@ -41,7 +41,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void ACycleEndsWhenNothingIsLeftToRepeat()
+    public void ACycleEndsWhenItsSourceIsEmpty()
     {
         List<int> source = [1, 2];
         List<int> seen = [];
@@ -59,7 +59,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void FunctionsReadACollectionAsItIsNow()
+    public void FunctionsReadTheCurrentCollection()
     {
         Dictionary<string, int> ages = [];
         List<int> numbers = [];
@@ -74,13 +74,13 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void GroupsBecomePairs() =>
+    public void ConvertsGroupsToPairs() =>
         Assert.Equal(
             [(1, "a"), (1, "b"), (2, "cd")],
             new[] { "a", "cd", "b" }.GroupBy(static text => text.Length).ToEnumerable());
 
     [Fact]
-    public void IdentifiersAreEqualByTheirText()
+    public void ComparesIdentifiersByTheirText()
     {
         GeneralIdentifier song = new("song/1");
         IContentIdentifier other = new OtherIdentifier("song/1");
@@ -93,7 +93,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void StatisticsGoOnWhereTheyWereSaved()
+    public void RestoresSavedStatistics()
     {
         SimpleStatistics first = new(), second = new();
         foreach (var x in (double[])[2, 4, 4, 4])
@@ -109,7 +109,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void SequencesAreEqualByTheirElements()
+    public void ComparesSequencesByTheirItems()
     {
         Observable<SequenceValue<string[]>> names = new(SequenceValue.From<string[]>(["a", "b"]));
         var changes = 0;

@@ -7,7 +7,7 @@ namespace Spare.Tests;
 public sealed class ContainerTests
 {
     [Fact]
-    public void AnOverfullCacheDropsTheLeastRecentlyUsedToSeventyPercent()
+    public void AFullCacheRemovesTheLeastRecentlyUsedItems()
     {
         var time = new ManualTimeProvider(DateTimeOffset.UnixEpoch);
         Cache<int> cache = new(time);
@@ -35,11 +35,11 @@ public sealed class ContainerTests
 
     [Theory]
     [InlineData(10, 7), InlineData(5, 4), InlineData(15, 10), InlineData(45, 32)]
-    public void ATrimKeepsTheRoundedShare(int max, int kept) =>
+    public void RoundsTheNumberOfItemsToKeep(int max, int kept) =>
         Assert.Equal(kept, new Cache<int> { MaxSize = max }.MaxFillCount);
 
     [Fact]
-    public void SmallContainersKeepTheirRules()
+    public void ComparesPairsAndClampsRanges()
     {
         Assert.True(new UnorderedPair<int>(1, 2) == new UnorderedPair<int>(2, 1));
         Assert.Equal(new UnorderedPair<int>(1, 2).GetHashCode(), new UnorderedPair<int>(2, 1).GetHashCode());
@@ -52,7 +52,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void SearchesVisitEachNodeOnceInTheirOrder()
+    public void SearchesVisitEachNodeOnce()
     {
         Dictionary<char, string> edges = new() { ['A'] = "BCA", ['B'] = "D", ['C'] = "DA", ['D'] = "" };
         Assert.Equal("ABCD", Walk(Search.BreadthFirstSearch));

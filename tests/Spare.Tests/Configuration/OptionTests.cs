@@ -9,7 +9,7 @@ public sealed class OptionTests : StageTest
     [InlineData("key", "far", "far")]
     [InlineData("key", "", "near")]
     [InlineData("other", "far", "near")]
-    public void OnlyAValueFromAfarReplacesTheLocalOne(string key, string value, string expected)
+    public void ARemoteValueReplacesTheLocalOne(string key, string value, string expected)
     {
         RemoteConfigInspectorOption option = new("key", "near", null, false);
         option.ApplyValues(new FixedConfig { [key] = value });
@@ -17,7 +17,7 @@ public sealed class OptionTests : StageTest
     }
 
     [Fact]
-    public void ConstantsComeFromAFileAndHaveTypes()
+    public void ReadsTypedConstantsFromAFile()
     {
         var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Content, "Config", "Android"));
         File.WriteAllText(

@@ -9,18 +9,18 @@ public sealed class ServiceManagerConfigurationTests : StageTest
 
     public ServiceManagerConfigurationTests()
     {
-        LogOutput.LineWritten += Hear;
+        LogOutput.LineWritten += AddLine;
     }
 
     protected override void CleanUp()
     {
-        LogOutput.LineWritten -= Hear;
+        LogOutput.LineWritten -= AddLine;
     }
 
-    private void Hear(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");
+    private void AddLine(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");
 
     [Fact]
-    public void ASceneOnItsOwnStartsItsServicesWhenItWakes()
+    public void StartsTheServicesOfAScene()
     {
         AppIdentityConfiguration identity = new("", "", "app", "shared", "");
         Show(new SceneObject("Services")

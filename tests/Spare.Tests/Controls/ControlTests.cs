@@ -6,7 +6,7 @@ namespace Spare.Tests;
 public sealed class ControlTests : StageTest
 {
     [Fact]
-    public void BarsFillTheRoomThatTheyGet()
+    public void BarsFitTheHeightOfTheirChart()
     {
         BarChart chart = new() { BarTemplate = MakeBar };
         Show(new SceneObject("Chart")
@@ -44,7 +44,7 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
-    public void OneOfAGroupIsSelected()
+    public void AGroupHasOneSelectedItem()
     {
         SelectableItem Item(string id) => new() { Id = id, NormalItem = new("Normal"), SelectedItem = new("Selected") };
         SelectableItem a = Item("a"), b = Item("b");

@@ -15,24 +15,25 @@ public sealed class HorizontalImageMapTests : StageTest
     }
 
     [Fact]
-    public void AMapIsClickedAndTurnedSliceBySlice()
+    public void ReportsAndShowsTheClickedSlice()
     {
-        List<string> told = [];
+        List<string> clicks = [];
         HorizontalImageMap map = new()
         {
             ImageMap1 = Stripes(Red, Green, Blue), ImageMap2 = Stripes(Green, Blue, Red),
-            ImageMapSlicePoints = [20, 40], ImageMapSliceState = [0, 0, 0], OnClick = { slice => told.Add($"{slice}") },
-            OnClickSection = [null, new() { slice => told.Add($"own {slice}") }],
+            ImageMapSlicePoints =
+                [20, 40], ImageMapSliceState = [0, 0, 0], OnClick = { slice => clicks.Add($"{slice}") },
+            OnClickSection = [null, new() { slice => clicks.Add($"own {slice}") }],
         };
         Show(new SceneObject("Map") { At(0, 0, 300, 100), map });
         foreach (var x in (float[])[99, 100, 199, 200, 299])
             Host.Click(FromTopLeft(x, 50));
         Host.Step();
-        Assert.Equal("0 1 own 1 1 own 1 2 2", string.Join(' ', told));
+        Assert.Equal("0 1 own 1 1 own 1 2 2", string.Join(' ', clicks));
         map.SetSliceActiveExclusive(1);
         map.SetSlice(5, true);
         Host.Step();
         Assert.Equal([0, 1, 0], map.ImageMapSliceState);
-        Assert.Equal((Red, Blue, Blue), (Host.PixelAt(50, 50), Host.PixelAt(150, 50), Host.PixelAt(250, 50)));
+        Assert.Equal((Red, Blue, Blue), (Host.ReadPixel(50, 50), Host.ReadPixel(150, 50), Host.ReadPixel(250, 50)));
     }
 }

@@ -5,7 +5,7 @@ namespace Spare.Tests;
 public sealed class TemplateControlTests : StageTest
 {
     [Fact]
-    public void ALineRunsThroughItsPointsAndFollowsItsSize()
+    public void ALineFollowsItsPointsAndSize()
     {
         Line line = new();
         BasicLineDraw drawing = new() { Line = line };
@@ -24,7 +24,7 @@ public sealed class TemplateControlTests : StageTest
     }
 
     [Fact]
-    public void ThereIsOneTextForDevelopersOnThePageThatShowsIt()
+    public void ShowsOneDebugDisplay()
     {
         SceneObject Display(string name)
         {
@@ -43,7 +43,7 @@ public sealed class TemplateControlTests : StageTest
     }
 
     [Fact]
-    public void AGraphicTakesAGradientOnlyWhereThereIsOne()
+    public void AppliesAColourOrAGradient()
     {
         RoundedImage target = new();
         ColorChanger changer = new()

@@ -9,7 +9,7 @@ public sealed class EarInstallerTests : ApplicationTest
     [Theory]
     [InlineData(2, 8)]
     [InlineData(12, 9)]
-    public void ASessionHasTheFirstCardsOfEveryTopic(int topics, int questions)
+    public void ASessionStartsWithTheFirstCardsOfEachTopic(int topics, int questions)
     {
         Open();
         EarTrainingInstaller installer = new(new UrlPrefixAssetProvider(""))
@@ -31,7 +31,7 @@ public sealed class EarInstallerTests : ApplicationTest
 
     /// <summary>Taps every chord, and checks its sound.</summary>
     [Fact]
-    public void ChordsCanBeListenedTo()
+    public void PlaysTheChordsOfAListeningCard()
     {
         Open("eartraining/");
         Host.WaitUntil(static () => SliceSampler.Get("ukulele") is not null);
@@ -49,7 +49,7 @@ public sealed class EarInstallerTests : ApplicationTest
         Host.Step(10);
         installer.StartSession();
         Host.Step();
-        // There is nothing to hear again.
+        // There is nothing to repeat.
         Assert.DoesNotContain(
             installer.Object.GetAllBelow<Button>(), static button => button.Object.Name is "Hear again" or "volume");
         Host.PlaySound(true);

@@ -9,11 +9,11 @@ public sealed class FlashcardTests : StageTest
     [InlineData(true, 4.5, 3.125)]
     [InlineData(true, 9, 1.25)]
     [InlineData(false, 3, 0)]
-    public void AnAnswerInTimeIsAGoodOne(bool isRight, float seconds, float quality) =>
+    public void RatesAnAnswerByItsTime(bool isRight, float seconds, float quality) =>
         Assert.Equal(quality, new SpacedFlashcard("", "", "").CalculateQuiality(isRight, seconds));
 
     [Fact]
-    public void WhatIsDueComesFirst()
+    public void ReturnsDueCardsFirst()
     {
         SpacedFlashcardPool pool = new();
         var now = Host.Stage.Clock.LocalNow.DateTime;
@@ -25,7 +25,7 @@ public sealed class FlashcardTests : StageTest
     }
 
     [Fact]
-    public void AKnownCardComesBackAfterLongerAndLongerTimes()
+    public void AKnownCardReturnsAtGrowingIntervals()
     {
         SpacedFlashcard card = new("", "", "");
         List<double> days = [];
@@ -39,7 +39,7 @@ public sealed class FlashcardTests : StageTest
     }
 
     [Fact]
-    public void OfAGroupOnePlayerSounds()
+    public void OnePlayerOfAGroupPlaysAtATime()
     {
         AudioClipPlayer first = new() { Group = "chords" }, second = new() { Group = "chords" }, other = new();
         AudioClipPlayer[] players = [first, second, other];
@@ -55,7 +55,7 @@ public sealed class FlashcardTests : StageTest
     }
 
     [Fact]
-    public void ACardSoundsByItselfOnceAndJudgesAFullRow()
+    public void JudgesACompleteSequence()
     {
         CountingPlayer player = new();
         FlashcardChordSequenceView view = new(player, judgesAtEnd: true);
@@ -67,7 +67,7 @@ public sealed class FlashcardTests : StageTest
         Assert.Equal((1, true), (player.Plays, view.Value?.IsCorrect));
         Assert.True(IsSeen("That's it."));
 
-        // Whoever is quick sees the new answer judged while the old word is still on its way out.
+        // A quick answer is judged while the last result still fades.
         Click("Clear", "V", "V");
         Assert.True(IsSeen("Nearly. Listen again."));
         Click("Clear", "I", "V");
@@ -87,7 +87,7 @@ public sealed class FlashcardTests : StageTest
     }
 
     [Fact]
-    public async Task ACardThatCannotBePlayedIsAnErrorOnlyForItsTester()
+    public async Task AMissingSoundThrowsOnlyInTheTestPlayer()
     {
         SampleBank bank = new("bank") { SlicesClip = new(new float[4410], 1, 44100) };
         bank.GenerateSlices();

@@ -5,21 +5,21 @@ public sealed class MeshGraphicTests : StageTest
     private static readonly Colour Red = new(1, 0, 0);
 
     [Fact]
-    public void AMeshIsAskedForOnlyWhenMarked()
+    public void CreatesTheMeshOnlyWhenInvalidated()
     {
         Corner corner = new();
         Show(new SceneObject("Corner") { At(10, 10, 40, 40), corner });
         Host.Stage.Surface.Background = Colour.Black;
         Host.Step(3);
-        Assert.Equal(1, corner.Asked);
-        Assert.Equal((Colour32)Red, Host.PixelAt(12, 48));
-        Assert.Equal((Colour32)Colour.Black, Host.PixelAt(48, 12));
+        Assert.Equal(1, corner.FillCount);
+        Assert.Equal((Colour32)Red, Host.ReadPixel(12, 48));
+        Assert.Equal((Colour32)Colour.Black, Host.ReadPixel(48, 12));
 
         corner.Colour = new(0, 0, 1);
         corner.Rect.Width = 80;
         Host.Step();
-        Assert.Equal(2, corner.Asked);
-        Assert.Equal(new Colour32(0, 0, 255), Host.PixelAt(70, 48));
+        Assert.Equal(2, corner.FillCount);
+        Assert.Equal(new Colour32(0, 0, 255), Host.ReadPixel(70, 48));
         Assert.Equal(80, corner.Mesh.Vertices[1].Position.X);
     }
 
@@ -28,11 +28,11 @@ public sealed class MeshGraphicTests : StageTest
     {
         public Corner() => Colour = Red;
 
-        public int Asked { get; private set; }
+        public int FillCount { get; private set; }
 
         protected override void Fill(Mesh mesh)
         {
-            Asked++;
+            FillCount++;
             var (min, max) = (Rect.Min, Rect.Max);
             mesh.Add(new(min, (Colour32)Colour));
             mesh.Add(new(new Vector2(max.X, min.Y), (Colour32)Colour));

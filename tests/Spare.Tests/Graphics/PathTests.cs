@@ -15,7 +15,7 @@ public sealed class PathTests : StageTest
     [InlineData(1, 2, -2, 0)]
     [InlineData(0.5f, 2, -1, 1)]
     [InlineData(0, 0.2f, 0, 0.2f)]
-    public void AClockwiseOutlineGrowsOutwards(float extrusion, float width, float outer, float inner)
+    public void ExtrudesAClockwiseOutlineOutwards(float extrusion, float width, float outer, float inner)
     {
         var inside = Stroke(Square, extrusion, width);
 
@@ -26,18 +26,18 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void ACurveThatMayNotDifferAtAllStillEnds() =>
+    public void SplittingACurveEndsWithAZeroThreshold() =>
         Assert.InRange(new BezierPathUI { SplitThreshold = 0 }.SplitCurve().Count(), 3, 1000);
 
     [Fact]
-    public void ASingleLineIsOneBand()
+    public void DrawsASingleLineAsOneQuad()
     {
         Assert.Empty(Stroke([new(0, 0), new(5, 0), new(5, 0)], 0.5f, 1));
         Assert.Equal((4, 6), (_mesh.Vertices.Count, _mesh.Triangles.Count));
     }
 
     [Fact]
-    public void NothingToSeeIsNotDrawnButHasAnInside()
+    public void AnInvisibleStrokeIsNotDrawn()
     {
         Assert.Equal(Square, Stroke(Square, 1, 0));
         Assert.Equal(Square, Stroke(Square, 1, 1, new Colour32()));
@@ -49,7 +49,7 @@ public sealed class PathTests : StageTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void HollowCornersStayHollow(bool counterClockwise)
+    public void TriangulatesAConcavePolygon(bool counterClockwise)
     {
         Path.PopulateEarCut(_mesh, counterClockwise ? Hexagon.Reverse() : Hexagon, Enumerable.Repeat(Blue, 6));
 
@@ -58,7 +58,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void WhatCrossesItselfIsCutAsFarAsItGoes()
+    public void TriangulatingASelfIntersectingPolygonEnds()
     {
         List<int> triangles = [];
         Tessellate.EarCut([new(0, 0), new(2, 2), new(2, 0), new(0, 2), new(1, 5)], triangles);
@@ -66,7 +66,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void AFanOpensAtTheFirstPointBehindWhatWasThere()
+    public void ATriangleFanStartsAtItsFirstVertex()
     {
         _mesh.Add(default);
         Path.PopulateTriangleFan(_mesh, Hexagon.Take(4), Enumerable.Repeat(Blue, 9));
@@ -74,7 +74,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void ACurveHasAsManySamplesAsItNeeds()
+    public void SamplesACurveByItsCurvature()
     {
         Assert.Equal(3, BezierPath.CreateCubicSegments(new(0, 0), new(10, 0), new(20, 0), new(30, 0), 0.5f).Count());
         Vector2[] arc = [new(0, 0), new(0, 55), new(45, 100), new(100, 100)];
@@ -93,7 +93,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void ABrushGoesOnSmoothlyAndChangesItsColour()
+    public void RepeatsTheBrushAlongAStroke()
     {
         BezierPathUI stroke = new()
         {
@@ -107,7 +107,7 @@ public sealed class PathTests : StageTest
         Assert.Equal(12, vertices.Count);
         Assert.Equal((new Colour32(0, 0, 0), new Colour32(255, 255, 255)), (vertices[0].Colour, vertices[^1].Colour));
         Assert.Equal((new(0, 2, 0), new(60, -2, 0)), (vertices[0].Position, vertices[^1].Position));
-        // Half the picture's height lies across the stroke: it repeats after as much as it is wide then.
+        // Half of the texture's height covers the stroke, which determines the length of a repetition.
         Assert.Equal(new Vector4(0.25f, 0, 0, 0), vertices[0].Uv0);
         Assert.Equal(new Vector4(0.25f + 60f / 32, 0.25f, 0, 0), vertices[^1].Uv0);
         stroke.Points = [new(0, 0)];
@@ -115,7 +115,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void APolygonFollowsItsRectangleAndTurnsAboutItsPivot()
+    public void APolygonFollowsItsRectangleAndRotation()
     {
         PathUI path = new()
         {
@@ -123,20 +123,20 @@ public sealed class PathTests : StageTest
             TintPoint = [Colour.White, Colour.Black],
         };
         Show(new SceneObject("Path") { At(0, 0, 100, 50), path });
-        Assert.Equal([new(0, -50), new(0, 0), new(110, 0), new(100, -50)], Places(path));
+        Assert.Equal([new(0, -50), new(0, 0), new(110, 0), new(100, -50)], Positions(path));
         Assert.Equal([255, 0, 255, 0], path.Mesh.Vertices.Select(v => (int)v.Colour.R));
 
         path.PolygonXfm = PathUI.PolygonTransform.Identity with
         {
             Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI / 2),
         };
-        Assert.Equal([new(50, 0), new(0, 0), new(0, 110), new(50, 100)], Places(path));
+        Assert.Equal([new(50, 0), new(0, 0), new(0, 110), new(50, 100)], Positions(path));
         path.FillTint = Colour.Clear;
         Assert.Empty(path.Mesh.Vertices);
     }
 
     [Fact]
-    public void APictureCoversAWideShapeAndIsCutAboveAndBelow()
+    public void CropsAPictureToAWideShape()
     {
         PathUI path = new() { Image = new(new(10, 10)) };
         Show(new SceneObject("Path") { At(0, 0, 100, 50), path });
@@ -153,7 +153,7 @@ public sealed class PathTests : StageTest
         Path.PopulateStroke(
             _mesh, points, points.Select(_ => colour ?? Blue), extrusion, width, Colour.White, Colour.White);
 
-    private static IEnumerable<Vector2> Places(PathUI path) =>
+    private static IEnumerable<Vector2> Positions(PathUI path) =>
         Rounded(path.Mesh.Vertices.Select(v => v.Position.AsVector2()));
 
     private static IEnumerable<Vector2> Rounded(IEnumerable<Vector2> places) =>

@@ -6,7 +6,7 @@ namespace Spare.Tests;
 public sealed class ManagedAudioAnalyzerTests : StageTest
 {
     [Fact]
-    public void AnAnalyserHearsWholeBlocksWhileItIsEnabled()
+    public void ReceivesFullBlocksWhileEnabled()
     {
         Modules.Audio.Cairnel.Begin();
         global::Cairnel.SampleInput.IsSynchronous = true;
@@ -20,23 +20,23 @@ public sealed class ManagedAudioAnalyzerTests : StageTest
         Host.Step(5);
         Assert.False(Host.IsMicrophoneOpen);
         Assert.Equal(["begin 44100", "end"], recorder.Notices);
-        Assert.Equal(0, recorder.Heard.Count % ManagedAudioAnalyzer.BufferSize);
-        var from = recorder.Heard.IndexOf(sound[0]);
-        var count = Math.Min(sound.Length, recorder.Heard.Count - from);
+        Assert.Equal(0, recorder.Samples.Count % ManagedAudioAnalyzer.BufferSize);
+        var from = recorder.Samples.IndexOf(sound[0]);
+        var count = Math.Min(sound.Length, recorder.Samples.Count - from);
         Assert.InRange(count, sound.Length - ManagedAudioAnalyzer.BufferSize, sound.Length);
-        Assert.Equal(sound[..count], recorder.Heard.GetRange(from, count));
+        Assert.Equal(sound[..count], recorder.Samples.GetRange(from, count));
     }
 
     private sealed class Recorder : ManagedAudioAnalyzer
     {
         public List<string> Notices { get; } = [];
 
-        public List<float> Heard { get; } = [];
+        public List<float> Samples { get; } = [];
 
         protected override void OnBegin(float sampleRate) => Notices.Add($"begin {sampleRate}");
 
         protected override void OnProcess(float[] buffer, int frameCount) =>
-            Heard.AddRange(buffer.AsSpan(0, frameCount));
+            Samples.AddRange(buffer.AsSpan(0, frameCount));
 
         protected override void OnEnd() => Notices.Add("end");
     }

@@ -3,7 +3,7 @@ namespace Spare.Tests;
 public sealed class MicrophoneClipTests : StageTest
 {
     [Fact]
-    public void AClipTakesWhatIsHeardAndBeginsAgainWhenFull()
+    public void RecordsInALoop()
     {
         Assert.Null(MicrophoneClip.Start());
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -13,9 +13,9 @@ public sealed class MicrophoneClipTests : StageTest
         Host.Speak(spoken);
         Host.Step(2);
         Assert.Equal(470, recording.Position);
-        var heard = new float[1000];
-        recording.Clip.Read(heard, recording.Position);
-        Assert.Equal(spoken[470..], heard);
+        var recorded = new float[1000];
+        recording.Clip.Read(recorded, recording.Position);
+        Assert.Equal(spoken[470..], recorded);
         recording.Dispose();
         Assert.False(Host.IsMicrophoneOpen);
     }

@@ -5,13 +5,13 @@ namespace Spare.Tests;
 public sealed class MicrophoneTests : StageTest
 {
     [Fact]
-    public void TheMicrophoneStaysClosedOnceNobodyWantsToHear()
+    public void IsClosedWhileInactive()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Host.HasMicrophone = false;
         Modules.Audio.Microphone microphone = new();
-        List<float> heard = [];
-        microphone.OnAudioInput = (samples, _, _) => heard.AddRange(samples);
+        List<float> received = [];
+        microphone.OnAudioInput = (samples, _, _) => received.AddRange(samples);
         Show(new SceneObject("Ears") { microphone });
         microphone.Active = true;
         Host.Step(60);
@@ -22,12 +22,12 @@ public sealed class MicrophoneTests : StageTest
 
         microphone.Active = true;
         Host.Step(5);
-        heard.Clear();
+        received.Clear();
         var sound = Enumerable.Range(1, 100_000).Select(static i => i / 100_000f).ToArray();
         Host.Speak(sound);
         Host.Step(150);
-        var from = heard.IndexOf(sound[0]);
-        Assert.Equal(sound, heard.GetRange(from, sound.Length));
+        var from = received.IndexOf(sound[0]);
+        Assert.Equal(sound, received.GetRange(from, sound.Length));
         Host.Pause();
         Host.Step();
         Assert.False(Host.IsMicrophoneOpen);

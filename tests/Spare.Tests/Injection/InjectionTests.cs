@@ -14,7 +14,7 @@ public sealed class InjectionTests : StageTest
     public InjectionTests() => _container.BindCursor(_number);
 
     [Fact]
-    public void AComponentShowsAndWritesWhatItsContainerHas()
+    public void AComponentReadsAndWritesTheValueOfItsContainer()
     {
         DiIntViewModelComponent component = new();
         List<int> shown = [];
@@ -29,7 +29,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void AComponentWithoutAMutatorOnlyReads()
+    public void AComponentWithAReadOnlyValueCannotWrite()
     {
         Container container = new();
         container.BindCursor((IObservable<int>)_number);
@@ -43,7 +43,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void CursorsAreBoundByWhatTheyComeFrom()
+    public void BindsDerivedCursors()
     {
         Container inner = new(_container);
         var squares = inner.BindFromDerivedCursorOf<int>("square");
@@ -61,7 +61,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void WhatABindingMakesEndsWithTheLifetime()
+    public void DisposesCreatedObjectsWithTheLifetime()
     {
         DynamicDisposable lifetime = new();
         var ended = 0;
@@ -76,7 +76,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void ObjectsAreShownForEveryValueThatNamesThem()
+    public void ShowsObjectsByValue()
     {
         SceneObject one = new("1"), odd = new("Odd"), two = new("2");
         Show(_container.Inject(new("Switch")
@@ -98,13 +98,13 @@ public sealed class InjectionTests : StageTest
     [Theory]
     [InlineData(false, "!False, =True")]
     [InlineData(true, "=False, !True, =True, !False")]
-    public void AMatchTellsOnlyWhenItChanges(bool sendsBoth, string expected)
+    public void AMatchReportsOnlyChanges(bool sendsBoth, string expected)
     {
-        List<string> told = [];
+        List<string> events = [];
         DiValueMatchViewModelComponent<int> match = new()
         {
             MatchValue = 5, AlwaysSendBothEvents = sendsBoth,
-            ValueEqual = { value => told.Add($"={value}") }, ValueNotEqual = { value => told.Add($"!{value}") },
+            ValueEqual = { value => events.Add($"={value}") }, ValueNotEqual = { value => events.Add($"!{value}") },
         };
         Show(_container.Inject(new("Match") { match }));
 
@@ -112,12 +112,12 @@ public sealed class InjectionTests : StageTest
         match.SetThisValue();
         match.SetThisValue();
 
-        Assert.Equal(expected, string.Join(", ", told));
+        Assert.Equal(expected, string.Join(", ", events));
         Assert.Equal(5, _number.Value);
     }
 
     [Fact]
-    public void TheSelectedTabHasItsColours()
+    public void ColoursTheSelectedTab()
     {
         Image ground = new();
         SelectionColorView<int> tab = new()

@@ -5,7 +5,7 @@ namespace Spare.Tests;
 public sealed class FillTests : StageTest
 {
     [Fact]
-    public void ThingsFollowTheSizeOfTheirParent()
+    public void FillsTheParent()
     {
         RectNode parent = new() { SizeDelta = new(300, 200) };
         RectNode turned = new();
@@ -26,7 +26,7 @@ public sealed class FillTests : StageTest
         parent.SizeDelta = new(300, 300);
         Host.Step();
         Assert.Equal((new Vector2(300, 300), 6f), (turned.Size, scaled.Scale.X));
-        // As when the window gets another shape, and each thing its place in that.
+        // As when the window is resized and the layout changes.
         scaled.Scale = Vector2.One;
         Host.Step();
         Assert.Equal(6f, scaled.Scale.X);

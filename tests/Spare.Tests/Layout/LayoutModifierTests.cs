@@ -8,7 +8,7 @@ public sealed class LayoutModifierTests : StageTest
     private readonly Canvas _canvas = new();
 
     /// <summary>Shows the objects with four columns of 72 in portrait, and one wide column in landscape.</summary>
-    private LayoutManager Begin(params IEnumerable<SceneObject> objects)
+    private LayoutManager CreateManager(params IEnumerable<SceneObject> objects)
     {
         LayoutManager manager = new()
         {
@@ -31,7 +31,7 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void ThingsStandOnTheColumns()
+    public void AlignsObjectsToColumns()
     {
         UIComponentColumnTransformConfig[] places =
         [
@@ -43,7 +43,7 @@ public sealed class LayoutModifierTests : StageTest
             new(LayoutType.Any) { Enabled = false },
         ];
         RectNode[] rects = [.. places.Select(static _ => new RectNode { SizeDelta = new(5, 5), Pivot = new(0, 0.5f) })];
-        Begin(places.Zip(rects, static (place, rect) => new SceneObject("Thing")
+        CreateManager(places.Zip(rects, static (place, rect) => new SceneObject("Thing")
         {
             rect, new UIComponentColumnTransformModifier { TransformConfigs = [place] },
         }));
@@ -53,7 +53,7 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void AnotherKindOfScreenHasItsOwnPlaces()
+    public void AppliesTheColumnsOfTheLayout()
     {
         RectNode rect = new() { Pivot = new(0, 0.5f) };
         SceneObject thing = new("Thing")
@@ -64,7 +64,7 @@ public sealed class LayoutModifierTests : StageTest
                 TransformConfigs = [new(LayoutType.Any), new(LayoutType.PhoneLandscapeAny) { BleedToLeft = true }],
             },
         };
-        var manager = Begin(thing);
+        var manager = CreateManager(thing);
         Assert.Equal(72, rect.Width, 0.5f);
         manager.AllowAutorotationToLandscape();
         Host.Resize(2230, 1030);
@@ -76,7 +76,7 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void GroupsAndSizesFollowTheKindOfScreen()
+    public void AppliesGroupsAndSizesOfTheLayout()
     {
         GridGroup grid = new();
         VerticalGroup column = new();
@@ -90,7 +90,7 @@ public sealed class LayoutModifierTests : StageTest
         for (var i = 0; i < 12; i++)
             columns.Add(new SceneObject($"{i}"));
         LayoutUtil aid = new() { ColumnsContainer = columns };
-        var manager = Begin(
+        var manager = CreateManager(
             new SceneObject("Aid") { aid, columns }, new SceneObject("Grid")
             {
                 grid, new UIComponentGridLayoutGroupModifier
@@ -132,13 +132,13 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void ContentStaysClearOfNotchesAndKeyboards()
+    public void KeepsContentClearOfNotchesAndKeyboards()
     {
         SafeArea safe = new() { ApplyToHeight = true };
         TouchKeyboardDodger dodger = new();
         SceneObject field = new("Field") { new RectNode { Position = new(0, 10) }, dodger };
         Host.Stage.Surface.SafeAreaInsets = new(5, 89.2f, 5, 44.6f);
-        Begin(new SceneObject("Safe") { RectNode.Fill(), safe }, field);
+        CreateManager(new SceneObject("Safe") { RectNode.Fill(), safe }, field);
         Assert.Equal((0, 1), (safe.Rect.AnchorMin.X, safe.Rect.AnchorMax.X));
         Assert.Equal((0.05, 0.9), (Math.Round(safe.Rect.AnchorMin.Y, 4), Math.Round(safe.Rect.AnchorMax.Y, 4)));
         Host.Stage.Surface.KeyboardHeight = 300;
@@ -150,7 +150,7 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
-    public void AShownViewKeepsTheScreenAwake()
+    public void KeepsTheScreenOnWhileAViewIsShown()
     {
         View view = new();
         SceneObject screen = new("Screen") { RectNode.Fill(), new Group(), view, new DisableSleep() };

@@ -12,7 +12,7 @@ public sealed class OrientationTests : StageTest
 
     private readonly Canvas _canvas = new();
 
-    private void Begin(params IEnumerable<SceneObject> objects)
+    private void ShowScreens(params IEnumerable<SceneObject> objects)
     {
         SceneObject pages = new("Pages")
         {
@@ -25,31 +25,31 @@ public sealed class OrientationTests : StageTest
     }
 
     [Fact]
-    public void AScreenIsRearrangedWhenItIsTurned()
+    public void RearrangesAScreenByOrientation()
     {
         SceneObject tools = new("Tools"), below = new("Below") { tools }, beside = new("Beside");
         SceneObject hint = new("Hint") { new DisableOnLandscape() };
         SceneObject wideHint = new("Wide hint") { new DisableOnPortrait() };
         SceneObject first = new("First"), second = new("Second");
-        List<string> heard = [];
+        List<string> events = [];
         OrientationHelper helper = new()
         {
             DynamicObjects =
             [
                 new(tools, below, beside), new(first, below, beside) { SwitchParentOnOrientation = false },
             ],
-            OnPortraitLayout = { () => heard.Add("high") }, OnLandscapeLayout = { () => heard.Add("wide") },
+            OnPortraitLayout = { () => events.Add("high") }, OnLandscapeLayout = { () => events.Add("wide") },
         };
         DynamicLayoutGroup buttons = new() { ForceExpand = (true, true), LandscapePadding = new(46) };
         SceneObject group = new("Buttons") { buttons, first, second };
-        Begin(new SceneObject("Screen") { helper, below, beside, hint, wideHint, group });
+        ShowScreens(new SceneObject("Screen") { helper, below, beside, hint, wideHint, group });
         Assert.Equal((below, true, false), (tools.Parent, hint.Active, wideHint.Active));
         Assert.Equal((new Vector2(412, 446), 0), (first.Rect.Size, second.Rect.Position.X - first.Rect.Position.X));
-        LayoutManager.Instance!.LimitAutorotationToLandscape(() => heard.Add("there"));
+        LayoutManager.Instance!.LimitAutorotationToLandscape(() => events.Add("there"));
         Host.Step(4);
         Assert.Equal((beside, false, true), (tools.Parent, hint.Active, wideHint.Active));
         Assert.Equal((false, true, group), (below.Active, beside.Active, first.Parent));
         Assert.Equal((new Vector2(400, 320), 400), (first.Rect.Size, second.Rect.Position.X - first.Rect.Position.X));
-        Assert.Equal(["wide", "there"], heard[^2..]);
+        Assert.Equal(["wide", "there"], events[^2..]);
     }
 }

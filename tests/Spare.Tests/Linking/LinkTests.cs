@@ -28,26 +28,26 @@ public sealed class LinkTests : StageTest
 
     private readonly Facade _facade = new();
     private readonly Content _content = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public LinkTests()
     {
         Show(new SceneObject("Facade") { _facade }, new SceneObject("Content") { _content });
         _facade.Model = new Observable<int>(9);
-        _content.Title.OnValueChanged += title => _heard.Add($"title {title}");
-        _content.Level.OnValueChanged += level => _heard.Add($"level {level}");
-        _facade.Tapped.AddListener((name, item) => _heard.Add($"tapped {name} {item}"));
+        _content.Title.OnValueChanged += title => _events.Add($"title {title}");
+        _content.Level.OnValueChanged += level => _events.Add($"level {level}");
+        _facade.Tapped.AddListener((name, item) => _events.Add($"tapped {name} {item}"));
     }
 
     [Fact]
-    public void WhatIsLinkedIsSharedAndTheRestStaysApart()
+    public void SharesOnlyLinkedFields()
     {
         _facade.Target = _content;
         _facade.Target = _content;
         _content.Title.Value = "Songs";
         _facade.Level.Value = 2;
         _content.Tapped.Raise("row", 5);
-        Assert.Equal(["level 0", "title Songs", "level 2", "tapped row 5"], _heard);
+        Assert.Equal(["level 0", "title Songs", "level 2", "tapped row 5"], _events);
         Assert.Equal("Songs", _facade.Title.Value);
         Assert.Throws<InvalidOperationException>(() => _content.Level.Value = 7);
         Assert.Same(_facade.Songs, _content.Songs);
@@ -55,17 +55,17 @@ public sealed class LinkTests : StageTest
     }
 
     [Fact]
-    public void AfterTheLinkEachSideKeepsWhatItHas()
+    public void UnlinkedFieldsKeepTheirValues()
     {
         _facade.Target = _content;
         _facade.Title.Value = "Songs";
         _facade.Level.Value = 2;
         _facade.Target = null;
-        _heard.Clear();
+        _events.Clear();
         _facade.Title.Value = "Lessons";
         _facade.Level.Value = 3;
         _content.Tapped.Raise("row", 5);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         Assert.Equal(("Songs", 2), (_content.Title.Value, _content.Level.Value));
         Assert.Throws<InvalidOperationException>(() => _content.Level.Value = 7);
     }

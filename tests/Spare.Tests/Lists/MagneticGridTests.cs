@@ -18,7 +18,7 @@ public sealed class MagneticGridTests : StageTest
     [InlineData(0.5f, 0, 0.5f)]
     [InlineData(0.5f, 100, 0.5f)]
     [InlineData(0.95f, 2000, 0.5f)]
-    public void WhatComesToRestNearAPlaceSettlesThere(float from, float speed, float settled)
+    public void SnapsToTheNearestPosition(float from, float speed, float settled)
     {
         _view.NormalisedPosition = new(0, from);
         _view.Velocity = new(0, speed);

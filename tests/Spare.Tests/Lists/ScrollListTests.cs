@@ -6,7 +6,7 @@ public sealed class ScrollListTests : StageTest
 {
     private readonly ScrollList _list = new() { Spacing = 5 };
     private readonly Numbers _numbers;
-    private int _made;
+    private int _created;
 
     public ScrollListTests()
     {
@@ -15,7 +15,7 @@ public sealed class ScrollListTests : StageTest
 
         SceneObject Make()
         {
-            _made++;
+            _created++;
             return new("Item") { new Item(), new RoundedImage(), new LayoutElement { Flexible = new(1, -1) } };
         }
     }
@@ -43,7 +43,7 @@ public sealed class ScrollListTests : StageTest
     [InlineData(500, 500)]
     [InlineData(999, 994.875f)]
     [InlineData(5000, 994.875f)]
-    public void ShowsItselfFromAnyPosition(float wanted, float shown)
+    public void StartsAtAnyPosition(float wanted, float shown)
     {
         ShowList();
         _list.ScrollPosition = wanted;
@@ -56,15 +56,15 @@ public sealed class ScrollListTests : StageTest
     }
 
     [Fact]
-    public void ScrollsThroughAllOfItWithTheSameObjects()
+    public void ReusesItemsWhileScrolling()
     {
         _list.Elastic = false;
         ShowList();
-        foreach (var way in (float[])[30, -30])
+        foreach (var distance in (float[])[30, -30])
         {
             for (var last = _list.ScrollPosition; ; last = _list.ScrollPosition)
             {
-                _list.Content.Position += new Vector2(0, way);
+                _list.Content.Position += new Vector2(0, distance);
                 Host.Step();
                 Assert.Equal(_list.ScrollPosition, TopOnScreen(), 0.01f);
                 if (Math.Abs(last - _list.ScrollPosition) < 0.01f)
@@ -73,21 +73,21 @@ public sealed class ScrollListTests : StageTest
             }
         }
 
-        Assert.Equal((0, 40), (_list.ScrollPosition, _made));
+        Assert.Equal((0, 40), (_list.ScrollPosition, _created));
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(1.37f)]
-    public void WhatItKeepsOfItsPictureIsRight(float scale)
+    public void TheCachedPictureEqualsANewOne(float scale)
     {
         ShowList();
         _list.Rect.Scale = new(scale);
-        foreach (var way in (float[])[35, -35])
+        foreach (var distance in (float[])[35, -35])
         {
             for (var i = 0; i < 60; i++)
             {
-                _list.Content.Position += new Vector2(0, way);
+                _list.Content.Position += new Vector2(0, distance);
                 Host.Step();
             }
         }
@@ -97,13 +97,13 @@ public sealed class ScrollListTests : StageTest
         _list.Content.Object.IsCachedLayer = false;
         Host.Step();
         var fresh = Host.Stage.Surface.Capture().GetPixels();
-        // The soft corners may lie differently between two pixels.
+        // The anti-aliased corners may differ slightly.
         Assert.DoesNotContain(kept.Zip(fresh), static pixel => Math.Abs(pixel.First.R - pixel.Second.R) > 60);
         Assert.True(fresh.Distinct().Count() > 5);
     }
 
     [Fact]
-    public void OneIsSelectedWhereverItIs()
+    public void SelectsOneItem()
     {
         ShowList();
         Items.ElementAt(3).Selected = true;
@@ -129,7 +129,7 @@ public sealed class ScrollListTests : StageTest
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
         Host.Step(30);
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
-        // Also if it is hidden on its way.
+        // Also if the list is hidden during the animation.
         Host.Drag(new(200, 600), new(200, 760));
         Host.Step(3);
         Assert.NotEqual(4, _list.ScrollPosition, 0.001f);
@@ -141,7 +141,7 @@ public sealed class ScrollListTests : StageTest
     }
 
     [Fact]
-    public void AHeldListStaysWhereItIs()
+    public void SuspendingADragStopsTheList()
     {
         ShowList();
         Host.Press(new(200, 600));
@@ -166,7 +166,7 @@ public sealed class ScrollListTests : StageTest
     [InlineData(16, 12, 5)]
     [InlineData(8, 8, 5)]
     [InlineData(700, 700)]
-    public void ScrollsNoFurtherThanItTakesToSeeAPosition(int wanted, float shown, float spacing = 0)
+    public void ScrollsJustFarEnoughToShowAPosition(int wanted, float shown, float spacing = 0)
     {
         _list.Spacing = spacing;
         _numbers.ItemHeight = 40 - spacing;
@@ -179,7 +179,7 @@ public sealed class ScrollListTests : StageTest
     }
 
     [Fact]
-    public void DataThatGetsShorterIsNoProblem()
+    public void HandlesACollectionThatShrinks()
     {
         ShowList();
         _list.ScrollPosition = 900;
@@ -196,7 +196,7 @@ public sealed class ScrollListTests : StageTest
     [Theory]
     [InlineData(Key.End, 994.875f)]
     [InlineData(Key.Home, 0)]
-    public void KeysLeadToTheEndsOfAllOfIt(Key key, float position)
+    public void KeysScrollToBothEnds(Key key, float position)
     {
         ShowList();
         _list.ScrollPosition = 400;
@@ -207,7 +207,7 @@ public sealed class ScrollListTests : StageTest
     }
 
     [Fact]
-    public void AnotherSizeKeepsThePosition()
+    public void ResizingKeepsThePosition()
     {
         ShowList();
         _list.ScrollPosition = 20.5f;

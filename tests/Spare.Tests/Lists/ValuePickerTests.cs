@@ -4,13 +4,13 @@ namespace Spare.Tests;
 
 public sealed class ValuePickerTests : StageTest
 {
-    private readonly List<string?> _told = [];
+    private readonly List<string?> _selected = [];
     private readonly ScrollList _list = new() { IsScrolling = true };
     private readonly ValuePicker _picker;
 
     public ValuePickerTests()
     {
-        _picker = new() { ItemTemplate = Row, ItemHeight = 40, ScrollList = _list, OnSelected = { _told.Add } };
+        _picker = new() { ItemTemplate = Row, ItemHeight = 40, ScrollList = _list, OnSelected = { _selected.Add } };
         Show(new SceneObject("Wheel")
         {
             At(0, 100, 200, 200), _picker, new SceneObject("List") { At(0, 80, 200, 40), _list },
@@ -27,7 +27,7 @@ public sealed class ValuePickerTests : StageTest
         return new("Row") { new LayoutElement { Flexible = new(1, -1) }, row, row.LabelText };
     }
 
-    private string Coloured(Colour colour) => string.Join(' ', _list.Content.Object.GetAllBelow<TextLabel>()
+    private string TextsWithColour(Colour colour) => string.Join(' ', _list.Content.Object.GetAllBelow<TextLabel>()
         .Where(label => label.Colour == colour).Select(static label => label.Text));
 
     [Theory]
@@ -36,18 +36,18 @@ public sealed class ValuePickerTests : StageTest
     [InlineData(2.51f, "d")]
     [InlineData(9, "e")]
     [InlineData(-9, "a")]
-    public void TheNearestValueAtTheUpperEdgeIsCurrent(float position, string value)
+    public void SelectsTheNearestValue(float position, string value)
     {
         _picker.Values = ["a", "b", "c", "d", "e"];
         _list.ScrollPosition = 1;
         Host.Step(2);
         _list.ScrollPosition = position;
         Host.Step(2);
-        Assert.Equal((value, value), (_picker.CurrentValueItem?.Label, Coloured(Colour.White)));
+        Assert.Equal((value, value), (_picker.CurrentValueItem?.Label, TextsWithColour(Colour.White)));
     }
 
     [Fact]
-    public void AWheelThatIsFilledBeforeItIsSeenBeginsWithItsFirstValue()
+    public void StartsWithTheFirstValue()
     {
         ScrollList list = new();
         Page.Add(new SceneObject("Another")
@@ -55,26 +55,26 @@ public sealed class ValuePickerTests : StageTest
             At(200, 100, 200, 40), list,
             new ValuePicker
             {
-                ItemTemplate = Row, ScrollList = list, OnSelected = { _told.Add }, Values = ["a", "b", "c"],
+                ItemTemplate = Row, ScrollList = list, OnSelected = { _selected.Add }, Values = ["a", "b", "c"],
             },
         });
         Host.Step(3);
-        Assert.Equal(["a"], _told);
+        Assert.Equal(["a"], _selected);
     }
 
     [Fact]
-    public void AFingerPicksAndTheWheelComesToRestOnTheValue()
+    public void ADragSettlesOnAValue()
     {
         _picker.Values = ["a", "b", "c", "d", "e"];
         Host.Step(2);
         Host.Drag(new(100, 692), new(100, 780));
         Host.Step(20);
         Assert.Equal(2, _list.ScrollPosition, 0.001f);
-        Assert.Equal(["a", "b", "c"], _told);
+        Assert.Equal(["a", "b", "c"], _selected);
         _list.Content.Object.Children[4].Get<ValuePickerScrollListItem>()!.OnClick();
         Host.Step(2);
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
-        Assert.Equal(["a", "b", "c", "e"], _told);
+        Assert.Equal(["a", "b", "c", "e"], _selected);
     }
 
     [Theory]
@@ -83,18 +83,18 @@ public sealed class ValuePickerTests : StageTest
     [InlineData(300, 4, "e")]
     [InlineData(-300, 3, "a")]
     [InlineData(-300, 4, "a")]
-    public void AWheelThatIsDraggedPastAnEndRestsOnItsLastValue(float way, int from, string value)
+    public void ADragBeyondTheEndSettlesOnTheLastValue(float distance, int from, string value)
     {
         _picker.Values = ["a", "b", "c", "d", "e"];
         Host.Step(2);
         _list.ScrollPosition = from;
         Host.Step(2);
-        Host.Drag(new(100, 692), new(100, 692 + way));
+        Host.Drag(new(100, 692), new(100, 692 + distance));
         Host.Step(90);
         Assert.Equal(value[0] - 'a', _list.ScrollPosition, 0.001f);
         Assert.Equal(value, _picker.CurrentValueItem?.Label);
-        // Told where to stand while it still swings back, it stands there.
-        Host.Drag(new(100, 692), new(100, 692 + way));
+        // A position that is set while the list still moves replaces its target.
+        Host.Drag(new(100, 692), new(100, 692 + distance));
         _list.ScrollPosition = 2;
         Host.Step(90);
         Assert.Equal(2, _list.ScrollPosition, 0.001f);
@@ -102,7 +102,7 @@ public sealed class ValuePickerTests : StageTest
     }
 
     [Fact]
-    public void EachNotchOfTheWheelIsOneValue()
+    public void EachWheelNotchSelectsTheNextValue()
     {
         _picker.Values = ["a", "b", "c", "d", "e"];
         Host.Step(2);
@@ -114,11 +114,11 @@ public sealed class ValuePickerTests : StageTest
         Host.Wheel(new(100, 692), 1);
         Host.Step(20);
         Assert.Equal(1, _list.ScrollPosition, 0.001f);
-        Assert.Equal(["a", "b", "c", "b"], _told);
+        Assert.Equal(["a", "b", "c", "b"], _selected);
     }
 
     [Fact]
-    public void TheKeysReachItWithoutChoosingAndTurnFromValueToValue()
+    public void KeysSelectValuesButFocusDoesNot()
     {
         _picker.Values = ["a", "b", "c", "d", "e", "f", "g", "h"];
         _list.ScrollPosition = 2;
@@ -135,17 +135,17 @@ public sealed class ValuePickerTests : StageTest
     }
 
     [Fact]
-    public void ADisabledValueSaysSoWhileItIsCurrent()
+    public void ADisabledValueHasItsOwnColour()
     {
         _picker.Values = ["a", "b"];
         Host.Step(2);
         _picker.ValueItems[0].Enabled = false;
-        Assert.Equal(("", "a"), (Coloured(Colour.White), Coloured(Colour.Clear)));
+        Assert.Equal(("", "a"), (TextsWithColour(Colour.White), TextsWithColour(Colour.Clear)));
         _picker.Values = [];
         Host.Step(2);
         _list.Content.Position += Vector2.One;
         Host.Step(2);
         Assert.Null(_picker.CurrentValueItem);
-        Assert.Equal(["a", null], _told);
+        Assert.Equal(["a", null], _selected);
     }
 }

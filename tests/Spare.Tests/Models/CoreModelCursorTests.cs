@@ -8,7 +8,7 @@ using Orvo.Core;
 public sealed class CoreModelCursorTests : StageTest
 {
     [Fact]
-    public void EverybodyMeetsTheSameModel()
+    public void AllProvidersShareTheModel()
     {
         Assert.Throws<InvalidOperationException>(() => CoreModelLocator.CoreModel);
         PlaylistProvider playlists = new();

@@ -23,7 +23,7 @@ public sealed class ChordDefinitionTests
     [InlineData("Ebmaj7", "Eb", "maj7", false)]
     [InlineData("Cdim", "C", "dim", false)]
     [InlineData("C7b9", "C7", "b9", false)]
-    public void NamesAreTakenApart(string chord, string root, string type, bool isMinor) =>
+    public void SplitsChordNames(string chord, string root, string type, bool isMinor) =>
         Assert.Equal((root, type, isMinor),
             (ChordDefinition.BaseNoteForChord(chord), ChordDefinition.TypeForChord(chord),
             ChordDefinition.IsMinor(chord)));
@@ -31,7 +31,7 @@ public sealed class ChordDefinitionTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void NotesAreReadWithTheirMeasure(bool isInOneGo)
+    public void ReadsNotesAndMeasures(bool isInOneGo)
     {
         Func<string, Score> read = isInOneGo ? MusicXmlReader.GetScoreFromXml : MusicXmlParser.GetScoreFromXml;
         var measure = read(Document(
@@ -61,7 +61,7 @@ public sealed class ChordDefinitionTests
     }
 
     [Fact]
-    public void InOneGoAllDirectionsCountAndEachPartHasItsOwnInstruments()
+    public void ReadsInstrumentsAndDirectionsOfEachPart()
     {
         var score = MusicXmlReader.GetScoreFromXml(
             $"""

@@ -11,7 +11,7 @@ public sealed class TranslationTests
     [InlineData("C", 3, "A", "A")]
     [InlineData("E#m", 2, "Gm", "Gm")]
     [InlineData("F#", 0, "F#", "F#")]
-    public void ChordsMoveAroundTheCircleOfFifths(string chord, int fifths, string whole, string basic)
+    public void TransposesChords(string chord, int fifths, string whole, string basic)
     {
         Assert.Equal(whole, new Translation(isBasic: false).TranslatorForTranspose(fifths).TranslateChord(chord));
         Assert.Equal(basic, new Translation(isBasic: true).TranslatorForTranspose(fifths).TranslateChord(chord));
@@ -22,7 +22,7 @@ public sealed class TranslationTests
     [InlineData('E', 0, 4, 1, "B0 4")]
     [InlineData('B', -1, 3, 1, "F0 4")]
     [InlineData('F', 0, 4, 7, "F1 4")]
-    public void WrittenNotesMoveUp(char step, int alter, int octave, int fifths, string moved)
+    public void TransposesNotes(char step, int alter, int octave, int fifths, string moved)
     {
         Pitch pitch = new() { Step = step, Alter = alter, Octave = octave };
         ScoreTranslation.Transpose(pitch, new TransposeMusicTranslator(fifths, new Dictionary<string, string>()));
@@ -30,7 +30,7 @@ public sealed class TranslationTests
     }
 
     [Fact]
-    public void AHarmonyThatGoesOnIsWrittenOnce()
+    public void RemovesRepeatedHarmonies()
     {
         var elements = "C . C G . C".Split(' ').Select(static name => name == "."
             ? new MeasureElement { Type = MeasureElementType.Note, Element = new Note() }

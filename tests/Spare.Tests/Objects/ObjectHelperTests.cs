@@ -10,7 +10,7 @@ public sealed class ObjectHelperTests : StageTest
     [InlineData(int.MaxValue, "/Root/A/B/C")]
     [InlineData(2, ".../A/B/C")]
     [InlineData(0, ".../B/C")]
-    public void APathNamesAsManyAncestorsAsAllowed(int limit, string path)
+    public void LimitsTheAncestorsOfAPath(int limit, string path)
     {
         SceneObject c = new("C");
         _ = new SceneObject("Root") { new SceneObject("A") { new SceneObject("B") { c } } };
@@ -18,7 +18,7 @@ public sealed class ObjectHelperTests : StageTest
     }
 
     [Fact]
-    public void AnAverageColourIsTakenFromThePartThatIsAskedFor()
+    public void AveragesTheColourOfARegion()
     {
         Texture texture = new(2, 1);
         texture.SetPixels([new(200, 0, 0), new(0, 100, 0)]);
@@ -35,11 +35,11 @@ public sealed class ObjectHelperTests : StageTest
     [InlineData(512, 1440, 3040, "_m")]
     [InlineData(512, 2000, 1200, "_s")]
     [InlineData(256, 1440, 3040, "_s")]
-    public void TheSetOfImagesSuitsTheDevice(int memory, int width, int height, string postfix) =>
+    public void SelectsTheImageSetOfADevice(int memory, int width, int height, string postfix) =>
         Assert.Equal(postfix, RuntimeQualityEstimator.PostfixFor(memory, width, height));
 
     [Fact]
-    public void AListHasAsManyRowsAsItNeeds()
+    public void CreatesAndHidesRows()
     {
         SceneObject list = new("List") { new SceneObject("Row") { new Touchable() } };
         Show(list);
@@ -58,7 +58,7 @@ public sealed class ObjectHelperTests : StageTest
     }
 
     [Fact]
-    public void AnIdleObjectWaitsWhereItIsParked()
+    public void APoolKeepsIdleObjectsInTheirParent()
     {
         SceneObject used = new("Used"), parked = new("Parked");
         Show(used, parked);

@@ -17,11 +17,11 @@ public sealed class MarketingOptInTests : ApplicationTest
     [Theory]
     [InlineData(true, false, "next")]
     [InlineData(false, true, "result")]
-    public void SomeCountriesMayAskWithTheSwitchOn(bool isKnownCountry, bool isSigningUp, string way)
+    public void PreselectsTheSwitchBySomeCountries(bool isKnownCountry, bool isSigningUp, string way)
     {
         Open();
         var country = Wait(Geo.GetCountryAsync());
-        Wait(Wait(ServiceManager.Get<IAuthenticationService>().GetTask()).LinkCredentials(new Ann()).GetTask());
+        Wait(Wait(ServiceManager.Get<IAuthenticationService>().GetTask()).LinkCredentials(new TestCredentials()).GetTask());
         List<string> ways = [];
         var row = Rows.Switch("mail", "News", static () => false, static _ => { });
         TirroMarketingEmailOptIn page = new()
@@ -39,7 +39,7 @@ public sealed class MarketingOptInTests : ApplicationTest
         Host.WaitUntil(() => attributes.Value.email == (isKnownCountry ? "ann@example.org" : null));
     }
 
-    private sealed class Ann : IUsernamePasswordCredentials
+    private sealed class TestCredentials : IUsernamePasswordCredentials
     {
         public string Username => "ann@example.org";
 

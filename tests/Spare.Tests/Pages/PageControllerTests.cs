@@ -6,33 +6,34 @@ using Promise = Orvo.Core.Promise;
 
 public sealed class PageControllerTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
     private readonly SceneObject[] _pages;
     private Promise _firstIsReady = Promise.Resolved();
 
     public PageControllerTests() =>
         _pages =
         [
-            .. Enumerable.Range(0, 3).Select(i => new SceneObject($"Page {i}") { RectNode.Fill(), new Diary(this, i) }),
+            .. Enumerable.Range(0, 3).Select(
+                i => new SceneObject($"Page {i}") { RectNode.Fill(), new RecordingView(this, i) }),
         ];
 
-    private sealed class Diary(PageControllerTests test, int index) : Component, IViewLifecycle
+    private sealed class RecordingView(PageControllerTests test, int index) : Component, IViewLifecycle
     {
         public Promise WillAppear()
         {
-            test._heard.Add($"will {index}");
+            test._events.Add($"will {index}");
             return index == 0 ? test._firstIsReady : Promise.Resolved();
         }
 
-        public void DidAppear() => test._heard.Add($"did {index}");
+        public void DidAppear() => test._events.Add($"did {index}");
 
         public Promise WillDisappear()
         {
-            test._heard.Add($"leaving {index}");
+            test._events.Add($"leaving {index}");
             return Promise.Resolved();
         }
 
-        public void DidDisappear() => test._heard.Add($"left {index}");
+        public void DidDisappear() => test._events.Add($"left {index}");
     }
 
     private static ViewStatusController Status => new() { ControlActiveStatus = true };
@@ -48,10 +49,10 @@ public sealed class PageControllerTests : StageTest
         return controller;
     }
 
-    private IEnumerable<int> Seen() => Enumerable.Range(0, _pages.Length).Where(i => _pages[i].Active);
+    private IEnumerable<int> ActivePages() => Enumerable.Range(0, _pages.Length).Where(i => _pages[i].Active);
 
     [Fact]
-    public void SelectionsWaitForOneAnotherAndAFailedOneHoldsUpNobody()
+    public void QueuesSelectionsAndSkipsInvalidOnes()
     {
         var pages = Open(new SwitchController { Pages = _pages, SubviewStatusDelegate = Status });
         _firstIsReady = new();
@@ -60,26 +61,26 @@ public sealed class PageControllerTests : StageTest
         pages.SelectPageImmediate(7);
         pages.SelectPageImmediate(2);
         pages.SelectPageImmediate(2);
-        Assert.Equal(["will 0"], _heard);
+        Assert.Equal(["will 0"], _events);
         _firstIsReady.Resolve();
         Assert.Equal(
             ["will 0", "did 0", "will 1", "leaving 0", "did 1", "left 0", "will 2", "leaving 1", "did 2", "left 1"],
-            _heard);
-        Assert.Equal([2], Seen());
+            _events);
+        Assert.Equal([2], ActivePages());
     }
 
     [Fact]
-    public void WhatWasHiddenAltogetherComesBackAsItWas()
+    public void ReactivationRestoresTheSelectedPage()
     {
         var pages = Open(new SwitchController
         {
             Pages = _pages, SubviewStatusDelegate = Status, SelectedPageIndex = 2,
         });
-        Assert.Equal([2], Seen());
+        Assert.Equal([2], ActivePages());
         pages.SelectPageImmediate(1);
         pages.Object.Active = false;
         pages.Object.Active = true;
-        Assert.Equal([1], Seen());
+        Assert.Equal([1], ActivePages());
         Assert.Equal(1, pages.SelectedPageIndex);
     }
 
@@ -87,7 +88,7 @@ public sealed class PageControllerTests : StageTest
     [InlineData(CarouselController.AnimationDirection.LeftToRight, 412, 0)]
     [InlineData(CarouselController.AnimationDirection.RightToLeft, -412, 0)]
     [InlineData(CarouselController.AnimationDirection.TopToBottom, 0, -892)]
-    public void ACarouselPushesTheOldPageOut(CarouselController.AnimationDirection way, float x, float y)
+    public void ACarouselSlidesTheOldPageOut(CarouselController.AnimationDirection way, float x, float y)
     {
         var pages = Open(new CarouselController { Pages = _pages, SubviewStatusDelegate = Status, Transition = way });
         pages.SelectPageImmediate(0);
@@ -96,12 +97,12 @@ public sealed class PageControllerTests : StageTest
         Host.Step(15);
         Assert.Equal(new Vector2(x, y), _pages[2].Rect.Position - _pages[0].Rect.Position);
         Host.Step(20);
-        Assert.Equal([2], Seen());
+        Assert.Equal([2], ActivePages());
         Assert.Equal((Vector2.Zero, Vector2.Zero), (_pages[0].Rect.Position, _pages[2].Rect.Position));
     }
 
     [Fact]
-    public void AModalPageHidesWhatIsBelowAndClosesToWhereOneWas()
+    public void AModalPageHidesAndRestoresThePageBelow()
     {
         SceneObject below = new("Below");
         Show(below);
@@ -118,10 +119,10 @@ public sealed class PageControllerTests : StageTest
         RouterSingleton.SetHistory(["practice/", "home/"], false);
         modal.SelectPageAnimated(1);
         Host.Step(3);
-        Assert.Equal((false, 1, Colour.Black), (below.Active, Seen().Single(), Host.Stage.Surface.Background));
+        Assert.Equal((false, 1, Colour.Black), (below.Active, ActivePages().Single(), Host.Stage.Surface.Background));
         modal.Hide();
         Host.Step(3);
         Assert.Equal((true, Colour.White), (below.Active, Host.Stage.Surface.Background));
-        Assert.Empty(Seen());
+        Assert.Empty(ActivePages());
     }
 }

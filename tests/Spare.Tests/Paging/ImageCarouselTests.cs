@@ -5,7 +5,7 @@ namespace Spare.Tests;
 public sealed class ImageCarouselTests : StageTest
 {
     [Fact]
-    public void PicturesGoOnByThemselvesAndFollowAFinger()
+    public void AdvancesByItselfAndBySwipes()
     {
         var content = WideContent(900);
         RectNode[] images = [.. Enumerable.Range(0, 3).Select(static i => At(300 * i, 0, 10, 200))];

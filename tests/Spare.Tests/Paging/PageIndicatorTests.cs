@@ -5,7 +5,7 @@ namespace Spare.Tests;
 public sealed class PageIndicatorTests : StageTest
 {
     [Fact]
-    public void ThereIsADotForEachPageButNoneForASingleOne()
+    public void ShowsADotForEachOfSeveralPages()
     {
         RectNode strip = RectNode.Fill();
         PageScroll pager = new() { PaginationRect = strip };

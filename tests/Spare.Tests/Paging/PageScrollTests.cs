@@ -8,7 +8,7 @@ public sealed class PageScrollTests : StageTest
     private readonly RectNode _strip = RectNode.Fill();
     private readonly PageScroll _pager;
     private readonly PageScrollGestureMapper _mapper;
-    private readonly List<int> _turned = [];
+    private readonly List<int> _pageChanges = [];
 
     public PageScrollTests()
     {
@@ -17,7 +17,7 @@ public sealed class PageScrollTests : StageTest
             PaginationRect = _strip, AnimationTime = 0.5f, EaseMinimumTime = 0.3f, OverscrollSoftLimit = 0.5f,
             Pages = [.. Enumerable.Range(0, 4).Select(static _ => RectNode.Fill())],
         };
-        _pager.OnPageChanged += _turned.Add;
+        _pager.OnPageChanged += _pageChanges.Add;
         _mapper = new() { PageScroll = _pager };
         Show(new SceneObject("Pager")
         {
@@ -45,21 +45,21 @@ public sealed class PageScrollTests : StageTest
     }
 
     [Fact]
-    public void AFarPanTurnsOnePageAndAShortOneNone()
+    public void ALongDragTurnsOnePage()
     {
         Pan(-70, -70);
         Assert.Equal((1, -400), (_pager.ActivePosition, _strip.Position.X));
         Pan(-50, -50);
         Assert.Equal(1, _pager.ActivePosition);
-        // Once the finger has turned the page itself there is no other one to turn.
+        // Once a drag has turned the page, releasing it doesn't turn another one.
         Pan(-150, -150);
         Assert.Equal(2, _pager.ActivePosition);
         Pan(70, 70);
-        Assert.Equal([1, 2, 1], _turned);
+        Assert.Equal([1, 2, 1], _pageChanges);
     }
 
     [Fact]
-    public void AFastFingerNeedsNoWay()
+    public void AQuickFlickTurnsAPage()
     {
         Host.Drag(new(300, 400), new(240, 400), 4);
         Host.Step(60);
@@ -70,7 +70,7 @@ public sealed class PageScrollTests : StageTest
     }
 
     [Fact]
-    public void BeyondTheLastPageTheyFollowLessAndLess()
+    public void ResistsDragsBeyondTheLastPage()
     {
         _pager.ActivePosition = 3.25f;
         _pager.SlowMove(new(-40, 0));
@@ -86,20 +86,20 @@ public sealed class PageScrollTests : StageTest
     [Theory]
     [InlineData(2, true, 0.85f)]
     [InlineData(2, false, 1)]
-    public void AMovementTakesItsTimeAndTellsItsEnds(int to, bool easeIn, float seconds)
+    public void AMovementHasItsDurationAndEvents(int to, bool easeIn, float seconds)
     {
-        List<string> told = [];
-        _pager.OnPositionChangeBegin.AddListener(at => told.Add($"begin {at}"));
-        _pager.OnPositionChangeEnd.AddListener(at => told.Add($"end {at}"));
+        List<string> events = [];
+        _pager.OnPositionChangeBegin.AddListener(at => events.Add($"begin {at}"));
+        _pager.OnPositionChangeEnd.AddListener(at => events.Add($"end {at}"));
         var start = Host.Stage.Clock.Time;
-        _pager.MoveToPosition(to, easeIn, animated: true, () => told.Add("complete"));
+        _pager.MoveToPosition(to, easeIn, animated: true, () => events.Add("complete"));
         Host.StepUntil(() => _pager.MovementOver);
         Assert.Equal(seconds, Host.Stage.Clock.Time - start, 0.05);
-        Assert.Equal(["begin 0", "complete", "end 2"], told);
+        Assert.Equal(["begin 0", "complete", "end 2"], events);
     }
 
     [Fact]
-    public void ThePagesFollowTheWindow()
+    public void ResizingMovesThePages()
     {
         _pager.MoveToPosition(2, easeIn: false, animated: false);
         _pager.Rect.Size = new(300, 800);
@@ -108,7 +108,7 @@ public sealed class PageScrollTests : StageTest
     }
 
     [Fact]
-    public void FewerPagesAreNeverOutOfSight()
+    public void RemovingPagesKeepsOneVisible()
     {
         _pager.MoveToPosition(3, easeIn: false, animated: false);
         _pager.Initialize([.. _pager.Pages.Take(2)]);

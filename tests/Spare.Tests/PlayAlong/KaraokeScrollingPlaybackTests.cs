@@ -35,7 +35,7 @@ public sealed class KaraokeScrollingPlaybackTests : StageTest
     [Theory]
     [InlineData("", "")]
     [InlineData("see#1@0.25 me#2@0.5", "·10· ·see·4· ·me·30·")]
-    public void WordsOfThePlainViewAreSpacedByTheirTime(string bar, string line)
+    public void SpacesLyricsByTheirTimes(string bar, string line)
     {
         var lyrics = Read(bar).Sections[1].Lyrics;
         var spaced = string.Concat(line.Split('·').Select(static part =>
@@ -47,6 +47,6 @@ public sealed class KaraokeScrollingPlaybackTests : StageTest
     [InlineData(7.2f, 0.533f)]
     [InlineData(7.4f, 0)]
     [InlineData(6.9f, 0)]
-    public void AChordIsStruckForThreeQuartersOfASecond(float position, float phase) =>
+    public void TheAttackPhaseEndsAfterThreeQuartersOfASecond(float position, float phase) =>
         Assert.Equal(phase, KaraokeScrollingPlayback.AttackPhase(position, 7, 120, 4), 0.001f);
 }

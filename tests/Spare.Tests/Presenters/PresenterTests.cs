@@ -10,7 +10,7 @@ public sealed class PresenterTests : StageTest
     private string Shown => string.Join(" ", _items.Children.Where(c => c.Active).Select(c => c.Name));
 
     [Fact]
-    public void ChildrenMoveWithTheirValues()
+    public void MovesChildrenWithTheirValues()
     {
         Observable<IEnumerable<string>> words = new(["a", "b", "c"]);
         Present(words, new DiEnumerablePresenter<string> { ItemTemplate = Item<string>.Build });
@@ -25,7 +25,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void AChildThatWritesAnotherValueMakesWayForItsChild()
+    public void AChildCanChangeItsValue()
     {
         Observable<IEnumerable<string>> words = new(["a", "b", "a"]);
         Present(words, new DiEnumerablePresenter<string> { ItemTemplate = Item<string>.Build });
@@ -38,7 +38,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void ChildrenOfPlacesStayAndShowOtherValues()
+    public void AVectorPresenterKeepsItsChildren()
     {
         Observable<IEnumerable<string>> words = new(["a", "b"]);
         Present(words, new DiVectorPresenter<string> { ItemTemplate = Item<string>.Build });
@@ -58,7 +58,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void APairWithoutAValueLeavesTheMap()
+    public void RemovesAPairWithoutAValue()
     {
         Observable<IAssocable<string, string?>> map =
             new(new PersistentTrie<string, string?>().Assoc("C", "major").Assoc("a", "minor"));
@@ -76,7 +76,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void AKeyThatReturnsGetsItsChildBack()
+    public void ReusesTheChildOfAKey()
     {
         Observable<IEnumerable<string>> words = new(["a", "b"]);
         var changes = 0;
@@ -97,7 +97,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void ChildrenHearOnlyWhenAllAreInTheirPlaces()
+    public void NotifiesChildrenOnceAllAreInPlace()
     {
         Observable<IEnumerable<string>> words = new(["a"]);
         Present(words, new DiVectorPresenter<string> { ItemTemplate = Item<string>.Build });
@@ -110,7 +110,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void FactoriesComeFromTheContainer()
+    public void ResolvesTheItemFactory()
     {
         Observable<IEnumerable<string>> words = new(["a"]);
         Container container = new();

@@ -20,23 +20,23 @@ public sealed class UserPropertyTests
     }
 
     [Fact]
-    public void AValueLivesInTheProfileThatItIsGiven()
+    public void StoresAValueInItsProfile()
     {
-        List<int> heard = [];
-        UserProfilePersistentValue<int> value = new("count", 5) { UserProfile = _profile, OnValueChanged = heard.Add };
+        List<int> values = [];
+        UserProfilePersistentValue<int> value = new("count", 5) { UserProfile = _profile, OnValueChanged = values.Add };
         value.Value = 5;
         Assert.Null(_storage.GetProfileProperty("app/count").Value);
         value.Value = 7;
         value.Add(2);
         Assert.Equal((9L, 9), (_storage.GetProfileProperty("app/count").Value, value.Value));
         _delegate.OnUserPropertyStorageChanged(_profile, "app/count", 12L);
-        Assert.Equal([7, 9, 12], heard);
+        Assert.Equal([7, 9, 12], values);
         value.UserProfile = null;
         Assert.Empty(_delegate.ObservedProperties(_profile));
     }
 
     [Fact]
-    public void ARefusedValueIsSetRightInTheStorage()
+    public void ReplacesAnInvalidStoredValue()
     {
         UserProfilePersistentValue<int> value = new("count", 1) { Validator = new AtMost(3), UserProfile = _profile };
         _delegate.OnUserPropertyStorageChanged(_profile, "app/count", 8);
@@ -44,7 +44,7 @@ public sealed class UserPropertyTests
     }
 
     [Fact]
-    public void MissingValuesAreFilledWithDefaults()
+    public void FillsMissingValuesWithDefaults()
     {
         _delegate.AddPropertyMapping(_profile, "a/b", new UserProperty<int>(), 3);
         _delegate.AddPropertyMapping(_profile, "a/c/d", new UserProperty<int>(), 4);
@@ -54,7 +54,7 @@ public sealed class UserPropertyTests
     }
 
     [Fact]
-    public void DatesPassThroughTheStorage()
+    public void StoresDates()
     {
         DateTime date = new(2021, 3, 4, 5, 6, 7, DateTimeKind.Local);
         UserProperty<DateTime> property = new(), other = new();

@@ -13,9 +13,9 @@ public sealed class PrototypeTests : CloudTest
     private string? Uid => Cloud.Accounts.CurrentUser?.Uid;
 
     [Fact]
-    public void ANewPlayerGetsAnAccountAndAName()
+    public void CreatesAnAccountAndANameForANewPlayer()
     {
-        Begin(new GamerAccountService());
+        StartGame(new GamerAccountService());
         Host.StepUntil(() => Name.Length > 0 && StoredName().Length > 0);
 
         Assert.Matches("^([A-Z][a-z]+){3}$", Name);
@@ -24,12 +24,12 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void AKnownPlayerGoesOnAndAnotherGameChangesNothing()
+    public void KeepsTheAccountOfAKnownPlayer()
     {
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         var before = Uid;
-        Begin(new GamerAccountService());
-        Begin(new GamerAccountService());
+        StartGame(new GamerAccountService());
+        StartGame(new GamerAccountService());
         Host.StepUntil(() => Name.Length > 0);
 
         Assert.Equal(before, Uid);
@@ -37,14 +37,14 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void EachPauseIsLongerUntilItWorks()
+    public void RetriesWithGrowingDelays()
     {
         var tries = 0;
         Cloud.Interceptor = call => call == "SignInAnonymouslyAsync" && ++tries <= 5
             ? Task.FromException(new CloudException(CloudError.Network, "No answer"))
             : null;
 
-        Begin(new GamerAccountService());
+        StartGame(new GamerAccountService());
         Host.StepUntil(() => Name.Length > 0);
 
         Assert.Equal([1, 2, 4, 8, 8], Records("game_auth_retry").Select(r => r.Parameters["value"].AsFloat));
@@ -52,9 +52,9 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void CredentialsThatAreRefusedMakeWayForAnAnonymousAccount()
+    public void FallsBackToAnAnonymousAccount()
     {
-        Begin(new Platform(new EmailCredentials("mira", "")));
+        StartGame(new Platform(new EmailCredentials("mira", "")));
         Host.StepUntil(() => Name.Length > 0);
 
         Assert.Equal("Mira", Name);
@@ -63,22 +63,22 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void AnAnonymousPlayerIsLinkedToWhatThePlatformKnows()
+    public void LinksAnAnonymousPlayerToThePlatformAccount()
     {
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         var before = Uid;
-        Begin(new Platform(Mira));
+        StartGame(new Platform(Mira));
         Host.StepUntil(() => Cloud.Accounts.CurrentUser?.Email == Mira.Username && Name.Length > 0);
 
         Assert.Equal(before, Uid);
     }
 
     [Fact]
-    public void WhoeverLeavesIsNobody()
+    public void LoggingOutRemovesTheUser()
     {
         GamerAccountService accounts = new();
-        Begin(accounts);
-        // Nobody may write down the name of a player who has left.
+        StartGame(accounts);
+        // The name of a player who has logged out must not be stored.
         Host.StepUntil(() => Name.Length > 0 && StoredName().Length > 0);
 
         var user = Wait(ServiceManager.GetAsync<IAuthenticatedUser>());
@@ -92,7 +92,7 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void ASceneThatOnlyReportsSignsNobodyIn()
+    public void AnalyticsAloneDoNotSignIn()
     {
         Show(new SceneObject("Reports") { new CoreLiteAnalytics { Cloud = Cloud } });
         MvpAnalytics.TrackContentImpression("Chord Drill", "s3", "Warm up");
@@ -112,7 +112,7 @@ public sealed class PrototypeTests : CloudTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AGameBringsItsOwnCloudWhichMayLeaveNoTrace(bool persists)
+    public void AGameCanUseItsOwnCloud(bool persists)
     {
         Show(new SceneObject("Game")
         {
@@ -126,7 +126,7 @@ public sealed class PrototypeTests : CloudTest
 
     private string Name => Cloud.Accounts.CurrentUser?.DisplayName ?? "";
 
-    private void Begin(GameService service) => Host.Stage.Scenes.Load(
+    private void StartGame(GameService service) => Host.Stage.Scenes.Load(
         "Game", new SceneObject("Game") { new GameCore { Cloud = Cloud, OptionalServices = [service] } });
 
     private string StoredName()

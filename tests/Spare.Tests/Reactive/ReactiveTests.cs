@@ -10,7 +10,7 @@ public sealed class ReactiveTests : StageTest
     private readonly Observable<int> _b = new(10);
 
     [Fact]
-    public void AnActionRunsAgainForWhatItsLastRunHasRead()
+    public void ReRunsAnActionWhenItsInputsChange()
     {
         Observable<bool> wantsBoth = new(true);
         List<int> seen = [];
@@ -30,7 +30,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void WhatOneBatchChangesCausesOneRun()
+    public void ABatchCausesOneRun()
     {
         MutableObservable<int> a = new(1), b = new(2);
         List<int> seen = [];
@@ -44,7 +44,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void AfterARunThatFailsTheNextChangeIsHeard()
+    public void RunsAgainAfterAFailure()
     {
         List<int> seen = [];
         using var tracking = Reactive.Track(() =>
@@ -62,7 +62,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void AnActionThatChangesWhatItReadsRunsUntilAllIsSettled()
+    public void AnActionThatChangesItsInputsRunsUntilTheySettle()
     {
         using var tracking = Reactive.Track(() =>
         {
@@ -77,7 +77,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void AnActionThatNeverSettlesIsStopped()
+    public void StopsAnActionThatNeverSettles()
     {
         using var tracking = Reactive.Track(() =>
         {
@@ -89,7 +89,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void AnActionMayEndItsOwnTracking()
+    public void AnActionCanStopItsTracking()
     {
         IDisposable? tracking = null;
         var runs = 0;
@@ -112,7 +112,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void ReadsOfAnInnerActionAreItsOwn()
+    public void NestedActionsTrackTheirOwnInputs()
     {
         List<string> runs = [];
         List<IDisposable> inner = [];
@@ -129,7 +129,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void AComputationIsWorkedOutOnlyForThoseWhoWantIt()
+    public void AComputationRunsOnlyOnDemand()
     {
         var count = 0;
         var sum = Reactive.Computation(() =>
@@ -154,7 +154,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void AComputationMayReadAnother()
+    public void ComputationsCanBeNested()
     {
         var sum = Reactive.Computation(() => Reactive.Live(_a) + Reactive.Live(_b));
         List<int> seen = [];
@@ -169,7 +169,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void AnEventFollowsAValue()
+    public void PropagatesAValueToAnEvent()
     {
         List<int> raised = [];
         SceneEvent<int> changed = new() { raised.Add };
@@ -182,7 +182,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void TheBatchIsAppliedInTheNextFrame()
+    public void AppliesTheBatchInTheNextFrame()
     {
         BatchEffectMutator mutator = new() { Enabled = false };
         Show(new SceneObject("Batch") { mutator });
@@ -201,7 +201,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void ATextOfThisDeviceIsAnObservable()
+    public void StoresAnObservableText()
     {
         PlayerPrefsMutableObservable name = new("name");
         List<string> heard = [];
@@ -221,7 +221,7 @@ public sealed class ReactiveTests : StageTest
     [InlineData(-7, 2, -3)]
     [InlineData(7, 0, 0)]
     [InlineData(int.MinValue, -1, int.MinValue)]
-    public void WholeNumbersCanAlwaysBeDivided(int a, int b, int expected) =>
+    public void DividesIntegersSafely(int a, int b, int expected) =>
         Assert.Equal(expected, new Observable<int>(a).DivideBy(new Observable<int>(b)).Value);
 
     [Theory]
@@ -229,11 +229,11 @@ public sealed class ReactiveTests : StageTest
     [InlineData(3.5, 4)]
     [InlineData(-2.5, -2)]
     [InlineData(-2147483648.5, int.MinValue)]
-    public void HalvesAreRoundedToEven(double value, int expected) =>
+    public void RoundsHalvesToEven(double value, int expected) =>
         Assert.Equal(expected, new Observable<double>(value).RoundToInt().Value);
 
     [Fact]
-    public void WhatCanTBeRoundedLeavesTheLastValue()
+    public void IgnoresValuesThatCannotBeRounded()
     {
         Observable<double> source = new(4);
         List<int> heard = [];
@@ -248,7 +248,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void ExpressionsTellOnlyOfTheirOwnChanges()
+    public void ExpressionsReportOnlyTheirOwnChanges()
     {
         List<bool> heard = [];
         var isGreater = _b.GreaterThan(_a).Not();

@@ -5,7 +5,7 @@ namespace Spare.Tests;
 
 public sealed class RouterTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public RouterTests()
     {
@@ -18,15 +18,15 @@ public sealed class RouterTests : StageTest
         Show(router.Object);
     }
 
-    private DelegateRouter Leaf(string name) => new() { OnDispatch = { file => _heard.Add($"{name} {file}") } };
+    private DelegateRouter Leaf(string name) => new() { OnDispatch = { file => _events.Add($"{name} {file}") } };
 
     private PatternRouter Patterns(bool all) => new()
     {
         DispatchMultiple = all,
         Patterns =
         [
-            new("[0-9]+", "play/?id={0}") { Dispatch = { url => _heard.Add($"number {url}") } },
-            new("([a-z]+)/([0-9]+)|[0-9]", "{1}/?id={2}") { Dispatch = { url => _heard.Add($"named {url}") } },
+            new("[0-9]+", "play/?id={0}") { Dispatch = { url => _events.Add($"number {url}") } },
+            new("([a-z]+)/([0-9]+)|[0-9]", "{1}/?id={2}") { Dispatch = { url => _events.Add($"named {url}") } },
         ],
     };
 
@@ -41,17 +41,17 @@ public sealed class RouterTests : StageTest
     [InlineData("songs/4", "number play/?id=4", "named /?id=")]
     [InlineData("song/42/x")]
     [InlineData("karaoke/777")]
-    public void AnAddressBecomesTheOneOfAPage(string address, params string[] expected)
+    public void RoutesAnAddressToItsPage(string address, params string[] expected)
     {
         var pass = RouterSingleton.PushUrl(address);
         Host.Step();
-        Assert.Equal(expected, _heard);
+        Assert.Equal(expected, _events);
         Assert.Equal(expected.Length > 0, pass.IsResolved);
         Assert.Equal(address.StartsWith('k') ? "777" : "", TirrookeTabView.CurrentSongId);
     }
 
     [Fact]
-    public void AFlowEndsWhereItBegan()
+    public void ClosingAFlowRestoresTheHistory()
     {
         BookmarkRoute flow = new();
         RouterSingleton.SetHistory(["play/", "home/"], false);
@@ -62,6 +62,6 @@ public sealed class RouterTests : StageTest
         flow.Close();
         Host.Step();
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
-        Assert.Equal(["play ", "player ?id=1", "play "], _heard);
+        Assert.Equal(["play ", "player ?id=1", "play "], _events);
     }
 }

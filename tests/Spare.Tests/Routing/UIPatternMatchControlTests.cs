@@ -8,7 +8,7 @@ public sealed class UIPatternMatchControlTests : StageTest
     [InlineData("home/", "home/", true, true)]
     [InlineData("home/songs", "home/", true, false)]
     [InlineData("home/songs", "home/", false, true)]
-    public void ATextShowsWhatFitsIt(string text, string pattern, bool isFull, bool isShown)
+    public void ShowsTheTargetIfTheTextMatches(string text, string pattern, bool isFull, bool isShown)
     {
         SceneObject target = new("Target"), inverse = new("Inverse");
         UIPatternMatchControl control =

@@ -5,7 +5,7 @@ namespace Spare.Tests;
 public sealed class SongAvatarTests
 {
     [Fact]
-    public void ALetterLooksTheSameBesideAnyOthers()
+    public void TheFieldOfAChordIsIndependentOfOthers()
     {
         Assert.Equal(
             [true, false, false, false, false, true, false], SongAvatar.HasChordTag(["C", "Cmaj7", "Am", "?"]));

@@ -23,7 +23,7 @@ public sealed class FilterTests
     [InlineData(false, 250, -24.1)]
     [InlineData(false, 1000, -3)]
     [InlineData(false, 8000, 0)]
-    public void AFilterFallsByTwelveDecibelsAnOctave(bool isLow, double frequency, double gain)
+    public void AttenuatesByTwelveDecibelsPerOctave(bool isLow, double frequency, double gain)
     {
         ButterworthFilter Make() => isLow ? new ButterworthLowPassFilter() : new ButterworthHighPassFilter();
         var filter = Make();
@@ -36,6 +36,6 @@ public sealed class FilterTests
     [Theory]
     [InlineData(10, 20)]
     [InlineData(30000, 17640)]
-    public void TheCutoffStaysWhereAFilterWorks(float wanted, float cutoff) =>
+    public void ClampsTheCutoffFrequency(float wanted, float cutoff) =>
         Assert.Equal(cutoff, new ButterworthLowPassFilter { Cutoff = wanted }.Cutoff);
 }

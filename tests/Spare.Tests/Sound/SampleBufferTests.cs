@@ -6,7 +6,7 @@ namespace Spare.Tests;
 public sealed class SampleBufferTests
 {
     [Fact]
-    public void SamplesAreFoundByTheirPlaceInTheSignal()
+    public void ReadsSamplesByTheirPosition()
     {
         using SampleBuffer<int> samples = new(4);
         Assert.Equal(4, samples.WriteBuffer([0, 1, 2, 3, 4, 5]));

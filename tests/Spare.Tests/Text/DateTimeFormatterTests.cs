@@ -7,7 +7,7 @@ using Orvo.Core;
 public sealed class DateTimeFormatterTests : StageTest
 {
     [Fact]
-    public void FormattersPublishTextsInTheUsersLanguage()
+    public void FormatsTextsByCulture()
     {
         Host.UseCulture("de-DE");
         StringFormatter score = new() { FormatString = "Score: {0}" };

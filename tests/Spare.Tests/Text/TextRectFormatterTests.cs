@@ -23,7 +23,7 @@ public sealed class TextRectFormatterTests : StageTest
 
     private string[] Shown => [.. _labels.Where(static l => l.Object.ActiveInTree).Select(static l => l.Text)];
 
-    private (Vector2 Min, Vector2 Max) Seen(TextLabel label)
+    private (Vector2 Min, Vector2 Max) VisibleBounds(TextLabel label)
     {
         var boxes = label.CharBoxes().Where(static b => !b.IsBlank).ToList();
         return (
@@ -32,7 +32,7 @@ public sealed class TextRectFormatterTests : StageTest
     }
 
     [Fact]
-    public void EveryLineIsAsWideAsThePanelAndAllFitBelowOneAnother()
+    public void EachLineFillsTheWidthOfThePanel()
     {
         _formatter.SetText("Down by the harbour at night");
         Host.Step();
@@ -40,7 +40,7 @@ public sealed class TextRectFormatterTests : StageTest
         Assert.InRange(_formatter.TotalHeight, 50, 180);
         for (var i = 0; i < Shown.Length; i++)
         {
-            var (min, max) = Seen(_labels[i]);
+            var (min, max) = VisibleBounds(_labels[i]);
             Assert.Equal(-100, min.X, 1.5f);
             Assert.Equal(100, max.X, 1.5f);
             Assert.Equal(_wrappers[i].Height, max.Y - min.Y, 2f);
@@ -50,7 +50,7 @@ public sealed class TextRectFormatterTests : StageTest
 
         _panel.SizeDelta = new(120, 180);
         Host.Step();
-        Assert.Equal(60, Shown.Select((_, i) => Seen(_labels[i]).Max.X).Max(), 1.5f);
+        Assert.Equal(60, Shown.Select((_, i) => VisibleBounds(_labels[i]).Max.X).Max(), 1.5f);
     }
 
     [Theory]
@@ -58,7 +58,7 @@ public sealed class TextRectFormatterTests : StageTest
     [InlineData(
         "one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen",
         "one two three", "...")]
-    public void LongWordsArePartedAndLongTitlesCut(string title, string start, string end = "")
+    public void SplitsLongWordsAndShortensLongTitles(string title, string start, string end = "")
     {
         _formatter.SetText(title);
         Assert.StartsWith(start, string.Join(' ', Shown));
@@ -66,7 +66,7 @@ public sealed class TextRectFormatterTests : StageTest
     }
 
     [Fact]
-    public void AShortWordShrinksIntoALowPanelAndALongOneIsStillThere()
+    public void FitsTextIntoALowPanel()
     {
         _panel.SizeDelta = new(200, 15);
         _formatter.SetText("Hey");

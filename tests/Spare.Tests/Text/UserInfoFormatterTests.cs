@@ -6,7 +6,7 @@ namespace Spare.Tests;
 public sealed class UserInfoFormatterTests : StageTest
 {
     [Fact]
-    public void ASceneIsToldWhoIsSignedIn()
+    public void ReportsTheSignedInUser()
     {
         AuthenticatedUser user = new()
         {

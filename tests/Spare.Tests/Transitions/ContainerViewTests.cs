@@ -18,7 +18,7 @@ public sealed class ContainerViewTests : StageTest
 
     public ContainerViewTests()
     {
-        var inner = Ways();
+        var inner = CreateTransitions();
         _stack = new()
         {
             TransitionController = inner.Get<TransitionController>()!,
@@ -32,7 +32,7 @@ public sealed class ContainerViewTests : StageTest
             OnDismissContainer = { () => _pages!.SwitchViewAnimated(_other) },
         };
         _stack.OnBeginTransition.AddListener(_section.UpdateNavigationBar);
-        var outer = Ways();
+        var outer = CreateTransitions();
         _pages = new()
         {
             TransitionController = outer.Get<TransitionController>()!,
@@ -40,52 +40,52 @@ public sealed class ContainerViewTests : StageTest
         };
         outer.Add(_pages);
         SceneObject bar = new("Bar") { _bar, _bar.Title };
-        Show(outer, Place(_other), Place(_section).With(bar, Place(_list), Place(_song), inner));
+        Show(outer, Wrap(_other), Wrap(_section).With(bar, Wrap(_list), Wrap(_song), inner));
         Host.Step(30);
     }
 
-    private static SceneObject Ways()
+    private static SceneObject CreateTransitions()
     {
         TimedTransitionDriver driver = new();
         return new("Ways") { new TransitionController(), driver, new FadeTransition { ConfiguredDriver = driver } };
     }
 
-    private static SceneObject Place(View view) => new("View") { RectNode.Fill(), new Group(), view };
+    private static SceneObject Wrap(View view) => new("View") { RectNode.Fill(), new Group(), view };
 
-    private View[] Live() =>
+    private View[] InteractiveViews() =>
     [
         .. new[] { _list, _song, _other }
             .Where(static v => v is { Visible: true, Interactive: true, Object.ActiveInTree: true }),
     ];
 
     [Fact]
-    public void BackLeadsOutOfTheFirstScreenOnly()
+    public void BackLeavesTheSectionFromItsFirstView()
     {
-        Assert.Equal([_list], Live());
+        Assert.Equal([_list], InteractiveViews());
         _stack.PushViewAnimated(_song);
         Host.Step(30);
-        Assert.Equal((_song, "Paper Boats"), (Live().Single(), _bar.TitleText));
+        Assert.Equal((_song, "Paper Boats"), (InteractiveViews().Single(), _bar.TitleText));
         _bar.OnLeftButtonTap();
         Host.Step(30);
-        Assert.Equal((_list, "Songs"), (Live().Single(), _bar.TitleText));
+        Assert.Equal((_list, "Songs"), (InteractiveViews().Single(), _bar.TitleText));
         _bar.OnLeftButtonTap();
         Host.Step(30);
-        Assert.Equal([_other], Live());
+        Assert.Equal([_other], InteractiveViews());
     }
 
     [Fact]
-    public void TheSectionComesBackWithTheScreenThatWasOpen()
+    public void ReturningToASectionRestoresItsView()
     {
         _stack.PushViewImmediate(_song);
-        List<string> heard = [];
-        _song.OnWillDisappear.AddListener(() => heard.Add("leaving"));
-        _song.OnDidDisappear.AddListener(() => heard.Add("left"));
-        _song.OnDidAppear.AddListener(() => heard.Add("there"));
+        List<string> events = [];
+        _song.OnWillDisappear.AddListener(() => events.Add("leaving"));
+        _song.OnDidDisappear.AddListener(() => events.Add("left"));
+        _song.OnDidAppear.AddListener(() => events.Add("there"));
         _pages.SwitchViewAnimated(_other);
         Host.Step(3);
         _pages.SwitchViewAnimated(_section);
         Host.Step(30);
-        Assert.Equal(["leaving", "left", "there"], heard);
-        Assert.Equal([_song], Live());
+        Assert.Equal(["leaving", "left", "there"], events);
+        Assert.Equal([_song], InteractiveViews());
     }
 }

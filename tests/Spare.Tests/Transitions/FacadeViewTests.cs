@@ -5,7 +5,7 @@ namespace Spare.Tests;
 
 public sealed class FacadeViewTests : StageTest
 {
-    private static readonly List<string> Heard = [];
+    private static readonly List<string> Events = [];
 
     private readonly TransitionController _transitions = new();
     private readonly ContinuousTransitionDriver _driver = new();
@@ -15,7 +15,7 @@ public sealed class FacadeViewTests : StageTest
 
     public FacadeViewTests()
     {
-        Heard.Clear();
+        Events.Clear();
         _facade = new() { ContentTemplate = MakeContent };
         _stack = new()
         {
@@ -41,29 +41,29 @@ public sealed class FacadeViewTests : StageTest
     {
         [LinkedField] public string Song = "";
 
-        public void PrepareFirstAppear() => Heard.Add($"first {Song}");
+        public void PrepareFirstAppear() => Events.Add($"first {Song}");
 
-        public void PrepareAppear() => Heard.Add("prepare");
+        public void PrepareAppear() => Events.Add("prepare");
 
-        public void WillAppear(bool animated) => Heard.Add("will");
+        public void WillAppear(bool animated) => Events.Add("will");
 
         public void UpdateAppear(float phase) { }
 
-        public void CancelAppear(bool animated) => Heard.Add("cancel");
+        public void CancelAppear(bool animated) => Events.Add("cancel");
 
-        public void DidAppear(bool animated) => Heard.Add("did");
+        public void DidAppear(bool animated) => Events.Add("did");
 
-        public void WillDisappear(bool animated) => Heard.Add("leaving");
+        public void WillDisappear(bool animated) => Events.Add("leaving");
 
         public void UpdateDisappear(float phase) { }
 
-        public void CancelDisappear(bool animated) => Heard.Add("stays");
+        public void CancelDisappear(bool animated) => Events.Add("stays");
 
-        public void DidDisappear(bool animated) => Heard.Add("left");
+        public void DidDisappear(bool animated) => Events.Add("left");
 
-        protected override void StartStep() => Heard.Add("start");
+        protected override void StartStep() => Events.Add("start");
 
-        protected override void DestroyStep() => Heard.Add("gone");
+        protected override void DestroyStep() => Events.Add("gone");
     }
 
     private static SceneObject MakeContent()
@@ -79,20 +79,20 @@ public sealed class FacadeViewTests : StageTest
     }
 
     [Fact]
-    public void TheContentLivesAsLongAsItsViewIsSeen()
+    public void TheContentExistsWhileItsViewIsShown()
     {
         _stack.PushViewImmediate(_facade);
         Host.Step();
-        Assert.Equal(["start", "first Lantern Bay", "prepare", "will", "did"], Heard);
-        Heard.Clear();
+        Assert.Equal(["start", "first Lantern Bay", "prepare", "will", "did"], Events);
+        Events.Clear();
         _stack.PopViewImmediate();
         Host.Step(2);
-        Assert.Equal(["leaving", "left", "gone"], Heard);
+        Assert.Equal(["leaving", "left", "gone"], Events);
         Assert.Null(_facade.Content);
     }
 
     [Fact]
-    public void TheContentMovesItsOwnPartsWhereTheViewStaysInPlace()
+    public void AnInternalTransitionMovesPartsOfTheContent()
     {
         InternalTransition inside = new() { ConfiguredDriver = _driver };
         ComplexTransition byOrigin = new() { Mappings = [new(_root, inside)] };
@@ -120,7 +120,7 @@ public sealed class FacadeViewTests : StageTest
     }
 
     [Fact]
-    public void AViewThatIsWantedAgainAtOnceIsThere()
+    public void AViewCanBeShownAgainAtOnce()
     {
         _stack.PushViewImmediate(_facade);
         Host.Step();
@@ -131,7 +131,7 @@ public sealed class FacadeViewTests : StageTest
     }
 
     [Fact]
-    public void APictureLeavesInPlaceOfTheContentWhichComesBackIfTheViewStays()
+    public void ASnapshotReplacesTheContentDuringATransition()
     {
         _stack.PushViewImmediate(_facade);
         Host.Step(2);
@@ -147,20 +147,20 @@ public sealed class FacadeViewTests : StageTest
     }
 
     [Fact]
-    public void HoweverQuicklyOneGoesTheViewThatIsThereIsAlive()
+    public void QuickNavigationLeavesOneActiveView()
     {
-        Random dice = new(5);
+        Random random = new(5);
         for (var round = 0; round < 400; round++)
         {
             if (_stack.Children.Count > 1)
-                _stack.PopView(dice.Next(3) > 0);
+                _stack.PopView(random.Next(3) > 0);
             else
-                _stack.PushView(_facade, dice.Next(3) > 0);
-            _driver.Continue(dice.NextSingle());
-            if (dice.Next(2) == 0)
+                _stack.PushView(_facade, random.Next(3) > 0);
+            _driver.Continue(random.NextSingle());
+            if (random.Next(2) == 0)
                 _driver.Release();
-            Host.Step(dice.Next(4));
-            if (dice.Next(4) > 0)
+            Host.Step(random.Next(4));
+            if (random.Next(4) > 0)
                 continue;
             _driver.Finish();
             Host.Step(30);

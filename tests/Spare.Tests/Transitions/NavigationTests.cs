@@ -17,7 +17,7 @@ public sealed class NavigationTests : StageTest
             Page.Add(new SceneObject("View") { RectNode.Fill(), new Group(), view });
     }
 
-    private StackNavigationController Stack()
+    private StackNavigationController CreateStack()
     {
         StackNavigationController stack = new()
         {
@@ -27,49 +27,49 @@ public sealed class NavigationTests : StageTest
         return stack;
     }
 
-    private IEnumerable<int> Live() =>
+    private IEnumerable<int> InteractiveViews() =>
         Enumerable.Range(0, _views.Length).Where(i => _views[i] is { Active: true, Visible: true, Interactive: true });
 
     [Fact]
-    public void HoweverQuicklyOneGoesOneScreenIsLiveInTheEnd()
+    public void QuickNavigationLeavesOneActiveView()
     {
-        var stack = Stack();
-        Assert.Equal([0], Live());
-        var dice = new Random(7);
+        var stack = CreateStack();
+        Assert.Equal([0], InteractiveViews());
+        var random = new Random(7);
         for (var round = 0; round < 300; round++)
         {
             var unused = _views.FirstOrDefault(view => !stack.Children.Contains(view));
-            if (dice.Next(2) == 0 && unused is not null)
-                stack.PushView(unused, dice.Next(3) > 0);
+            if (random.Next(2) == 0 && unused is not null)
+                stack.PushView(unused, random.Next(3) > 0);
             else if (stack.Children.Count > 1)
-                stack.PopView(dice.Next(3) > 0);
-            Host.Step(dice.Next(20));
-            if (dice.Next(4) > 0)
+                stack.PopView(random.Next(3) > 0);
+            Host.Step(random.Next(20));
+            if (random.Next(4) > 0)
                 continue;
             Host.Step(30);
-            Assert.Equal([Array.IndexOf(_views, stack.CurrentView)], Live());
+            Assert.Equal([Array.IndexOf(_views, stack.CurrentView)], InteractiveViews());
             Assert.Equal(TransitionState.None, stack.State);
         }
 
         stack.PopToRoot();
-        Assert.Equal([0], Live());
+        Assert.Equal([0], InteractiveViews());
         Assert.True(stack.IsRootView(_views[0]));
     }
 
     [Fact]
-    public void ASlowNavigationIsGivenUpAndStillArrives()
+    public void ASlowTransitionIsCancelledButCompletes()
     {
-        var stack = Stack();
-        List<string> heard = [];
-        stack.OnCancelTransition.AddListener(_ => heard.Add("late"));
-        stack.OnEndTransition.AddListener(_ => heard.Add("there"));
+        var stack = CreateStack();
+        List<string> events = [];
+        stack.OnCancelTransition.AddListener(_ => events.Add("late"));
+        stack.OnEndTransition.AddListener(_ => events.Add("there"));
         _driver.Duration = 1;
         stack.PushViewAnimated(_views[1]);
         Host.Step(40);
-        Assert.Equal(["late"], heard);
+        Assert.Equal(["late"], events);
         Assert.Equal(_views[0], stack.CurrentView);
         Host.Step(40);
-        Assert.Equal(["late", "there"], heard);
+        Assert.Equal(["late", "there"], events);
         Assert.Equal(_views[1], stack.CurrentView);
         stack.SetOverrideAnimatedOnce("false");
         stack.SwapViewAnimated(_views[2]);
@@ -81,16 +81,16 @@ public sealed class NavigationTests : StageTest
     }
 
     [Fact]
-    public void PanelsComeAndGoOnTheirOwn()
+    public void PresentsAndDismissesPanels()
     {
         PresentNavigationController panels = new() { TransitionController = _transitions, DefaultTransition = _slide };
         Show(new SceneObject("Panels") { _transitions, _driver, _slide, panels });
         panels.PresentViewImmediate(_views[1]);
         panels.PresentViewAnimated(_views[2]);
         Host.Step(30);
-        Assert.Equal([1, 2], Live());
+        Assert.Equal([1, 2], InteractiveViews());
         panels.DismissViewAnimated(_views[1]);
         Host.Step(30);
-        Assert.Equal([2], Live());
+        Assert.Equal([2], InteractiveViews());
     }
 }

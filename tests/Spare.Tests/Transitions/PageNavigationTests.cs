@@ -15,31 +15,31 @@ public sealed class PageNavigationTests : StageTest
         Show(pager);
     }
 
-    private string Live() => string.Join(' ', _pager.Views
+    private string ActivePages() => string.Join(' ', _pager.Views
         .Where(static view => view is { Active: true, Visible: true, Interactive: true })
         .Select(static view => view.Object.Name));
 
     [Fact]
-    public void HoweverQuicklyTabsChangeOneIsLiveInTheEnd()
+    public void QuickTabChangesLeaveOneActivePage()
     {
-        Assert.Equal("home", Live());
-        Random dice = new(3);
+        Assert.Equal("home", ActivePages());
+        Random random = new(3);
         for (var round = 0; round < 300; round++)
         {
-            _pager.SelectTab(dice.Next(3), dice.Next(2) == 0);
-            Host.Step(dice.Next(6));
-            if (dice.Next(8) == 0)
+            _pager.SelectTab(random.Next(3), random.Next(2) == 0);
+            Host.Step(random.Next(6));
+            if (random.Next(8) == 0)
                 (_pager.Enabled, _pager.Enabled) = (false, true);
-            if (dice.Next(4) > 0)
+            if (random.Next(4) > 0)
                 continue;
             Host.Step(40);
-            Assert.Equal(_pager.Views[_pager.CurrentTabIndex].Object.Name, Live());
+            Assert.Equal(_pager.Views[_pager.CurrentTabIndex].Object.Name, ActivePages());
             Assert.Equal(_pager.CurrentTabIndex, _pager.TransitionState);
         }
     }
 
     [Fact]
-    public void ATabIsFoundByItsName()
+    public void SelectsATabByName()
     {
         List<int> selected = [];
         _pager.OnTabSelected.AddListener(selected.Add);
@@ -47,12 +47,12 @@ public sealed class PageNavigationTests : StageTest
         Host.Step(10);
         Assert.InRange(_pager.TransitionState, 0.1f, 1.9f);
         Host.Step(40);
-        Assert.Equal("play", Live());
+        Assert.Equal("play", ActivePages());
         _pager.SelectTab("nowhere");
         _pager.SelectTabImmediate("play");
         _pager.SelectTab(-1);
         Host.Step(60);
         Assert.Equal([2, 2, -1], selected);
-        Assert.Equal("", Live());
+        Assert.Equal("", ActivePages());
     }
 }

@@ -18,7 +18,7 @@ public sealed class PageTransitionTests : StageTest
     [InlineData(PageTransition.Direction.PresentFromBottom, true, 892)]
     [InlineData(PageTransition.Direction.PresentFromTop, true, -892)]
     [InlineData(PageTransition.Direction.PresentFromTop, false, 892)]
-    public void APageStepsBackMovesAndStepsForward(PageTransition.Direction way, bool comes, float away)
+    public void ShrinksAPageWhileItMoves(PageTransition.Direction way, bool comes, float away)
     {
         var view = Add("Page");
         PageTransition transition = new() { SlideDirection = way };
@@ -38,7 +38,7 @@ public sealed class PageTransitionTests : StageTest
     }
 
     [Fact]
-    public void APanelThatGoesAsideLeavesAStripUntilItComesBack()
+    public void ADismissedPanelLeavesAStrip()
     {
         var view = Add("Panel page");
         SceneObject container = new("Container") { RectNode.Fill() };
@@ -69,7 +69,7 @@ public sealed class PageTransitionTests : StageTest
     }
 
     [Fact]
-    public void WhatSeveralViewsCoverComesBackWithTheLastOfThem()
+    public void RestoresACoveredViewAfterTheLastModal()
     {
         SceneObject below = new("Below");
         Show(below);

@@ -9,7 +9,7 @@ public sealed class PersistentValueTests : StageTest
     private sealed record Secret(string Uid = "", string Password = "");
 
     [Fact]
-    public void RecordsAreStoredOnlyWhenTheyDiffer()
+    public void StoresARecordOnlyIfItChanged()
     {
         SerializablePersistentValue<Secret> record = new("record", new Secret("a"));
         var heard = 0;

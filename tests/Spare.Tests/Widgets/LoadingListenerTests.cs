@@ -7,12 +7,12 @@ namespace Spare.Tests;
 public sealed class LoadingListenerTests : ApplicationTest
 {
     [Fact]
-    public void WhatLoadsCountsUntilTheLastHasEnded()
+    public void StaysActiveUntilTheLastLoaderEnds()
     {
         LoadingListener listener = new();
-        List<string> heard = [];
-        listener.OnActivate.AddListener(() => heard.Add("begin"));
-        listener.OnDisable.AddListener(() => heard.Add("end"));
+        List<string> events = [];
+        listener.OnActivate.AddListener(() => events.Add("begin"));
+        listener.OnDisable.AddListener(() => events.Add("end"));
         Show(new SceneObject("Listener") { listener });
         listener.AddLoader("a");
         listener.AddLoader("a");
@@ -22,6 +22,6 @@ public sealed class LoadingListenerTests : ApplicationTest
         listener.AddLoader("b");
         Host.Step(185);
         listener.AddLoader("c");
-        Assert.Equal(["begin", "begin", "end", "begin"], heard);
+        Assert.Equal(["begin", "begin", "end", "begin"], events);
     }
 }

@@ -9,7 +9,7 @@ public sealed class ToastPresenterTests : StageTest
     private readonly TextLabel _text = new() { Text = "Finish the lesson before" };
     private readonly SceneObject _banner = new("Banner", active: false) { RectNode.Fill(), new Group() };
 
-    private ToastPresenter Place(ErrorMessageWrapper? errors = null)
+    private ToastPresenter CreatePresenter(ErrorMessageWrapper? errors = null)
     {
         AssetAnimationProperty fade = new(PropertyType.Opacity) { AppearDuration = 0.2f, DisappearDuration = 0.2f };
         SimpleAnimator animator = new() { AssetAnimationContainers = [_banner] };
@@ -34,9 +34,9 @@ public sealed class ToastPresenterTests : StageTest
     }
 
     [Fact]
-    public void ANewMessageHasItsWholeTime()
+    public void ANewMessageRestartsTheDuration()
     {
-        var toast = Place();
+        var toast = CreatePresenter();
         toast.Appear();
         Host.Step(120);
         Assert.Equal("Finish the lesson before", _text.Text);
@@ -63,9 +63,9 @@ public sealed class ToastPresenterTests : StageTest
     [InlineData("A network error (such as a timeout) has occurred.", "Network error. Please try again.")]
     [InlineData("Unknown error. Canceled.", "Canceled.")]
     [InlineData("the strings are wet", "the strings are wet")]
-    public void ErrorsAreSaidInAFewWords(string error, string shown)
+    public void ShowsErrorsInPlainWords(string error, string shown)
     {
-        var toast = Place(new());
+        var toast = CreatePresenter(new());
         toast.Appear(new InvalidOperationException(error));
         Assert.Equal(shown, _text.Text);
         toast.Appear(new AggregateException(new IOException("first"), new CloudException(default, error)));

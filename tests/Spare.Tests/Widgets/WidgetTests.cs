@@ -10,9 +10,9 @@ public sealed class WidgetTests : StageTest
     [InlineData(UnsafeArea.Edge.Top, 60, 0, 60)]
     [InlineData(UnsafeArea.Edge.Right, -1, 20, 0)]
     [InlineData(UnsafeArea.Edge.Bottom, 8, 0, 8)]
-    public void ContentStaysClearOfWhatCoversTheScreen(UnsafeArea.Edge edge, float least, float width, float height)
+    public void ReservesSpaceForUnsafeAreas(UnsafeArea.Edge edge, float least, float width, float height)
     {
-        // Two pixels for each unit.
+        // Two pixels per unit.
         Host.Resize(824, 1784, 2);
         Host.Step();
         Host.Stage.Surface.SafeAreaInsets = new(0, 100, 40, 0);
@@ -27,7 +27,7 @@ public sealed class WidgetTests : StageTest
     [InlineData(300, 500, 280, 480)]
     [InlineData(30, 500, 120, 480)]
     [InlineData(402, 60, 382, 100)]
-    public void AMenuStaysOnTheScreen(float x, float y, float menuX, float menuY)
+    public void KeepsAContextMenuOnTheScreen(float x, float y, float menuX, float menuY)
     {
         RectReference anchor = new();
         RectNode button = new() { Anchor = Vector2.Zero, Position = new(x, y), SizeDelta = new(10) };
@@ -44,7 +44,7 @@ public sealed class WidgetTests : StageTest
     }
 
     [Fact]
-    public void AFloatingButtonIsThereOnSomePages()
+    public void ShowsTheFloatingButtonOnSelectedPages()
     {
         HoverButton button = new() { Url = "tune/", ShowButtonOn = ["home/"], ShowButtonOnSubpages = ["practice/"] };
         Show(

@@ -9,7 +9,7 @@ public sealed class LogicTests : StageTest
     [InlineData(false, null, true)]
     [InlineData(true, "there", true)]
     [InlineData(true, null, false)]
-    public void AMissingThingIsHighUnlessInverted(bool invert, string? data, bool state)
+    public void AMissingValueIsHighUnlessInverted(bool invert, string? data, bool state)
     {
         LogicNotNull judge = new() { Invert = invert, State = !state };
         judge.OnInput(data);

@@ -6,14 +6,14 @@ namespace Spare.Tests;
 /// <summary>Reports the name and the result of a closed popup.</summary>
 public sealed class PopupResultAdapterTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     [Fact]
-    public void WhatAPopupEndedWithIsToldWithItsName()
+    public void ReportsTheResultAndNameOfAPopup()
     {
         PopupResultAdapter adapter = new()
         {
-            PopupIdObjectName = "Id", OnPopupIdAndResult = { (result, popup) => _heard.Add($"{popup}:{result}") },
+            PopupIdObjectName = "Id", OnPopupIdAndResult = { (result, popup) => _events.Add($"{popup}:{result}") },
         };
         Dismissible answered = new();
         answered.Dismiss("ok");
@@ -24,6 +24,6 @@ public sealed class PopupResultAdapterTests : StageTest
             answered,
             new SceneObject("Id") { new StringGeneratorBehaviour { PropertyList = [new("Name", () => "Streak")] } },
         });
-        Assert.Equal(["Open:", "Streak:ok"], _heard);
+        Assert.Equal(["Open:", "Streak:ok"], _events);
     }
 }

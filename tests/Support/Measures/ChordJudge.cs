@@ -9,9 +9,9 @@ internal sealed class ChordJudge
 {
     private const int Hop = 512;
 
-    private readonly float[] _sound;
+    private readonly float[] _microphoneSamples;
     private readonly float[]? _playedByApplication;
-    private readonly int _lowest, _end;
+    private readonly int _lowestNote, _endNote;
     private readonly EchoReference _echoReference;
     private readonly PitchClassifier _classifier;
 
@@ -25,8 +25,8 @@ internal sealed class ChordJudge
     /// <param name="before">Who listened before, to the end.</param>
     public ChordJudge(float[] sound, int lowest, int end, float[]? played = null, ChordJudge? before = null)
     {
-        (_sound, _lowest, _end, _playedByApplication) = (sound, lowest, end, played);
-        before?.GetEnergies(before._sound.Length / Hop - 1);
+        (_microphoneSamples, _lowestNote, _endNote, _playedByApplication) = (sound, lowest, end, played);
+        before?.GetEnergies(before._microphoneSamples.Length / Hop - 1);
         _echoReference = before?._echoReference ?? new();
         _classifier = new(Hop, _echoReference);
         _classifier.Set(Parameter.LowNote, lowest);
@@ -38,7 +38,7 @@ internal sealed class ChordJudge
     public double FindAcceptance(IEnumerable<int> notes, double from = 0)
     {
         var targets = notes.Distinct().ToArray();
-        for (var i = (int)(from * Sound.Rate / Hop); i < _sound.Length / Hop; i++)
+        for (var i = (int)(from * Sound.Rate / Hop); i < _microphoneSamples.Length / Hop; i++)
         {
             var (chord, weakest) = GetRatios(i, targets);
             if (chord >= 0.6 && weakest >= 0.1)
@@ -53,7 +53,7 @@ internal sealed class ChordJudge
     {
         var energies = GetEnergies(hop);
         var chord = targets.Sum(note => energies[note]);
-        var other = energies[_lowest.._end].Sum() - chord;
+        var other = energies[_lowestNote.._endNote].Sum() - chord;
         return other > 0 ? (chord / other, targets.Min(note => energies[note]) / other) : (0, 0);
     }
 
@@ -63,7 +63,7 @@ internal sealed class ChordJudge
         {
             if (_playedByApplication is not null)
                 _echoReference.Write(_playedByApplication.AsSpan(2 * _energies.Count * Hop, 2 * Hop));
-            _classifier.Process(_sound.AsSpan(_energies.Count * Hop, Hop));
+            _classifier.Process(_microphoneSamples.AsSpan(_energies.Count * Hop, Hop));
             _energies.Add([.. Enumerable.Range(0, 128).Select(note => _classifier.Get(Parameter.BinEnergy + note))]);
         }
 

@@ -5,7 +5,7 @@ internal static class Clicks
 {
     private const int Length = Mixer.Rate / 50;
 
-    public static float[] Get(string name)
+    public static float[] Load(string name)
     {
         var file = Path.Combine(Folders.Packaged, "sounds", "clicks", name + ".wav");
         var clip = SoundClip.Decode(File.ReadAllBytes(file));
@@ -16,12 +16,12 @@ internal static class Clicks
 
     /// <summary>Returns the frame near the expected one at which the sound correlates best with what was
     /// recorded.</summary>
-    public static int Find(float[] sound, IReadOnlyList<float> heard, int expectedFrame, int maxDistance)
+    public static int Find(float[] sound, IReadOnlyList<float> recording, int expectedFrame, int maxDistance)
     {
         var first = Math.Max(0, expectedFrame - maxDistance);
         var window = new float[2 * maxDistance + sound.Length - 1];
         for (var i = 0; i < window.Length; i++)
-            window[i] = heard[2 * (first + i)] + heard[2 * (first + i) + 1];
+            window[i] = recording[2 * (first + i)] + recording[2 * (first + i) + 1];
         return first + Enumerable.Range(0, 2 * maxDistance).MaxBy(at =>
         {
             double correlation = 0, power = 1e-9;

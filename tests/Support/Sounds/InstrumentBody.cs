@@ -8,9 +8,9 @@ internal static class InstrumentBody
 
     public static float[] Resonate(float[] samples)
     {
-        var coloured = samples.Times(0.5);
+        var coloured = samples.WithGain(0.5);
         foreach (var (frequency, width, gain) in Modes)
-            coloured.Add(BandPass(samples, frequency, width).Times(gain));
+            coloured.Add(BandPass(samples, frequency, width).WithGain(gain));
         return coloured;
     }
 

@@ -9,7 +9,7 @@ internal static class Noise
         var samples = Sound.Silence(seconds);
         for (var i = 0; i < samples.Length; i++)
             samples[i] = (float)(random.NextDouble() + random.NextDouble() + random.NextDouble() - 1.5);
-        return samples.Times(rms / Sound.Rms(samples));
+        return samples.WithGain(rms / Sound.Rms(samples));
     }
 
     /// <summary>Noise that falls by 3 dB an octave, as in most rooms.</summary>
@@ -25,7 +25,7 @@ internal static class Noise
             high = 0.57000 * high + white * 1.0526913;
             samples[i] = (float)(low + middle + high + white * 0.1848);
         }
-        return samples.Times(rms / Sound.Rms(samples));
+        return samples.WithGain(rms / Sound.Rms(samples));
     }
 
     /// <summary>The low rush of a fan, with the tone of its blades.</summary>
@@ -35,11 +35,11 @@ internal static class Noise
         double low = 0;
         for (var i = 0; i < samples.Length; i++)
             samples[i] = (float)(low += 0.06 * (samples[i] - low));
-        samples = samples.Times(1 / Sound.Rms(samples));
+        samples = samples.WithGain(1 / Sound.Rms(samples));
         var blades = 90 + seed % 40;
         for (var n = 1; n <= 4; n++)
             samples.AddTone(n * blades, 0.4 / n, 0, 0.1 * n);
-        return samples.Times(rms / Sound.Rms(samples));
+        return samples.WithGain(rms / Sound.Rms(samples));
     }
 
     /// <summary>The mains hum that a badly shielded cable picks up.</summary>
@@ -75,7 +75,7 @@ internal static class Noise
             samples[i] = wave[(int)place] + share * (wave[(int)place + 1] - wave[(int)place]);
         }
 
-        return samples.Times(rms / Sound.Rms(samples));
+        return samples.WithGain(rms / Sound.Rms(samples));
     }
 
     /// <summary>Clapping hands, slightly irregular, two or three times a second.</summary>
@@ -89,9 +89,9 @@ internal static class Noise
             for (var i = 0; i < clap.Length; i++)
                 clap[i] *= (float)Math.Exp(-i / (0.006 * Sound.Rate));
             var palms = InstrumentBody.BandPass(clap, 900 + 900 * random.NextDouble(), 350);
-            samples.Add(clap.Times(0.3).MixedWith(palms), time);
+            samples.Add(clap.WithGain(0.3).MixedWith(palms), time);
         }
-        samples = Room.Reverberate(samples);
-        return samples.Times(rms / Sound.Rms(samples));
+        samples = RoomReverb.Apply(samples);
+        return samples.WithGain(rms / Sound.Rms(samples));
     }
 }

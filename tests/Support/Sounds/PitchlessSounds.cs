@@ -15,6 +15,6 @@ internal static class PitchlessSounds
         ["hum that begins"] = seed => Sound.Silence(2).FollowedBy(Noise.Hum(8, 0.02, 50, seed)),
         ["low voice"] = seed => Speech.Talk(10, 0.05, 110, seed),
         ["high voice"] = seed => Speech.Talk(10, 0.05, 210, seed),
-        ["child in a room"] = seed => Room.Reverberate(Speech.Talk(10, 0.05, 300, seed)),
+        ["child in a room"] = seed => RoomReverb.Apply(Speech.Talk(10, 0.05, 300, seed)),
     };
 }

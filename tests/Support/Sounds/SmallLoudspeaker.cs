@@ -14,7 +14,8 @@ internal static class SmallLoudspeaker
             thin = [.. thin.Select(sample => (float)(sample - low.Filter(sample)))];
         }
 
-        thin = thin.MixedWith(InstrumentBody.BandPass(thin, 620, 90)).MixedWith(InstrumentBody.BandPass(thin, 1500, 200));
+        thin = thin.MixedWith(InstrumentBody.BandPass(thin, 620, 90)).MixedWith(
+            InstrumentBody.BandPass(thin, 1500, 200));
         var loudest = ClipRatio * Sound.Rms(thin) + 1e-9;
         return [.. thin.Select(sample => (float)(loudest * Math.Tanh(sample / loudest)))];
     }

@@ -21,18 +21,19 @@ internal static class Sound
     }
 
     /// <summary>The level of a plucked or strummed sound, measured over its first 100 ms.</summary>
-    public static double StruckLevel(ReadOnlySpan<float> samples) =>
+    public static double StrumLevel(ReadOnlySpan<float> samples) =>
         Rms(samples[..Math.Min(samples.Length, Rate / 10)]);
 
-    public static float[] Times(this float[] samples, double gain)
+    public static float[] WithGain(this float[] samples, double gain)
     {
         var louder = new float[samples.Length];
         louder.Add(samples, gain: gain);
         return louder;
     }
 
-    /// <summary>Scales the sound so that its <see cref="StruckLevel"/> is <paramref name="level"/>.</summary>
-    public static float[] WithStruckLevel(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
+    /// <summary>Scales the sound so that its <see cref="StrumLevel"/> is <paramref name="level"/>.</summary>
+    public static float[] WithStruckLevel(this float[] samples, double level) =>
+        samples.WithGain(level / StrumLevel(samples));
 
     /// <summary>The sound as recorded by a device whose clock is slower than that of the player.</summary>
     /// <param name="millionths">The difference between the clocks in parts per million.</param>
@@ -81,14 +82,14 @@ internal static class Sound
     /// <summary>Mixes another sound into this one, and cuts it off at the end.</summary>
     public static void Add(this float[] samples, float[] other, double after = 0, double gain = 1)
     {
-        var heard = samples.AsSpan(Math.Min((int)(after * Rate), samples.Length));
-        var added = other.AsSpan(0, Math.Min(other.Length, heard.Length));
+        var target = samples.AsSpan(Math.Min((int)(after * Rate), samples.Length));
+        var added = other.AsSpan(0, Math.Min(other.Length, target.Length));
         var factor = (float)gain;
         var i = 0;
         for (; i <= added.Length - Vector<float>.Count; i += Vector<float>.Count)
-            (new Vector<float>(heard[i..]) + factor * new Vector<float>(added[i..])).CopyTo(heard[i..]);
+            (new Vector<float>(target[i..]) + factor * new Vector<float>(added[i..])).CopyTo(target[i..]);
         for (; i < added.Length; i++)
-            heard[i] += factor * added[i];
+            target[i] += factor * added[i];
     }
 
     /// <summary>Adds a tone with an attack of 2 ms and an exponential decay.</summary>

@@ -33,7 +33,7 @@ internal static class Speech
             }
             time += 0.15 + 0.3 * random.NextDouble();
         }
-        return samples.Times(rms / Sound.Rms(samples));
+        return samples.WithGain(rms / Sound.Rms(samples));
     }
 
     /// <summary>Sings one note on one vowel, with the small variations of a human voice.</summary>
@@ -42,7 +42,7 @@ internal static class Speech
         var random = new Random(seed);
         var frequency = Sound.Frequency(note + 0.3 * (random.NextDouble() - 0.5));
         var sung = Vowel(seconds, frequency, frequency, random, accent: 0);
-        return sung.Times(rms / Sound.Rms(sung));
+        return sung.WithGain(rms / Sound.Rms(sung));
     }
 
     private static float[] Vowel(double seconds, double from, double to, Random random, double accent = 0.04)
@@ -66,8 +66,8 @@ internal static class Speech
         }
         var formants = Vowels[random.Next(Vowels.Length)];
         return InstrumentBody.BandPass(throat, formants[0], 80)
-            .MixedWith(InstrumentBody.BandPass(throat, formants[1], 100).Times(0.6))
-            .MixedWith(InstrumentBody.BandPass(throat, formants[2], 140).Times(0.3)).Times(10);
+            .MixedWith(InstrumentBody.BandPass(throat, formants[1], 100).WithGain(0.6))
+            .MixedWith(InstrumentBody.BandPass(throat, formants[2], 140).WithGain(0.3)).WithGain(10);
     }
 
     private static float[] Consonant(Random random)

@@ -36,7 +36,8 @@ internal static class Strum
         {
             var pluck = new Pluck
             {
-                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.DetuneSemitones + hand.StringDetuneSemitones.ElementAtOrDefault(i),
+                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.DetuneSemitones
+                    + hand.StringDetuneSemitones.ElementAtOrDefault(i),
                 Seconds = seconds,
                 Position = 0.15 + 0.2 * random.NextDouble(),
                 Ring = 1.5 + 2 * random.NextDouble(),

@@ -18,7 +18,7 @@ public sealed class OtherComputerTests : IDisposable
     [Theory]
     [InlineData(112, true)]
     [InlineData(300, false)]
-    public void SomebodyWhoseProgressIsThereIsAskedWhetherItIsTheirs(int button, bool isNew)
+    public void AsksTheLearnerWhetherExistingProgressIsTheirs(int button, bool isNew)
     {
         var folder = Folders.CreateBelow(_data.FullName).Data;
         using (var window = Open())
@@ -31,15 +31,15 @@ public sealed class OtherComputerTests : IDisposable
         var before = File.ReadAllText(device);
         using (var window = Open())
         {
-            AwaitQuestion(window);
+            WaitForQuestion(window);
             window.Do("key", "Escape");
         }
 
-        // Nothing was decided for them.
+        // The note is unchanged.
         Assert.Equal("another one\n", File.ReadAllText(note));
         using (var window = Open())
         {
-            AwaitQuestion(window);
+            WaitForQuestion(window);
             window.Click(button, 852);
             window.WaitFor(_ => File.ReadAllText(note).Length > 64 && File.Exists(device), "the answer");
         }
@@ -49,7 +49,7 @@ public sealed class OtherComputerTests : IDisposable
     }
 
     /// <summary>Waits for the popup, by its filled button.</summary>
-    private static void AwaitQuestion(ProgramWindow window) => window.WaitFor(
+    private static void WaitForQuestion(ProgramWindow window) => window.WaitFor(
         static picture => picture.GetPixel(225, 852) is { Red: > 150, Green: < 100 }, "the question");
 
     private ProgramWindow Open() => _screen.Open("Tirro", "--data", _data.FullName);

@@ -14,7 +14,7 @@ public sealed class ProgramWindow : IDisposable
     public ProgramWindow(VirtualScreen screen, Process process, string title)
     {
         (_screen, _process) = (screen, process);
-        // Sound libraries of the system complain there too, about settings of the machine: "[W][12.3] pw.conf".
+        // The system's sound libraries write warnings there, such as "[W][12.3] pw.conf".
         _process.ErrorDataReceived += (_, line) =>
             Errors += line.Data is ['[', ..] || IsLate(line.Data) ? "" : line.Data;
         _process.BeginErrorReadLine();
@@ -28,14 +28,14 @@ public sealed class ProgramWindow : IDisposable
 
     /// <summary>The position and size of the window on the screen.</summary>
     public SKRectI Area =>
-        _screen.PlaceOf(_id) ?? throw new InvalidOperationException($"The window is gone. {Errors}");
+        _screen.FindWindowArea(_id) ?? throw new InvalidOperationException($"The window is gone. {Errors}");
 
-    public SKBitmap Picture() => _screen.Picture(Area);
+    public SKBitmap Picture() => _screen.ReadPixels(Area);
 
     /// <summary>Clicks at a position, counted from the window's upper left corner.</summary>
     public void Click(int x, int y) => Do("mousemove", $"{Area.Left + x}", $"{Area.Top + y}", "click", "1");
 
-    public void Do(params string[] words) => _screen.Do(words);
+    public void Do(params string[] words) => _screen.RunXdotool(words);
 
     public void Resize(int width, int height) => Do("windowsize", $"{_id}", $"{width}", $"{height}");
 
@@ -62,7 +62,7 @@ public sealed class ProgramWindow : IDisposable
     public void Dispose()
     {
         if (!_process.HasExited)
-            // A system may have a program of its own for messages.
+            // The system may show the message in another process.
             _process.Kill(entireProcessTree: true);
         _process.WaitForExit();
         _process.Dispose();

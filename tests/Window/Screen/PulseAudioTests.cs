@@ -34,45 +34,45 @@ public sealed class PulseAudioTests : IDisposable
     }
 
     [Fact]
-    public void TheLastLoudspeakerMayGoWhileSomethingPlays()
+    public void KeepsPlayingWhenTheLastOutputDisappears()
     {
-        Assert.True(SpinWait.SpinUntil(() => Ask("list", "short", "sinks") != "", TimeSpan.FromSeconds(20)));
+        Assert.True(SpinWait.SpinUntil(() => RunPactl("list", "short", "sinks") != "", TimeSpan.FromSeconds(20)));
         using var window = _screen.Open("Gallery", "sound");
         window.WaitFor(_ =>
         {
             window.Click(200, 120);
-            return Ask("list", "short", "sink-inputs") != "";
+            return RunPactl("list", "short", "sink-inputs") != "";
         }, "the sound");
-        Ask("unload-module", "module-null-sink");
-        window.WaitFor(_ => Ask("list", "short", "sink-inputs") != "", "the sound elsewhere");
+        RunPactl("unload-module", "module-null-sink");
+        window.WaitFor(_ => RunPactl("list", "short", "sink-inputs") != "", "the sound elsewhere");
         Assert.Equal(0, window.End());
     }
 
     /// <summary>A wireless headset changes its profile while a program records.</summary>
     [Fact]
-    public void TheMicrophoneStaysOpenWhileAnotherDeviceGoes()
+    public void KeepsTheMicrophoneOpenWhenAnotherDeviceDisappears()
     {
-        Assert.True(SpinWait.SpinUntil(() => Ask("list", "short", "sources") != "", TimeSpan.FromSeconds(20)));
-        var other = Ask("load-module", "module-null-sink").Trim();
+        Assert.True(SpinWait.SpinUntil(() => RunPactl("list", "short", "sources") != "", TimeSpan.FromSeconds(20)));
+        var other = RunPactl("load-module", "module-null-sink").Trim();
         using var window = _screen.Open("Gallery", "sound");
         window.WaitFor(p => p.GetPixel(200, 306) != p.GetPixel(200, 330), "the empty meter");
         window.Click(200, 184);
         window.Click(200, 248);
         window.WaitFor(_ => Output() != "" && Input() != "", "loudspeaker and microphone");
         var (output, input) = (Output(), Input());
-        Ask("unload-module", other);
+        RunPactl("unload-module", other);
         window.WaitFor(_ => Output() is not "" and var now && now != output, "the loudspeaker anew");
         Assert.Equal(input, Input());
         Assert.Equal(0, window.End());
 
-        // Each line begins with the number of the stream. Another one measures how long sound takes.
+        // Each line begins with the number of the stream. The stream that measures the latency is ignored.
         string Output() => Number("sink-inputs", "2ch");
         string Input() => Number("source-outputs", "1ch");
         string Number(string streams, string channels) => Array.Find(
-            Ask("list", "short", streams).Split('\n'), line => line.Contains(channels))?.Split('\t')[0] ?? "";
+            RunPactl("list", "short", streams).Split('\n'), line => line.Contains(channels))?.Split('\t')[0] ?? "";
     }
 
-    private string Ask(params string[] words)
+    private string RunPactl(params string[] words)
     {
         using var question = Start("pactl", words);
         var answer = question.StandardOutput.ReadToEnd();

@@ -17,7 +17,7 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void AKilledApplicationGoesOnWhereItWas()
+    public void KeepsTheIdentityAfterACrash()
     {
         var first = KillInSession(1);
         var second = KillInSession(2);

@@ -53,7 +53,7 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
 
     private string? TitleOf(nint window)
     {
-        // As many as 1,024 words of four bytes, of any type.
+        // At most 1,024 words of four bytes, of any type.
         if (XGetWindowProperty(
                 _display, window, XInternAtom(_display, "_NET_WM_NAME", 0), 0, 1024, 0, 0, out _, out _, out _, out _,
                 out var text) != 0 || text == 0)

@@ -9,26 +9,27 @@ public sealed class SoundTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("sound").FullName;
     private readonly VirtualScreen _screen = new();
-    private readonly string _heard;
+    private readonly string _outputFile;
 
     public SoundTests()
     {
-        _heard = Path.Combine(_folder, "heard");
-        var said = Path.Combine(_folder, "said");
-        var loud = Enumerable.Repeat(0.9f, 30 * Microphone.Rate).ToArray();
-        File.WriteAllBytes(said, MemoryMarshal.AsBytes(loud.AsSpan()));
+        _outputFile = Path.Combine(_folder, "heard");
+        var inputFile = Path.Combine(_folder, "said");
+        var inputSamples = Enumerable.Repeat(0.9f, 30 * Microphone.Rate).ToArray();
+        File.WriteAllBytes(inputFile, MemoryMarshal.AsBytes(inputSamples.AsSpan()));
         foreach (var (name, value) in new[]
                  {
-                     ("SDL_AUDIODRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", said),
-                     ("SDL_AUDIO_DISK_OUTPUT_FILE", _heard), ("XDG_DATA_HOME", _folder), ("XDG_CACHE_HOME", _folder),
+                     ("SDL_AUDIODRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", inputFile),
+                     ("SDL_AUDIO_DISK_OUTPUT_FILE", _outputFile), ("XDG_DATA_HOME", _folder),
+                     ("XDG_CACHE_HOME", _folder),
                  })
         {
             _screen.Settings[name] = value;
         }
     }
 
-    private float[] Left =>
-        [.. MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(_heard)).ToArray().Where((_, i) => i % 2 == 0)];
+    private float[] OutputLeftChannel =>
+        [.. MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(_outputFile)).ToArray().Where((_, i) => i % 2 == 0)];
 
     public void Dispose()
     {
@@ -37,7 +38,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void APluckIsHeardAtItsPitchAndTheMeterShowsWhatIsSaid()
+    public void PlaysAPluckAtItsPitchAndShowsTheMicrophoneLevel()
     {
         using (var window = _screen.Open("Gallery", "sound"))
         {
@@ -49,15 +50,15 @@ public sealed class SoundTests : IDisposable
             Assert.Equal(0, window.End());
         }
 
-        var pluck = Left.SkipWhile(s => Math.Abs(s) < 0.01f).Skip(2000).Take(Mixer.Rate / 4).ToArray();
+        var pluck = OutputLeftChannel.SkipWhile(s => Math.Abs(s) < 0.01f).Skip(2000).Take(Mixer.Rate / 4).ToArray();
         Assert.Equal(440, Pitch(pluck), 12.0);
     }
 
     [Fact]
-    public void ASongGoesOnUnheardWhileTheSoundSystemHangs()
+    public void ASongContinuesWhileTheSoundSystemHangs()
     {
-        // Nobody reads from it, so that the device waits for ever.
-        Process.Start("mkfifo", _heard).WaitForExit();
+        // Without a reader, the device blocks forever.
+        Process.Start("mkfifo", _outputFile).WaitForExit();
         using var window = _screen.Open("Gallery", "song");
         var track = OpenSong(window);
         window.Click(200, 196);
@@ -67,7 +68,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>The sound device was idle, and needs some time to start.</summary>
     [Fact]
-    public void ASongIsCountedInEvenly()
+    public void TheCountInIsEven()
     {
         using (var window = _screen.Open("Gallery", "song"))
         {
@@ -78,7 +79,7 @@ public sealed class SoundTests : IDisposable
         }
 
         List<int> clicks = [];
-        var left = Left;
+        var left = OutputLeftChannel;
         for (var i = 0; clicks.Count < 4; i++)
         {
             if (Math.Abs(left[i]) > 0.05f)

@@ -17,7 +17,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheSplashSaysThatItWaitsForTheNetworkAndGoesWhenItIsThere()
+    public void TheSplashScreenShowsThatItWaitsForTheNetwork()
     {
         using var window = _screen.Open("Tirro", ["--data", _data.FullName, .. _checks.Arguments]);
         window.WaitFor(p => IsSplash(p) && !HasStatus(p), "the splash");
@@ -32,9 +32,9 @@ public sealed class StartTests : IDisposable
     [Theory]
     [InlineData("icuuc", "Tirro")]
     [InlineData("ssl", "Tirro can't start")]
-    public void ThereIsAWindowAlsoWhereTheSystemLacksALibrary(string library, string title)
+    public void ShowsAWindowWhenASystemLibraryIsMissing(string library, string title)
     {
-        // The system looks here first, and then no further.
+        // The system searches this folder first.
         var missing = _data.CreateSubdirectory("missing");
         foreach (var version in Enumerable.Range(0, 150).Select(static n => $".{n}").Append("").Append(".1.1"))
             File.WriteAllText(Path.Combine(missing.FullName, $"lib{library}.so{version}"), "");

@@ -17,16 +17,16 @@ public sealed class TunerTests : IDisposable
     }
 
     [Fact]
-    public void StringsThatAreTurnedUpGetTheirCheckMarksOneAfterTheOther()
+    public void TunedStringsGetCheckMarks()
     {
         Preferences device = new(Folders.CreateBelow(_data.FullName).Data);
         device.Set("Orvo.Usage.UsageManager.InstalledVersion", "1.0.0");
         device.Set("microphone-consent", 1);
         device.Flush();
         var microphone = Path.Combine(_data.FullName, "microphone");
-        // Again and again, for nobody knows how long the tutorial takes on a busy machine.
+        // Repeated, because the tutorial may take long on a busy machine.
         var pause = Sound.Silence(2.5);
-        float[] round = [.. pause, .. TurnUp(67), .. pause, .. TurnUp(60)];
+        float[] round = [.. pause, .. PlayWhileTuningUp(67), .. pause, .. PlayWhileTuningUp(60)];
         float[] played = [.. Enumerable.Repeat(round, 6).SelectMany(static samples => samples)];
         File.WriteAllBytes(microphone, MemoryMarshal.AsBytes(played.AsSpan()));
         _screen.Settings["SDL_AUDIODRIVER"] = "disk";
@@ -50,7 +50,7 @@ public sealed class TunerTests : IDisposable
         Assert.Equal(0, window.End());
     }
 
-    private static float[] TurnUp(double note) =>
+    private static float[] PlayWhileTuningUp(double note) =>
         Pluck(note - 0.6, 1).FollowedBy(Pluck(note - 0.15, 1)).FollowedBy(Pluck(note + 0.01, 1.6));
 
     private static float[] Pluck(double note, double seconds) =>

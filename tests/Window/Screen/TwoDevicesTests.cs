@@ -21,14 +21,14 @@ public sealed class TwoDevicesTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverPlaysLastKeepsTheProgressAndTheOtherOneWritesNothingOverIt()
+    public void TheLastActiveDeviceKeepsTheProgress()
     {
         string phone = Path.Combine(_folder.FullName, "phone"), laptop = Path.Combine(_folder.FullName, "laptop");
         using (var window = Open(phone))
             window.WaitFor(_ => Owner(phone) != "", "the learner's account");
         Copy(phone, laptop);
 
-        // Each start owns the progress anew. Whoever still starts would take it from the device that comes next.
+        // Each start claims the progress. A late start would take it from the next device.
         var owner = Owner(phone);
         using var first = Open(phone);
         first.WaitFor(_ => Owner(phone) != owner, "the first device");
@@ -37,7 +37,7 @@ public sealed class TwoDevicesTests : IDisposable
         {
             second.WaitFor(_ => Owner(phone) != owner, "the second device");
             second.WaitFor(_ => StoredTuning(phone) == LowG, "the new tuning");
-            // Whatever is done on the first device meanwhile stays there.
+            // Changes on the first device are no longer uploaded.
             first.Click(206, 810);
             first.Click(206, 300);
             Thread.Sleep(1500);

@@ -10,28 +10,28 @@ public sealed class VirtualScreen : IDisposable
 {
     private readonly Process _server;
     private readonly string _display;
-    private readonly DirectoryInfo _memory = Directory.CreateTempSubdirectory("screen-");
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("screen-");
     private readonly MemoryMappedViewAccessor _pixels;
     private readonly ScreenConnection _connection;
 
     public VirtualScreen(int width = 1280, int height = 1000)
     {
-        // With a reset after each last client the next one may find nobody. Nothing here draws with OpenGL, which takes
-        // half of the server's start.
+        // -noreset, because the next client might find no server during a reset. GLX is disabled because nothing uses
+        // OpenGL, and it doubles the starting time.
         _server = Process.Start(new ProcessStartInfo(
             "Xvfb",
             [
                 "-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp", "-noreset", "-nocursor",
-                "-extension", "GLX", "-fbdir", _memory.FullName,
+                "-extension", "GLX", "-fbdir", _folder.FullName,
             ])
         {
             RedirectStandardOutput = true, RedirectStandardError = true,
         })!;
         _display = ":" + _server.StandardOutput.ReadLine();
         _connection = new(_display);
-        // A program remembers its window there, and one on another screen shall not open in its place.
-        Settings["XDG_DATA_HOME"] = _memory.FullName;
-        using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_memory.FullName, "Xvfb_screen0"));
+        // The program stores its window position there, which must not apply to another screen.
+        Settings["XDG_DATA_HOME"] = _folder.FullName;
+        using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_folder.FullName, "Xvfb_screen0"));
         _pixels = file.CreateViewAccessor();
     }
 
@@ -47,7 +47,7 @@ public sealed class VirtualScreen : IDisposable
         ProcessStartInfo start =
             new(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardError = true };
         start.Environment["DISPLAY"] = _display;
-        // Where the machine has another window system as well, the program would look there first.
+        // The program would prefer another window system if there is one.
         start.Environment["SDL_VIDEO_DRIVER"] = "x11";
         foreach (var (name, value) in Settings)
             start.Environment[name] = value;
@@ -55,7 +55,7 @@ public sealed class VirtualScreen : IDisposable
     }
 
     /// <summary>Runs xdotool with these arguments, to move, press and type.</summary>
-    public string Do(params string[] words)
+    public string RunXdotool(params string[] words)
     {
         ProcessStartInfo start = new("xdotool", words) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["DISPLAY"] = _display;
@@ -69,11 +69,11 @@ public sealed class VirtualScreen : IDisposable
     public nint Find(string title) => _connection.Find(title);
 
     /// <summary>Returns the position and size of a window, or null if it is closed.</summary>
-    public SKRectI? PlaceOf(nint window) => _connection.PlaceOf(window);
+    public SKRectI? FindWindowArea(nint window) => _connection.PlaceOf(window);
 
     /// <summary>Returns a live picture of a part of the screen. It reads the server's framebuffer file, which has a
     /// header, a colour table and the pixels.</summary>
-    public SKBitmap Picture(SKRectI area)
+    public SKBitmap ReadPixels(SKRectI area)
     {
         var (headLength, width, height, colours) = (Word(0), Word(4), Word(5), Word(19));
         using SKBitmap screen = new();
@@ -94,6 +94,6 @@ public sealed class VirtualScreen : IDisposable
         _server.Kill();
         _server.WaitForExit();
         _server.Dispose();
-        _memory.Delete(recursive: true);
+        _folder.Delete(recursive: true);
     }
 }

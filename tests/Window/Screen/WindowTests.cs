@@ -10,7 +10,7 @@ public sealed class WindowTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void AClickOpensAPageTheBackKeyReturnsAndTheWindowMayHaveAnySize()
+    public void OpensPagesGoesBackAndResizes()
     {
         using var window = _screen.Open("Gallery");
         Assert.Equal((412, 892), (window.Area.Width, window.Area.Height));
@@ -30,7 +30,7 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
-    public void APageTurnsTheWindowAndStaysInShapeWhenTheUserDragsAgainstIt()
+    public void APageCanRotateTheWindow()
     {
         using var window = _screen.Open("Gallery", "machine");
         window.WaitFor(p => IsButton(p, 40, 110), "the page");
@@ -38,7 +38,7 @@ public sealed class WindowTests : IDisposable
         window.WaitFor(p => (p.Width, p.Height) == (892, 412) && IsButton(p, 40, 110), "a window wider than high");
 
         window.Resize(450, 690);
-        // A surface of 450 by 207 in the middle, black above and below.
+        // A surface of 450 × 207 in the middle, with black bars above and below.
         window.WaitFor(
             p => p.Height == 690 && p.GetPixel(225, 100) is { Red: 0, Green: 0, Blue: 0 } && IsButton(p, 40, 286),
             "bars");

@@ -5,7 +5,7 @@ namespace ContentBuilder.Course;
 /// <summary>Plays the prompts: a small band for the chords, and one voice for the melody.</summary>
 internal sealed class Arranger(CourseBanks banks, Random random)
 {
-    /// <summary>Ways to go on that are kept at each chord, and those of which one is chosen in the end.</summary>
+    /// <summary>Ways to continue that are kept at each chord, and those of which one is chosen in the end.</summary>
     private const int Kept = 50, Finalists = 3;
 
     /// <summary>One name for each chord in each layer: bass, piano, ukulele, percussion. The list is the

@@ -17,7 +17,7 @@ internal abstract partial class CourseGenerator(Random random)
     public abstract IEnumerable<EarTrainingExplainer> GetOnboarding();
 
     /// <summary>The first header names the topic. Cards are numbered as they come, so that a learner's cards are found
-    /// again in a course that was made anew; then they are shuffled.</summary>
+    /// again in a course that was made again; then they are shuffled.</summary>
     protected CourseTopic MakeTopic(
         IEnumerable<Flashcard<EarTrainingChallenge>> challenges, IReadOnlyList<EarTrainingExplainer> explainers,
         float unlockThreshold = CourseTopic.DefaultThreshold)

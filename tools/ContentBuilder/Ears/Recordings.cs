@@ -117,8 +117,8 @@ internal static class Recordings
         return sound;
     }
 
-    /// <summary>Where a held note goes on, two equal sounds are crossfaded as if they were different ones, and would be
-    /// heard louder.</summary>
+    /// <summary>Where a held note continues, two equal sounds are crossfaded as if they were different ones, and would
+    /// be heard louder.</summary>
     private static void EvenOut(float[] sound, int joint)
     {
         for (var i = -Recording.Joint; i < Recording.Joint; i++)

@@ -14,7 +14,7 @@ internal static class Vorbis
     /// <summary>The encoder leaves out half a block at the beginning.</summary>
     private const int LostFrames = 1024;
 
-    /// <summary>What goes round and round has its own end before it, so that it begins as it goes on.</summary>
+    /// <summary>What goes round and round has its own end before it, so that it begins as it continues.</summary>
     /// <param name="sound">One channel after the other.</param>
     /// <param name="rate">Samples a second.</param>
     /// <param name="isRound">Whether it does so.</param>

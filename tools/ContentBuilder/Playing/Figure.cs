@@ -3,7 +3,7 @@ using ContentBuilder.Chords;
 namespace ContentBuilder.Playing;
 
 /// <summary>What a player repeats in every bar, by its beats: strokes that share the bar evenly. "." lets the last one
-/// ring, "-" ends it, "'" makes one louder, and "=" goes on if the last one was the same.</summary>
+/// ring, "-" ends it, "'" makes one louder, and "=" continues if the last one was the same.</summary>
 internal sealed class Figure(string four, string three, string six)
 {
     private const string Rings = ".", Ends = "-";

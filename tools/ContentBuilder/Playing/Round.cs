@@ -2,7 +2,7 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Playing;
 
-/// <summary>Some bars again and again, so recorded that nobody hears where they start anew.</summary>
+/// <summary>Some bars again and again, so recorded that nobody hears where they start over.</summary>
 internal static class Round
 {
     private const int Blend = Track.Rate / 50;

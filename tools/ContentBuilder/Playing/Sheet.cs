@@ -12,7 +12,7 @@ internal sealed class Sheet(Score score, double speed)
     /// <summary>All end together on its first beat.</summary>
     public int LastBar => score.Bars.Length - 1;
 
-    /// <summary>The recording goes on a little after the last bar: the players look for its end there.</summary>
+    /// <summary>The recording continues a little after the last bar: the players look for its end there.</summary>
     public double Seconds { get; } = Rendering.Margin + score.End / speed + 0.5;
 
     public double Beat(int bar) => score.BeatOf(bar) / speed;

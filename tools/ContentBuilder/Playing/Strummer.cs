@@ -48,7 +48,7 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
         for (var bar = 1; bar < sheet.LastBar; bar++)
         {
             var (pattern, metre) = (patterns["strum-" + sheet.Bars[bar].Strum], sheet.Bars[bar].Metre);
-            // Long patterns go on in the next bar.
+            // Long patterns continue in the next bar.
             beats = sheet.Bars[bar].Strum == sheet.Bars[bar - 1].Strum ? beats % pattern.Beats : 0;
             var step = pattern.Beats / pattern.Strokes.Length;
             for (var at = 0.0; at < metre.Beats - 1e-6; at += step)

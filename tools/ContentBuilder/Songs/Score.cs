@@ -25,7 +25,7 @@ internal sealed record Score(int Id, string Title, string Artist, double Tempo, 
 
     public string Strum => Bars[0].Strum;
 
-    /// <summary>The first beat of a bar, in seconds at the song's own tempo. One empty bar follows the last, for the
+    /// <summary>The first beat of a bar, in seconds at the song's own tempo. One empty bar follows the last, since the
     /// players stop a little before the end.</summary>
     public double Second(int bar) => _starts[bar];
 

@@ -124,7 +124,7 @@ internal sealed partial class Director
         _neck.EndLine();
     }
 
-    /// <summary>The beat goes on from one pattern to the next.</summary>
+    /// <summary>The beat continues from one pattern to the next.</summary>
     private void Strum(Match[] patterns)
     {
         _left ??= _film.Scene;

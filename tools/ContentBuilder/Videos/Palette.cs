@@ -7,7 +7,7 @@ namespace ContentBuilder.Videos;
 /// everywhere.</summary>
 internal sealed class Palette
 {
-    /// <summary>Others may change without any video being made anew.</summary>
+    /// <summary>Others may change without any video being made again.</summary>
     private static readonly string[] Used =
     [
         "text-primary", "text-secondary", "accent1", "action-primary", "coral/100", "blue/400", "wood/50", "wood/300",

@@ -6,7 +6,7 @@ internal sealed record Script(string Id, Line[] Lines)
     /// <summary>Beats a minute of every loop.</summary>
     public const int LoopTempo = 80;
 
-    /// <summary>It goes on and on, so nothing stands before or after its one line.</summary>
+    /// <summary>It continues and on, so nothing stands before or after its one line.</summary>
     public bool IsLoop { get; init; }
 
     /// <summary>A stroke that misses the strings is called so from the lesson on that tells of it.</summary>

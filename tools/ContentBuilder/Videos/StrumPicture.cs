@@ -8,7 +8,7 @@ namespace ContentBuilder.Videos;
 internal sealed record StrumPicture(string Strings) : Picture
 {
     /// <summary>From above: the pattern, the strings and the hand, and room for the words. What holds for a while, the
-    /// chord and the present stroke, stands at the side.</summary>
+    /// chord and the current stroke, stands at the side.</summary>
     private const float Sheet = 54, Highest = 142, Side = 441;
 
     /// <summary>From string to string.</summary>
@@ -41,7 +41,7 @@ internal sealed record StrumPicture(string Strings) : Picture
     /// <summary>The string that a finger of its own plucks, or −1.</summary>
     public required int Picked { get; init; }
 
-    /// <summary>The letters of all strokes, those of loud ones as capitals, how they are counted, and the present
+    /// <summary>The letters of all strokes, those of loud ones as capitals, how they are counted, and the current
     /// one.</summary>
     public required string Strokes { get; init; }
 

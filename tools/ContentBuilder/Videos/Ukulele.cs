@@ -105,7 +105,7 @@ internal sealed class Ukulele(Tuning tuning)
         return ringing;
     }
 
-    /// <summary>One that is cut off goes on elsewhere.</summary>
+    /// <summary>One that is cut off continues elsewhere.</summary>
     public float[] Sound(double seconds, bool isCut = false) =>
         Room.Parlour.Mono(_sound.Sound(seconds), 0.12).Level(0.22).FadeOut(isCut ? 0 : 0.4);
 }

@@ -17,7 +17,8 @@ internal sealed partial class GraphQuery
     private int _position;
     private int _memberCount;
 
-    private GraphQuery(string text) => _tokens = [.. TokenPattern().Matches(text).Select(static m => m.Value).Where(IsToken)];
+    private GraphQuery(string text) =>
+        _tokens = [.. TokenPattern().Matches(text).Select(static m => m.Value).Where(IsToken)];
 
     private string CurrentToken => _position < _tokens.Count ? _tokens[_position] : "";
 
@@ -72,7 +73,8 @@ internal sealed partial class GraphQuery
     }
 
     private string ParseName() =>
-        CurrentToken.Length > 0 && (char.IsLetter(CurrentToken[0]) || CurrentToken[0] == '_') ? _tokens[_position++] : throw Unexpected();
+        CurrentToken.Length > 0 && (char.IsLetter(CurrentToken[0]) || CurrentToken[0] == '_')
+            ? _tokens[_position++] : throw Unexpected();
 
     private bool TrySkip(string token)
     {

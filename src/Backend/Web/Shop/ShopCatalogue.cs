@@ -16,11 +16,11 @@ internal static class ShopCatalogue
 
     /// <summary>Returns the products that contain every word in their title, model or description. There is no search
     /// syntax.</summary>
-    public static JsonNode Find(JsonNode connection, string words)
+    public static JsonNode Find(JsonNode connection, string text)
     {
-        var wanted = words.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        var searchWords = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         return Connection(connection["edges"].Items.Select(static edge => edge["node"]).Where(
-            product => wanted.All(word => new[] { "title", "model", "description" }.Any(
+            product => searchWords.All(word => new[] { "title", "model", "description" }.Any(
                 key => product[key].AsText.Contains(word, StringComparison.OrdinalIgnoreCase)))));
     }
 

@@ -3,7 +3,8 @@ using System.Net;
 
 namespace Backend;
 
-/// <summary>Answers GraphQL queries about merchandise from the shop's file, which is read anew for each.</summary>
+/// <summary>Answers GraphQL queries about merchandise from the shop's file, which is read again for each
+/// query.</summary>
 internal sealed class ShopService(string file)
 {
     /// <summary>The argument that limits the number of items.</summary>
@@ -57,11 +58,11 @@ internal sealed class ShopService(string file)
     /// values.</summary>
     private static JsonNode ApplyArguments(JsonNode node, IReadOnlyDictionary<string, string> arguments)
     {
-        var wanted = arguments.Where(static a => a.Key is not (First or Search)).ToList();
-        if (wanted.Count > 0)
-            return node.Items.FirstOrDefault(item => wanted.All(w => item[w.Key].AsText == w.Value), JsonNode.Missing);
-        if (arguments.TryGetValue(Search, out var words))
-            node = ShopCatalogue.Find(node, words);
+        var filters = arguments.Where(static a => a.Key is not (First or Search)).ToList();
+        if (filters.Count > 0)
+            return node.Items.FirstOrDefault(item => filters.All(w => item[w.Key].AsText == w.Value), JsonNode.Missing);
+        if (arguments.TryGetValue(Search, out var searchText))
+            node = ShopCatalogue.Find(node, searchText);
         if (!arguments.TryGetValue(First, out var text))
             return node;
         if (!int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var count))

@@ -160,7 +160,10 @@ internal sealed class DisplayList
                 SKRect covered = new(-overflow.Left, -overflow.Top, size.X + overflow.Right, size.Y + overflow.Bottom);
                 var area = PixelBounds(covered, toSurface);
                 if (area.IntersectsWith(visible))
-                    _items.Add(new(graphic, toSurface, size, alpha, clip, SKRectI.Intersect(area, visible), isHitTestVisible));
+                {
+                    _items.Add(
+                        new(graphic, toSurface, size, alpha, clip, SKRectI.Intersect(area, visible), isHitTestVisible));
+                }
             }
         }
 

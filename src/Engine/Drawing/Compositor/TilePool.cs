@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Reuses the tiles of cached layers, for the first write to new memory takes longer than most
+/// <summary>Reuses the tiles of cached layers, since the first write to new memory takes longer than most
 /// drawing.</summary>
 internal sealed class TilePool : IDisposable
 {

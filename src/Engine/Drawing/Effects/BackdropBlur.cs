@@ -28,7 +28,7 @@ public sealed class BackdropBlur : Graphic
         set => Material?.SetColour(TintName, value);
     }
 
-    /// <summary>Also changes with the drawing order, for other objects may then lie behind it.</summary>
+    /// <summary>Also changes with the drawing order, since other objects may then lie behind it.</summary>
     protected internal override int StyleVersion => base.StyleVersion + Stage.Running.Renderer.OrderVersion;
 
     /// <summary>Called when something behind it has changed.</summary>

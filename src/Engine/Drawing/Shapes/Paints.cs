@@ -17,7 +17,8 @@ internal static class Paints
         return paint;
     }
 
-    /// <summary>Marked as out of date, but there is no other way.</summary>
+    /// <summary>Creates a paint from a font. The constructor is obsolete and hidden, but there is no other
+    /// way.</summary>
     [UnsafeAccessor(UnsafeAccessorKind.Constructor)]
     private static extern SKPaint Make(SKFont font);
 }

@@ -12,7 +12,7 @@ public sealed class Ring : Graphic
     /// <summary>The part of the circle that is drawn, clockwise from <see cref="Start"/>.</summary>
     public float Amount { get; set => SetAndInvalidate(ref field, value); } = 1;
 
-    /// <summary>In degrees; -90 is the top.</summary>
+    /// <summary>The angle at which the ring starts, in degrees; -90 is the top.</summary>
     public float Start { get; set => SetAndInvalidate(ref field, value); } = -90;
 
     protected internal override void Draw(in DrawArea area)

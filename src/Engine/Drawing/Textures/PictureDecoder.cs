@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Decodes picture files, which can come from untrusted sources.</summary>
 internal static class PictureDecoder
 {
-    /// <summary>The largest accepted picture, for a small file can claim a size that would fill the memory.</summary>
+    /// <summary>The largest accepted picture, since a small file can claim a size that would fill the memory.</summary>
     private const long MaxPixels = 50_000_000;
 
     public static SKImage Decode(byte[] file)

@@ -13,10 +13,10 @@ public sealed class Sprite
 
     public Texture Texture { get; }
 
-    /// <summary>In pixels of the texture.</summary>
+    /// <summary>The region of the texture, in pixels.</summary>
     public Region Part { get; }
 
-    /// <summary>As a fraction of the part.</summary>
+    /// <summary>The pivot, as a fraction of the region.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 
     /// <summary>The border that isn't stretched, in pixels.</summary>

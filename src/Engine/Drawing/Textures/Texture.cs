@@ -110,7 +110,7 @@ public sealed class Texture : SharedStyle
         return data.ToArray();
     }
 
-    /// <summary>Uses the nearest level, for a blend of two would take the processor twenty times as long.</summary>
+    /// <summary>Uses the nearest level, since a blend of two would take the processor twenty times as long.</summary>
     public SKSamplingOptions Sampling => IsSmooth
         ? new(SKFilterMode.Linear, SKMipmapMode.Nearest)
         : new(SKFilterMode.Nearest);

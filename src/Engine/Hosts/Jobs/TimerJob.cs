@@ -40,7 +40,8 @@ internal static class TimerJob
             [SystemctlCommand("disable", "--now", timer)]);
     }
 
-    private static string[] SystemctlCommand(params string[] words) => ["systemctl", "--user", "--quiet", .. words];
+    private static string[] SystemctlCommand(params string[] arguments) =>
+        ["systemctl", "--user", "--quiet", .. arguments];
 
     private static string Quote(string path) =>
         $"\"{path.Replace(@"\", @"\\").Replace("\"", "\\\"").Replace("%", "%%")}\"";

@@ -87,10 +87,10 @@ public static class Analytics
             try
             {
                 var seconds = (float)duration();
-                Dictionary<string, object?> given = parameters ?? [];
+                Dictionary<string, object?> eventParameters = parameters ?? [];
                 Target.Then(
                     target =>
-                        target.Track("performance", new(given) { { "action", _action }, { "duration", seconds } }));
+                        target.Track("performance", new(eventParameters) { { "action", _action }, { "duration", seconds } }));
             }
             catch (Exception error)
             {

@@ -75,7 +75,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
             _services[index] = service;
         }
 
-        // Services that have failed count as well, or the buffer would be kept for ever.
+        // Services that have failed count as well, or the buffer would be kept forever.
         if (--_pending == 0)
             _buffer = null;
     }

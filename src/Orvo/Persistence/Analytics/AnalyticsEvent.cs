@@ -72,8 +72,8 @@ public static class AnalyticsEvent
             var key = field.Name.ToSnakeCase();
             if (value is string { Length: > MaxTextLength } text && field.IsDefined(typeof(ExplodeAttribute)))
             {
-                foreach (var (piece, i) in text.Chunk(MaxTextLength).Select((piece, i) => (new string(piece), i)))
-                    parameters[i == 0 ? key : $"{key}_{i}"] = piece;
+                foreach (var (part, i) in text.Chunk(MaxTextLength).Select((part, i) => (new string(part), i)))
+                    parameters[i == 0 ? key : $"{key}_{i}"] = part;
             }
             else
             {

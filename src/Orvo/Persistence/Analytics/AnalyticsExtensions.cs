@@ -46,7 +46,7 @@ public static class AnalyticsExtensions
     {
         try
         {
-            // Redacted before the text is split, for a name that is cut in two wouldn't be recognised.
+            // Redacted before the text is split, since a name that is cut in two wouldn't be recognised.
             message = PrivacyFilter.Redact(message);
             stackTrace = PrivacyFilter.Redact(stackTrace);
             foreach (var filtered in FilteredStrings)

@@ -44,7 +44,7 @@ public sealed partial class PrivacyFilter
     private static IEnumerable<string> Spellings(string name) =>
         new[] { name, Uri.EscapeDataString(name) }.Distinct().Select(Regex.Escape);
 
-    /// <summary>Matches mail addresses, also incomplete ones, for searches are reported while the learner types. Its
+    /// <summary>Matches mail addresses, also incomplete ones, since searches are reported while the learner types. Its
     /// time is linear in the length of the text.</summary>
     [GeneratedRegex(@"(?<![\w.+%'-])[\w.+%'-]+(?:@|%40)[\w.-]*")]
     private static partial Regex Address();

@@ -31,7 +31,8 @@ public sealed class AuthenticatedDevice()
     }
 
     public string Secret =>
-        _secret ??= StoredIdentity?.password is { Length: > 0 } known ? known : RandomNumberGenerator.GetHexString(32);
+        _secret ??= StoredIdentity?.password is { Length: > 0 } savedPassword ? savedPassword
+            : RandomNumberGenerator.GetHexString(32);
 
     public static void Initialize() => ServiceManager.AddRecipe(static () => new AuthenticatedDevice());
 

@@ -75,7 +75,9 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         Promise<IPersistentValue<PublicUserIdentity?>> publicIdentityPromise,
         Promise<IPersistentValue<PrivateUserIdentity?>> privateIdentityPromise)
     {
-        publicIdentityPromise.Then(publicIdentity => privateIdentityPromise.Then(privateIdentity => Begin(publicIdentity, privateIdentity)))
+        publicIdentityPromise
+            .Then(publicIdentity => privateIdentityPromise.Then(
+                privateIdentity => Begin(publicIdentity, privateIdentity)))
             .Catch(error => BeginPromise.TryReject(error));
         return BeginPromise;
     }
@@ -106,7 +108,8 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 
     /// <summary>Returns the stored user, or null unless both records exist.</summary>
     public (UserIdentity Identity, string? Password)? Recall() =>
-        _publicIdentity is { Exists: true, Value: { } publicIdentity } && _privateIdentity is { Exists: true, Value: { } privateIdentity }
+        _publicIdentity is { Exists: true, Value: { } publicIdentity }
+            && _privateIdentity is { Exists: true, Value: { } privateIdentity }
             ? (new() { Email = publicIdentity.email, Uid = privateIdentity.uid }, privateIdentity.password)
             : null;
 
@@ -123,7 +126,8 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         OnUserIdentityChanged?.Invoke(Identity, Password);
     }
 
-    private void Begin(IPersistentValue<PublicUserIdentity?> publicIdentity, IPersistentValue<PrivateUserIdentity?> privateIdentity)
+    private void Begin(
+        IPersistentValue<PublicUserIdentity?> publicIdentity, IPersistentValue<PrivateUserIdentity?> privateIdentity)
     {
         _publicIdentity = publicIdentity;
         _privateIdentity = privateIdentity;

@@ -40,9 +40,9 @@ public sealed partial class ModelPersistence
             return model => entries.CheckUpdate((IKeyValueChanges)member.Getter(model)!);
         }
 
-        UpdateChecker whole = new(
+        UpdateChecker checker = new(
             (before, value) => Write(policy, key, member.Type, store => store.SerializeChange(key, before, value)),
             Loaded);
-        return model => whole.CheckUpdate(member.Getter(model));
+        return model => checker.CheckUpdate(member.Getter(model));
     }
 }

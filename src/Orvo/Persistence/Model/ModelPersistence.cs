@@ -10,7 +10,7 @@ public sealed partial class ModelPersistence(
     private readonly IPersistenceModel[] _models = [.. models];
     private readonly HashSet<Type> _crawledTypes = [];
 
-    /// <summary>The loaded value of each key. It isn't written back until the member changes, for the store may hold
+    /// <summary>The loaded value of each key. It isn't written back until the member changes, since the store may hold
     /// data of a newer version that this one can't read.</summary>
     private readonly Dictionary<string, object?> _loaded = [];
 

@@ -78,8 +78,8 @@ public class UsageManager : SingletonBehaviour<UsageManager>
     {
         if (!PropertyToAction.TryGetValue(property, out var actions))
             return;
-        if (actions - action is { } left)
-            PropertyToAction[property] = left;
+        if (actions - action is { } remaining)
+            PropertyToAction[property] = remaining;
         else
             PropertyToAction.Remove(property);
     }

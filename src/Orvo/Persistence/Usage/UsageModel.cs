@@ -76,7 +76,11 @@ public partial class UsageModel : BasicModel
     public virtual string FirstLaunch { get => Loaded(_firstLaunch).Value; set => Loaded(_firstLaunch).Value = value; }
     public virtual string FirstVersion { get => Loaded(_firstVersion).Value; set => Loaded(_firstVersion).Value = value; }
     public virtual int SessionCount { get => Loaded(_sessionCount).Value; set => Loaded(_sessionCount).Value = value; }
-    public virtual DateTime SessionBeginDate { get => Loaded(_sessionBegin).Value; set => Loaded(_sessionBegin).Value = value; }
+    public virtual DateTime SessionBeginDate
+    {
+        get => Loaded(_sessionBegin).Value;
+        set => Loaded(_sessionBegin).Value = value;
+    }
     public virtual DateTime SessionEndDate { get => Loaded(_sessionEnd).Value; set => Loaded(_sessionEnd).Value = value; }
 
     public bool IsFirstInstall => !_installedVersion.Exists;

@@ -59,12 +59,12 @@ public static class AssetLoader
         string key, SceneObject? parent = null, CancellationToken token = default, Action? cancelAction = null) =>
         Load<Template<object>>(key, token, cancelAction).Then(template =>
         {
-            var made = template();
+            var copy = template();
             if (parent is null)
-                Stage.Running.Scenes.Active.Add(made);
+                Stage.Running.Scenes.Active.Add(copy);
             else
-                parent.Add(made);
-            return made;
+                parent.Add(copy);
+            return copy;
         });
 
     /// <summary>Destroys an object that was created from a template.</summary>

@@ -66,9 +66,10 @@ public static partial class JsonStream
             return c;
         }
 
-        private InvalidDataException Error(string what) => new($"{what}{_lineNumber}({_charNumber})");
+        private InvalidDataException Error(string message) => new($"{message}{_lineNumber}({_charNumber})");
 
-        /// <summary>Reads a nested value, up to a maximum depth, for a stack overflow would end the process.</summary>
+        /// <summary>Reads a nested value, up to a maximum depth, since a stack overflow would end the
+        /// process.</summary>
         private JsonNode Nested(Func<JsonNode> read)
         {
             if (++_depth > JsonNode.MaxDepth)

@@ -45,7 +45,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     /// <summary>The clock of the frames, so that tests can control waits.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
-    /// <summary>Opens the content. The caller's entity tag isn't used, for the provider has its own.</summary>
+    /// <summary>Opens the content. The caller's entity tag isn't used, since the provider has its own.</summary>
     public override Promise<Stream> StreamBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrlAsync(url).PromiseOnMainThread();
 

@@ -171,5 +171,6 @@ public sealed class Connectivity
         });
     }
 
-    private static void Report(ConnectivityEvent what) => AnalyticsEvent.LogEventDirectly(what);
+    private static void Report(ConnectivityEvent connectivityEvent) =>
+        AnalyticsEvent.LogEventDirectly(connectivityEvent);
 }

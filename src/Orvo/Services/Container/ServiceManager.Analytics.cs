@@ -28,7 +28,7 @@ public static partial class ServiceManager
         LogOutput.LineWrittenOnMainThread += OnLogLine;
     }
 
-    /// <summary>Reports log lines. Errors are sent directly, for analytics itself may have failed.</summary>
+    /// <summary>Reports log lines. Errors are sent directly, since analytics itself may have failed.</summary>
     private static void OnLogLine(LogLine line)
     {
         if (line.Level is not (LogLevel.Error or LogLevel.Assert or LogLevel.Exception))

@@ -10,8 +10,8 @@ public static partial class ServiceManager
     {
         if (!Current.Dependencies.Contains((whatDependsOnIt, serviceType)))
             Current.Dependencies.Add((whatDependsOnIt, serviceType));
-        if (Current.InitState.TryGetValue(serviceType, out var known))
-            return known;
+        if (Current.InitState.TryGetValue(serviceType, out var existing))
+            return existing;
 
         ServiceStartupStats stats = new();
         Current.Requested.Value++;

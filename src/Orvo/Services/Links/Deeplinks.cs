@@ -21,7 +21,7 @@ public sealed partial class Deeplinks
 
     private const string HttpsScheme = "https://";
 
-    /// <summary>The same link within this time is ignored, for a double click starts the program twice.</summary>
+    /// <summary>The same link within this time is ignored, since a double click starts the program twice.</summary>
     private const double DoublePressSeconds = 2;
 
     /// <summary>The longest link in an analytics event. What comes later in a link says little.</summary>
@@ -78,7 +78,8 @@ public sealed partial class Deeplinks
     internal static void LogMessage(string message) =>
         LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
 
-    private static void LogError(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
+    private static void LogError(string message) =>
+        LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
     /// <summary>Removes codes that open an account and tokens for signing in, which mustn't get into logs and
     /// analytics.</summary>

@@ -81,7 +81,8 @@ public static partial class NetworkResource
     private static bool IsWeb(string url) =>
         url.StartsWith(HttpScheme, StringComparison.Ordinal) || url.StartsWith(HttpsScheme, StringComparison.Ordinal);
 
-    private static bool HasScheme(string url, string scheme) => url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
+    private static bool HasScheme(string url, string scheme) =>
+        url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
 
     private static Promise<byte[]> Download(string url, int timeoutSeconds)
     {
@@ -142,9 +143,9 @@ public static partial class NetworkResource
 
     private static Promise<T> WrapCounter<T>(Promise<T> promise)
     {
-        var own = Current;
-        own.Requested.Value++;
-        promise.WhenSettled(() => own.Completed.Value++);
+        var counter = Current;
+        counter.Requested.Value++;
+        promise.WhenSettled(() => counter.Completed.Value++);
         return promise;
     }
 

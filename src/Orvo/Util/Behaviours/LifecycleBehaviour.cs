@@ -39,7 +39,7 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     /// <summary>Subscribes to an event of another object until the behaviour is disabled.</summary>
     protected void SubscribeUntilDisable(Action subscribe, Action unsubscribe)
     {
-        // Registered first, for the subscription has to end even if the first callback throws.
+        // Registered first, since the subscription has to end even if the first callback throws.
         InvokeOnceOnDisable(unsubscribe);
         subscribe();
     }

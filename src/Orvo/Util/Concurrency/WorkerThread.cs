@@ -16,7 +16,7 @@ public sealed class WorkerThread
 
     ~WorkerThread() => _state.Stop();
 
-    /// <summary>The thread's queue. Its event is never disposed, for the thread may end just while another one stops
+    /// <summary>The thread's queue. Its event is never disposed, since the thread may end just while another one stops
     /// it.</summary>
     private sealed class WorkerState
     {

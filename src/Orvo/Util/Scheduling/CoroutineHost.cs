@@ -10,12 +10,12 @@ public static class CoroutineHost
     {
         get
         {
-            var own = Stage.GetState<State>();
-            if (own.Host.IsAlive())
-                return own.Host;
-            own.Host = new();
-            Stage.Running.Scenes.Persistent.Add(new SceneObject("CoroutineHost") { own.Host });
-            return own.Host;
+            var state = Stage.GetState<State>();
+            if (state.Host.IsAlive())
+                return state.Host;
+            state.Host = new();
+            Stage.Running.Scenes.Persistent.Add(new SceneObject("CoroutineHost") { state.Host });
+            return state.Host;
         }
     }
 

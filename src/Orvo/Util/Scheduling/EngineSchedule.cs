@@ -40,21 +40,21 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
 
     internal static void ProcessActionQueue(List<Action?> actions, bool amortize, float timeBudget)
     {
-        Action?[] taken;
+        Action?[] batch;
         lock (actions)
         {
             if (actions.Count == 0)
                 return;
-            taken = [.. actions];
+            batch = [.. actions];
             actions.Clear();
         }
 
         var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < taken.Length; i++)
+        for (var i = 0; i < batch.Length; i++)
         {
             try
             {
-                taken[i]?.Invoke();
+                batch[i]?.Invoke();
             }
             catch (Exception error)
             {
@@ -69,9 +69,9 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
                 continue;
             LogOutput.Write(
                 LogLevel.Message,
-                $"[Dispatch] Deferring {taken.Length - i - 1} actions after spending {elapsed}ms on {i + 1}");
+                $"[Dispatch] Deferring {batch.Length - i - 1} actions after spending {elapsed}ms on {i + 1}");
             lock (actions)
-                actions.AddRange(taken[(i + 1)..]);
+                actions.AddRange(batch[(i + 1)..]);
             return;
         }
     }

@@ -50,7 +50,7 @@ public readonly partial record struct Note : IFormattable
             throw new InvalidDataException($"Unknown note '{text}'");
         var number = "C D EF G A B".IndexOf(char.ToUpperInvariant(text[0]))
             + match.Groups["accidental"].Value switch { "#" => 1, "b" => -1, _ => 0 };
-        // Cb without an octave is the B above it, for there is nothing below the first C.
+        // Cb without an octave is the B above it, since there is nothing below the first C.
         return FromNoteNumber(match.Groups["octave"] is { Success: true } octave
             ? number + (int.Parse(octave.ValueSpan) + 1) * Octave : (number + Octave) % Octave);
     }

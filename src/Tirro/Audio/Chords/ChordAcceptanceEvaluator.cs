@@ -176,7 +176,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
                 _plucked.TryAdd(note, now);
         }
 
-        int[] simultaneous = [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
+        int[] simultaneous =
+            [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
         _isStrummed = simultaneous.Length > 2;
         if (_isStrummed)
             Array.ForEach(simultaneous, note => _plucked.Remove(note));
@@ -231,7 +232,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
             sum += _pitchClassEnergy[note];
-        var others = sum - target;
-        return others > 0 ? (target / others, weakest / others) : (0, 0);
+        var otherNotes = sum - target;
+        return otherNotes > 0 ? (target / otherNotes, weakest / otherNotes) : (0, 0);
     }
 }

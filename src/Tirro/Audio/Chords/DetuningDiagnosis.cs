@@ -16,18 +16,18 @@ internal static class DetuningDiagnosis
 
     /// <summary>Finds the deviation of each string that explains the tones best. The cost is higher the worse it
     /// explains them.</summary>
-    public static (StrumResult Strum, float Cost) Find(StrumTones tones, int[] open, int[] wanted)
+    public static (StrumResult Strum, float Cost) Find(StrumTones tones, int[] open, int[] expected)
     {
         (float Deviation, uint Partials)[][] strings =
         [
-            .. wanted.Select(note => tones.PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
+            .. expected.Select(note => tones.PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
                 .Select(pitch => (pitch - note, tones.PartialsOf(pitch, NearSemitones))).ToArray()),
         ];
         var lowestCost = float.MaxValue;
         float[] bestDeviations = [];
-        var deviations = new float[wanted.Length];
+        var deviations = new float[expected.Length];
         Try(0, 0, BaseCost);
-        return (lowestCost < float.MaxValue ? Describe(bestDeviations, open, wanted) : default, lowestCost);
+        return (lowestCost < float.MaxValue ? Describe(bestDeviations, open, expected) : default, lowestCost);
 
         void Try(int index, uint explained, float cost)
         {
@@ -53,17 +53,17 @@ internal static class DetuningDiagnosis
 
     private static bool IsDetuned(float semitones) => Math.Abs(semitones) > StrumDiagnosis.DetunedSemitones;
 
-    private static StrumResult Describe(float[] deviations, int[] open, int[] wanted)
+    private static StrumResult Describe(float[] deviations, int[] open, int[] expected)
     {
         int[] detuned = [.. Enumerable.Range(0, deviations.Length).Where(i => IsDetuned(deviations[i]))];
         if (detuned is [])
             return new(StrumFault.None);
         // If two strings have the same note, it isn't known which of them is off.
-        int[] heldNotes = [.. wanted.Where((note, i) => note != open[i])];
+        int[] heldNotes = [.. expected.Where((note, i) => note != open[i])];
         if (detuned.All(i => MayBeFret(deviations[i])
-                && detuned.Count(other => wanted[other] == wanted[i]) <= heldNotes.Count(wanted[i].Equals)))
+                && detuned.Count(other => expected[other] == expected[i]) <= heldNotes.Count(expected[i].Equals)))
         {
-            return detuned is [var low] && wanted[low] == open[low] + 1 && IsOnlyOne(low)
+            return detuned is [var low] && expected[low] == open[low] + 1 && IsOnlyOne(low)
                 ? new(StrumFault.OpenString, open[low]) : new(StrumFault.Other);
         }
 
@@ -71,6 +71,6 @@ internal static class DetuningDiagnosis
             ? new(StrumFault.StringOutOfTune, IsOnlyOne(only) ? open[only] : 0, deviations[only])
             : new(StrumFault.OutOfTune, Semitones: detuned.Average(i => deviations[i]));
 
-        bool IsOnlyOne(int i) => wanted.Count(note => note == wanted[i]) == 1;
+        bool IsOnlyOne(int i) => expected.Count(note => note == expected[i]) == 1;
     }
 }

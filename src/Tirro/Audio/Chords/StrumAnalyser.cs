@@ -19,7 +19,7 @@ internal sealed class StrumAnalyser
     /// <summary>The maximum difference of a tone over the whole strum, in semitones.</summary>
     private const float SameToneSemitones = 0.12f;
 
-    /// <summary>Two tones that are nearer than this beat, and aren't always told apart. In semitones.</summary>
+    /// <summary>The distance in semitones below which two tones beat, and can't always be told apart.</summary>
     private const float BeatingSemitones = 0.45f;
 
     /// <summary>From this level on a tone counts as loud, in dB below the loudest.</summary>
@@ -43,14 +43,14 @@ internal sealed class StrumAnalyser
 
     /// <summary>Sets the chord that is judged from the next strum on.</summary>
     /// <param name="open">The notes of the open strings.</param>
-    /// <param name="wanted">The notes of the strings in the chord.</param>
-    /// <param name="others">Other chords that may be played, with their notes.</param>
-    public void Expect(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
+    /// <param name="expected">The notes of the strings in the chord.</param>
+    /// <param name="otherChords">Other chords that may be played, with their notes.</param>
+    public void Expect(int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
     {
         _openNotes = open;
-        _wantedNotes = wanted;
+        _wantedNotes = expected;
         // Chords that don't use all strings aren't judged.
-        _diagnosis = wanted.Length == open.Length ? new(open, wanted, others) : null;
+        _diagnosis = expected.Length == open.Length ? new(open, expected, otherChords) : null;
         _frames.Clear();
         _seconds = 0;
         _isPreviousStrum = true;
@@ -116,7 +116,8 @@ internal sealed class StrumAnalyser
         {
             foreach (var (pitch, level) in tones)
             {
-                var index = averages.FindIndex(tone => tone.Last < frame && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
+                var index = averages.FindIndex(
+                    tone => tone.Last < frame && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
                 if (index < 0)
                 {
                     averages.Add((pitch, level, 1, frame));
@@ -136,7 +137,8 @@ internal sealed class StrumAnalyser
         _frames.Zip(_frames.Skip(FramesApart), static (before, now) =>
         {
             var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
-            var steadyCount = loud.Count(tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
+            var steadyCount = loud.Count(
+                tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
             return (float)steadyCount / loud.Length;
         }).Average() > SteadyPart;
 }

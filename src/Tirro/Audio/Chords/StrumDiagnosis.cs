@@ -3,9 +3,9 @@ namespace Modules.Audio.Chords;
 /// <summary>Finds out what was played from the tones of a strum. It compares many possible explanations, and chooses
 /// the one with the lowest cost if that is clear enough.</summary>
 /// <param name="open">The notes of the open strings.</param>
-/// <param name="wanted">The notes of the strings in the expected chord.</param>
-/// <param name="others">Other chords that may be played, with their notes.</param>
-internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
+/// <param name="expected">The notes of the strings in the expected chord.</param>
+/// <param name="otherChords">Other chords that may be played, with their notes.</param>
+internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
 {
     /// <summary>An instrument or a string that is off by more has to be tuned, in semitones.</summary>
     public const float DetunedSemitones = 0.28f;
@@ -32,7 +32,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
     /// <summary>The cost of a string that is off by a semitone. It grows with the square.</summary>
     private const float StrayCost = 3;
 
-    private readonly Candidate[] _candidates = [.. ListCandidates(open, wanted, others)];
+    private readonly Candidate[] _candidates = [.. ListCandidates(open, expected, otherChords)];
 
     public StrumResult Find(StrumTones tones)
     {
@@ -48,7 +48,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
             }
         }
 
-        var (detunedResult, cost) = DetuningDiagnosis.Find(tones, open, wanted);
+        var (detunedResult, cost) = DetuningDiagnosis.Find(tones, open, expected);
         Consider(detunedResult, cost);
         // A similar chord may contain all of the notes and one more.
         var isUnclear = nextCost - lowestCost < MinLead || best.Fault == StrumFault.None && lowestCost > MaxRightCost;
@@ -67,12 +67,13 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
     private static (StrumFault, int, string?) KindOf(StrumResult strum) =>
         (strum.Meaning.Sound, strum.String, strum.Chord);
 
-    private static IEnumerable<Candidate> ListCandidates(int[] open, int[] wanted, (string Chord, int[] Notes)[] others)
+    private static IEnumerable<Candidate> ListCandidates(
+        int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
     {
-        yield return new(wanted, new(StrumFault.None), 0);
-        foreach (var (chord, notes) in others)
+        yield return new(expected, new(StrumFault.None), 0);
+        foreach (var (chord, notes) in otherChords)
             yield return new(notes, new(StrumFault.OtherChord, Chord: chord), IsHidden(notes) ? 0.35f : 0.1f);
-        int[] heldStrings = [.. Enumerable.Range(0, open.Length).Where(i => wanted[i] != open[i])];
+        int[] heldStrings = [.. Enumerable.Range(0, open.Length).Where(i => expected[i] != open[i])];
         if (heldStrings.Length > 0)
         {
             yield return new(
@@ -84,12 +85,12 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
             var isHeld = heldStrings.Contains(i);
             var octave = SemitonesToOtherG(open, i);
             // If another string has the octave, it isn't known whether this one has it as well.
-            var isHidden = octave > 0 && wanted.Contains(wanted[i] + octave);
-            yield return new([.. wanted.Where((_, at) => at != i)],
+            var isHidden = octave > 0 && expected.Contains(expected[i] + octave);
+            yield return new([.. expected.Where((_, at) => at != i)],
                 new(isHidden ? StrumFault.NoLowG : isHeld ? StrumFault.QuietString : StrumFault.TouchedString, open[i]),
                 0.4f);
             if (octave != 0 && !isHidden)
-                yield return new(With(i, wanted[i] + octave), new(StrumFault.OtherG, open[i]), 0.45f);
+                yield return new(With(i, expected[i] + octave), new(StrumFault.OtherG, open[i]), 0.45f);
             if (!isHeld)
                 continue;
             yield return new(With(i, open[i]), new(StrumFault.OpenString, open[i]), 0.4f);
@@ -98,27 +99,32 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
                 if (!heldStrings.Contains(to))
                 {
                     yield return new(
-                        [.. With(i, open[i]).Select((note, at) => at == to ? note + wanted[i] - open[i] : note)],
+                        [.. With(i, open[i]).Select((note, at) => at == to ? note + expected[i] - open[i] : note)],
                         new(StrumFault.OtherString, open[i], Held: open[to]), 0.4f);
                 }
             }
         }
 
-        int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];
+        int[] With(int at, int note) => [.. expected.Select((old, i) => i == at ? note : old)];
 
         // If another string has the note, or an overtone at it, this may be the expected chord with a quiet string.
-        bool IsHidden(int[] notes) => notes.Where((note, i) => note != wanted[i]).All(note =>
+        bool IsHidden(int[] notes) => notes.Where((note, i) => note != expected[i]).All(note =>
             notes.Count(note.Equals) > 1 || notes.Any(below => note - below is 12 or 19 or 24));
     }
 
     /// <summary>The semitones from the G string to the other common tuning of it, an octave away. It is 0 for other
     /// strings.</summary>
-    private static int SemitonesToOtherG(int[] open, int i) => !open.Contains(69) || !open.Contains(60) ? 0 : open[i] switch
+    private static int SemitonesToOtherG(int[] open, int i)
     {
-        67 => -12,
-        55 => 12,
-        _ => 0,
-    };
+        if (!open.Contains(69) || !open.Contains(60))
+            return 0;
+        return open[i] switch
+        {
+            67 => -12,
+            55 => 12,
+            _ => 0,
+        };
+    }
 
     /// <summary>The cost of an explanation: tones that are missing, off, or left over.</summary>
     private static float Cost(Candidate candidate, StrumTones tones, float shift)
@@ -140,16 +146,16 @@ internal sealed class StrumDiagnosis(int[] open, int[] wanted, (string Chord, in
         if (Math.Abs(shift) > DetunedSemitones)
         {
             // If all strings are held, they may be flat or held one fret too low.
-            return DetuningDiagnosis.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
+            return DetuningDiagnosis.MayBeFret(shift) && expected.Zip(open).All(static s => s.First != s.Second)
                 ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
         }
 
-        if (candidate.Notes.Length != wanted.Length)
+        if (candidate.Notes.Length != expected.Length)
             return candidate.Strum;
 
-        int[] wrong = [.. Enumerable.Range(0, open.Length).Where(i => candidate.Notes[i] != wanted[i])];
+        int[] wrong = [.. Enumerable.Range(0, open.Length).Where(i => candidate.Notes[i] != expected[i])];
         // A single string that is about a semitone too low may be held one fret too low, or out of tune.
-        if (wrong is not [var low] || candidate.Notes[low] != wanted[low] - 1
+        if (wrong is not [var low] || candidate.Notes[low] != expected[low] - 1
             || tones.DistanceFrom(candidate.Notes[low] + shift, NearSemitones) < ExactSemitones)
         {
             return candidate.Strum;

@@ -10,11 +10,11 @@ public sealed class StrumJudge(ChordAcceptanceEvaluator evaluator) : Behaviour
     public SceneEvent<StrumResult> StrumJudged { get; } = new();
 
     /// <summary>Sets the chord that is judged from the next strum on.</summary>
-    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others) => _analyser.Expect(
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> otherChords) => _analyser.Expect(
         [.. Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0))],
         [.. instrument.PitchesOf(chord)],
         [
-            .. others.Distinct().Where(other => other != chord)
+            .. otherChords.Distinct().Where(other => other != chord)
                 .Select(other => (other, instrument.PitchesOf(other).ToArray())),
         ]);
 

@@ -68,7 +68,7 @@ public sealed class MelodyDetector : Component
     }
 
     /// <summary>Processes a reading.</summary>
-    /// <param name="pitch">The note number; 0 or less is silence, after which a note starts anew.</param>
+    /// <param name="pitch">The note number; 0 or less is silence, after which a new note starts.</param>
     /// <param name="energy">The energy of the sound.</param>
     public void OnPitch(float pitch, float energy)
     {

@@ -21,19 +21,19 @@ public static class Cairnel
         SampleInput.WantedChanged += Listen;
     }
 
-    private static void Listen(bool wanted)
+    private static void Listen(bool isListening)
     {
         if (Stage.Current is not { } stage)
             return;
         stage.SoundDevicesChanged -= UpdateDeviceNames;
-        if (wanted)
+        if (isListening)
         {
             UpdateDeviceNames();
             stage.SoundDevicesChanged += UpdateDeviceNames;
         }
 
-        stage.Mixer.Rendered = wanted ? EchoReference.Application.Write : null;
-        if (wanted)
+        stage.Mixer.Rendered = isListening ? EchoReference.Application.Write : null;
+        if (isListening)
             stage.Microphone.Add(Listener);
         else
             stage.Microphone.Remove(Listener);

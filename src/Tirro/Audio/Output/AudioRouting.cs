@@ -47,8 +47,8 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     public static bool IsWearingHeadphones
     {
         get => Stage.Running.Preferences.GetInt(WearsHeadphones) > 0
-            || Stage.Running.Preferences.GetText(KnownHeadphones) is { Length: > 0 } known
-            && known == Stage.Running.Host.SoundOutputName;
+            || Stage.Running.Preferences.GetText(KnownHeadphones) is { Length: > 0 } savedName
+            && savedName == Stage.Running.Host.SoundOutputName;
         set
         {
             Stage.Running.Preferences.Set(WearsHeadphones, value ? 1 : 0);

@@ -54,7 +54,7 @@ internal static class PackagedSounds
     /// <summary>Reads a loop by its path in the content. Loops are large, so only a weak reference is cached.</summary>
     public static Task<SoundClip> ReadLoopAsync(string path) => Task.Run(() =>
     {
-        if (Loops.TryGetValue(path, out var known) && known.TryGetTarget(out var loop))
+        if (Loops.TryGetValue(path, out var cachedLoop) && cachedLoop.TryGetTarget(out var loop))
             return loop;
         loop = SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, path)), path);
         Loops[path] = new(loop);

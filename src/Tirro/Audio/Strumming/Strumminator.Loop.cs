@@ -104,13 +104,13 @@ public sealed partial class Strumminator
     private static void Mix(float[] mix, float[] sound, int start, float gain)
     {
         var done = 0;
-        var place = start % mix.Length;
+        var offset = start % mix.Length;
         while (done < sound.Length)
         {
-            var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
-            VectorMath.AddScaled(mix.AsSpan(place, part.Length), part, gain);
+            var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - offset));
+            VectorMath.AddScaled(mix.AsSpan(offset, part.Length), part, gain);
             done += part.Length;
-            place = 0;
+            offset = 0;
         }
     }
 }

@@ -34,7 +34,8 @@ public sealed partial class Strumminator : Behaviour
     private bool _isWaiting;
 
     /// <summary>The seconds until a new loop is heard, so that it can start on the beat.</summary>
-    public static float LeadSeconds => Math.Max(MinLeadSeconds, (float)Stage.Running.Mixer.LookaheadSeconds + SettleSeconds);
+    public static float LeadSeconds =>
+        Math.Max(MinLeadSeconds, (float)Stage.Running.Mixer.LookaheadSeconds + SettleSeconds);
 
     public required SoundSource Aud { get; init; }
 
@@ -96,7 +97,8 @@ public sealed partial class Strumminator : Behaviour
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
 
     /// <summary>The index of the chord that is played at a time of the loop.</summary>
-    public int ChordIndexAt(float second) => (int)(second * _tempo / 60 / _lengthInBeats) % Math.Max(1, PlayedChords.Count);
+    public int ChordIndexAt(float second) =>
+        (int)(second * _tempo / 60 / _lengthInBeats) % Math.Max(1, PlayedChords.Count);
 
     /// <summary>Changes the tempo, relative to the original one.</summary>
     public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));

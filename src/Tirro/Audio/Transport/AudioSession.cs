@@ -5,7 +5,7 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>A song on the shared player. It plays the recording whose tempo is nearest to the wanted one.</summary>
+/// <summary>A song on the shared player. It plays the recording whose tempo is nearest to the selected one.</summary>
 public sealed partial class AudioSession : ITransportControl
 {
     private const float EndTolerance = 0.01f;
@@ -95,7 +95,7 @@ public sealed partial class AudioSession : ITransportControl
         return load.Promise.Then(static _ => { });
     }
 
-    /// <summary>Changes to the recording nearest to the wanted tempo, at the same position.</summary>
+    /// <summary>Changes to the recording nearest to the selected tempo, at the same position.</summary>
     public void RefreshStream()
     {
         var stream = FindClosestStreamByTempo(_updatedTempo);

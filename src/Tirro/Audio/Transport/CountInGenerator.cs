@@ -86,7 +86,8 @@ public sealed class CountInGenerator
         IsActive = true;
         PromiseToken token = new();
         _preparing = token;
-        _startDelay = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
+        _startDelay = HasOwnClock
+            ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
         var seek = audioPlayer.SeekTimeAsync(StartSecond, token);
         seek.Then(() =>
         {

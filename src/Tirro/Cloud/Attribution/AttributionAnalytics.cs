@@ -20,8 +20,8 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
             return;
         try
         {
-            var present = parameters.Where(static pair => pair.Value is not null);
-            AttributionSdk.Instance.SendEvent(name, present.ToDictionary(
+            var nonNullParameters = parameters.Where(static pair => pair.Value is not null);
+            AttributionSdk.Instance.SendEvent(name, nonNullParameters.ToDictionary(
                 static pair => pair.Key,
                 static pair => Convert.ToString(pair.Value, CultureInfo.InvariantCulture) ?? ""));
         }

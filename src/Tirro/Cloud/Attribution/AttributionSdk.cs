@@ -17,7 +17,7 @@ internal sealed class AttributionSdk
     /// <summary>The latest events.</summary>
     public IReadOnlyCollection<(string Name, IReadOnlyDictionary<string, string> Values)> Events => _events;
 
-    /// <summary>Always "", for there is no service to assign one.</summary>
+    /// <summary>Always "", since there is no service to assign one.</summary>
     public string DeviceId => "";
 
     public string DeveloperKey { get; private set; } = "";

@@ -69,8 +69,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         Fetch(forceImmediate: true);
     }
 
-    /// <summary>Fetches again when the cloud sends a message. Subscribes through the notification service, for another
-    /// subscriber would consume the messages that wait for the learner.</summary>
+    /// <summary>Fetches again when the cloud sends a message. Subscribes through the notification service, since
+    /// another subscriber would consume the messages that wait for the learner.</summary>
     private async Task SubscribeToChanges()
     {
         var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(IRemoteConfig));

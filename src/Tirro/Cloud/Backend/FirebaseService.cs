@@ -169,7 +169,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
         var session = await services.Service<IExclusiveSession>();
         // If the learner has gone on with another device, workflows run there.
-        var node = GetWorkflowVmNode(identity, user).ZipWith(session, static (stateNode, owner) => owner.IsOwner ? stateNode : null);
+        var node = GetWorkflowVmNode(identity, user).ZipWith(
+            session, static (stateNode, owner) => owner.IsOwner ? stateNode : null);
         return await new FirebaseVirtualMachine(cloud, GetWorkflowRoot(identity))
             .Begin(node, configuration, "tov_", identity.WorkflowDelegate);
     }

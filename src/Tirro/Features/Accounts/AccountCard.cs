@@ -20,7 +20,7 @@ public sealed class AccountCard : LifecycleBehaviour
     private AccountCard() { }
 
     /// <summary>Builds a card that opens the account's page.</summary>
-    public static SceneObject Link()
+    public static SceneObject BuildLink()
     {
         AccountCard card = new();
         return Cards.Link("Account card", card.Open, Height).With(card).With(card.BuildContent(44));

@@ -136,7 +136,7 @@ internal sealed class AccountPanels
             GoToStep(AccountRoutes.SignupEmail);
     }
 
-    private static PageSelectEvent OnSelect(string id, Action shown) => new(id, new() { shown });
+    private static PageSelectEvent OnSelect(string id, Action onShown) => new(id, new() { onShown });
 
     /// <summary>Waits for the page to open, and then goes to another step.</summary>
     private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
@@ -148,10 +148,10 @@ internal sealed class AccountPanels
         then?.Invoke();
     }
 
-    private void ShowResult(string title, string words, Action then)
+    private void ShowResult(string title, string text, Action then)
     {
         _afterResult = then;
-        _result.Present(title, words);
+        _result.Present(title, text);
     }
 
     private void Show(SceneObject panel, AccountForm? form)

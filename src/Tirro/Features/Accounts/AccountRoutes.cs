@@ -44,7 +44,7 @@ internal static class AccountRoutes
 
     public static void Open(string step) => RouterSingleton.PushUrl(Account + step);
 
-    /// <summary>Replaces the present step, so that Back skips it.</summary>
+    /// <summary>Replaces the current step, so that Back skips it.</summary>
     public static void Replace(string step) => RouterSingleton.ReplaceCurrentUrl(Account + step, route: true);
 
     /// <summary>Opens a step after an operation is done, and removes the operation's steps from the history.</summary>

@@ -36,7 +36,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// <summary>Raised if both addresses are valid, but differ.</summary>
     public SceneEvent<string> OnInvalidSecondInputAnim { get; init; } = new();
 
-    /// <summary>Whether an address and a password wait for the change to go on.</summary>
+    /// <summary>Whether an address and a password wait for the change to continue.</summary>
     public bool IsChangePending => _newEmailAddress.Length > 0 && _passwordUsed.Length > 0;
 
     /// <summary>Starts the change. A second press while it runs is ignored.</summary>

@@ -79,7 +79,7 @@ internal sealed class AccountsPageWiring : LifecycleBehaviour
         SubscribeUntilDisable(Controller.OnEmailChangeSuccess, email => View.OnEmailChanged(email ?? ""));
     }
 
-    /// <summary>Forgets the password, which is only kept for another try.</summary>
+    /// <summary>Clears the password, which is only kept for another try.</summary>
     protected override void DisableStep()
     {
         Controller.Password = null;

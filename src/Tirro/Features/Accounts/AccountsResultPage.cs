@@ -8,7 +8,7 @@ public sealed class AccountsResultPage : Behaviour
 {
     private readonly Group _transparency = new() { Alpha = 0 };
     private readonly TextLabel _title = Parts.Label("", "Heading 1", align: HorizontalAlignment.Center);
-    private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _text = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
     private Sequence? _sequence;
     private Sequence? _dismissSequence;
 
@@ -20,7 +20,7 @@ public sealed class AccountsResultPage : Behaviour
             Anchored.Inside(0, 180, 0, 0), new VerticalGroup { Spacing = 16, Alignment = new(0.5f, 1) },
             new ReadingWidth(), Pictures.Medal(Anchored.Middle(128, 128), "check", "success gradient")
                 .With(new LayoutElement { Preferred = new(128, 128) }),
-            new SceneObject("Title") { _title }, new SceneObject("Words") { _words },
+            new SceneObject("Title") { _title }, new SceneObject("Words") { _text },
         },
     };
 
@@ -35,7 +35,7 @@ public sealed class AccountsResultPage : Behaviour
     public void Present(string title, string text)
     {
         _title.Text = title;
-        _words.Text = text;
+        _text.Text = text;
         Present();
     }
 

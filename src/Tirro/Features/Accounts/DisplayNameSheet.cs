@@ -35,8 +35,8 @@ internal static class DisplayNameSheet
         }
         catch (Exception error)
         {
-            var words = new ErrorMessageWrapper().Describe(error).Message;
-            ErrorToasts.Show(words);
+            var message = new ErrorMessageWrapper().Describe(error).Message;
+            ErrorToasts.Show(message);
         }
     }
 }

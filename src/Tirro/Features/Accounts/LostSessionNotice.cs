@@ -35,7 +35,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     {
         var user = await ServiceManager.Get<IAuthenticatedUser>();
         var cloud = await ServiceManager.Get<Cloud>();
-        var cloudAddress = cloud.IsServer ? cloud.Options.Place : LocalCloud;
+        var cloudAddress = cloud.IsServer ? cloud.Options.Location : LocalCloud;
         var wasSignedIn = false;
         SubscribeUntilDestroy(user, identity =>
         {
@@ -94,7 +94,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         while (Exists && user.Value is null)
         {
             await Task.Delay(backoff.Next(), Stage.Running.Clock.Provider);
-            // A running operation signs somebody in by itself.
+            // A running operation signs the learner in itself.
             if (!Exists || user.Value is not null || Controller.Value.Pending)
                 continue;
             // The uid that signed in at the start may still be valid.

@@ -26,8 +26,10 @@ internal sealed class NewPasswordPanel
 
     private AccountForm Build(string title, FormField? currentPassword, FormField newPassword, Func<Task> save)
     {
-        AccountForm form = new("Save", () => save().LogErrors(), currentPassword is null ? [newPassword] : [currentPassword, newPassword]);
-        var step = AccountRoutes.BuildPanel(title, RouterSingleton.GoBack, "Choose a new password", Advice, form.Object);
+        AccountForm form = new(
+            "Save", () => save().LogErrors(), currentPassword is null ? [newPassword] : [currentPassword, newPassword]);
+        var step = AccountRoutes.BuildPanel(
+            title, RouterSingleton.GoBack, "Choose a new password", Advice, form.Object);
         step.Active = true;
         Panel.DestroyChildren();
         Panel.Add(step);

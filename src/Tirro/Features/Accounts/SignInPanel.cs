@@ -14,7 +14,7 @@ internal sealed class SignInPanel
 
     private readonly AccountsPageViewContent _content;
     private readonly TextLabel _title = Parts.Label("", "Heading 1", align: HorizontalAlignment.Center);
-    private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _text = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
     private readonly SceneObject _segments;
     private readonly SceneObject _forgot;
     private readonly FormField _email = AccountForm.Email();
@@ -41,11 +41,12 @@ internal sealed class SignInPanel
             [
                 new SceneObject("Picture")
                 {
-                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
+                    new LayoutElement { Preferred = new(-1, MedalSize + 8) },
+                    Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
                     Pictures.Medal(medal, "ukulele", "streak gradient")
                         .With(Responsive.ForPhoneLandscape(medal, Anchored.Hidden())),
                 },
-                BuildSpacedGroup(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
+                BuildSpacedGroup(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _text }),
                 _segments, BuildSpacedGroup(8, 0, 0, Form.Object), .. BuildProviderButtons(),
             ]),
             Buttons.Back(content.OnClose),
@@ -77,7 +78,7 @@ internal sealed class SignInPanel
         _segments.Require<MultiToggle>().SelectedIndex = isNew ? 1 : 0;
         _forgot.Active = !isNew;
         Form.Title = isNew ? "Sign up" : "Log in";
-        (_title.Text, _words.Text) = isNew
+        (_title.Text, _text.Text) = isNew
             ? AccountRoutes.AreOnServer
                 ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
                 : ("Make it yours",
@@ -92,8 +93,8 @@ internal sealed class SignInPanel
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
-    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, for the address may have chosen
-    /// it.</summary>
+    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, since the address may have
+    /// chosen it.</summary>
     private void SelectTab(int index)
     {
         if (index == 1 == _isNew)

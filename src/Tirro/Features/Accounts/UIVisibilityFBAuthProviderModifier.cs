@@ -39,7 +39,8 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public FBAuthProviders VisibleToProviders { get; init; }
 
-    /// <summary>These override <see cref="VisibleToProviders"/>.</summary>
+    /// <summary>The providers whose users don't see the object, which override <see
+    /// cref="VisibleToProviders"/>.</summary>
     public FBAuthProviders InvisibleToProviders { get; init; }
 
     public IReadOnlyList<SceneObject> GameObjects { get; init; } = [];
@@ -50,8 +51,8 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public void UpdateVisibility(bool visible)
     {
-        foreach (var shown in GameObjects)
-            shown.Active = visible;
+        foreach (var target in GameObjects)
+            target.Active = visible;
     }
 
     public void ProvidersResolved(IEnumerable<string> providers) => _mappedProviders = providers.MapSignInProviders();

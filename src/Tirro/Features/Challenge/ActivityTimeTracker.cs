@@ -60,7 +60,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         ProgressTimeBasedChallenge(activity, (int)seconds - _countedSeconds);
     }
 
-    /// <summary>Adds the whole seconds since the last call to the challenge, while the activity goes on.</summary>
+    /// <summary>Adds the whole seconds since the last call to the challenge, while the activity continues.</summary>
     public void UpdateCurrentActivity()
     {
         if (_activity == ChallengeType.DoNotTrack)

@@ -43,7 +43,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             PreviousData = before;
         _hasUnseenProgress = true;
         _isUpdateDue |=
-            IsWorthShowing(after, counted) && !_isPopupOpen && ActivityAddress.Of(activityUrl).Kind != ActivityKind.Tuning;
+            IsWorthShowing(after, counted) && !_isPopupOpen
+                && ActivityAddress.Of(activityUrl).Kind != ActivityKind.Tuning;
         PageOpened(CurrentPage);
     }
 

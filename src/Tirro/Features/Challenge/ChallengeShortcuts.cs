@@ -37,7 +37,8 @@ internal static class ChallengeShortcuts
             RouterSingleton.PushUrl(type switch
             {
                 ShortcutType.ChordPracticeCollection => target.Address + LatestChords(),
-                ShortcutType.SongCollection => ChordCollectionRenderer.LinkToSongsWith(LearnedChords()) + target.Address,
+                ShortcutType.SongCollection =>
+                    ChordCollectionRenderer.LinkToSongsWith(LearnedChords()) + target.Address,
                 _ => target.Address,
             });
             if (type == ShortcutType.TodaysPractice)

@@ -24,8 +24,8 @@ internal sealed class ChestPopup : Behaviour
 
     private ChestPopup(DailyChallengeObjective objective)
     {
-        _closed = Chest.Build(ChestRect(), objective.Tier, isOpen: false);
-        _open = Chest.Build(ChestRect(), objective.Tier, isOpen: true);
+        _closed = ChestPicture.Build(ChestRect(), objective.Tier, isOpen: false);
+        _open = ChestPicture.Build(ChestRect(), objective.Tier, isOpen: true);
         _open.Active = false;
         _reward = new(objective);
     }

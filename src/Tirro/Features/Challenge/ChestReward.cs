@@ -37,12 +37,12 @@ internal sealed class ChestReward
             Anchored.Middle(RayLength, RayLength),
             new Icon { Shape = RaysShape.Value, Colour = Theme.Colour(LightColour).WithAlpha(0.13f) },
         };
-        Rays = new SceneObject("Rays") { CircleAt(0, RaysTop), _raysGroup, _rotatingRays }.With(
-            Glow(270, 110, 0.22f, 0), Glow(190, 50, 0.18f, RaysTop - BallTop), Ripple(83, 3), Ripple(112, 9),
-            Ripple(135, 3), Ripple(165, 9), Ripple(188, 3));
+        Rays = new SceneObject("Rays") { CircleRect(0, RaysTop), _raysGroup, _rotatingRays }.With(
+            BuildGlow(270, 110, 0.22f, 0), BuildGlow(190, 50, 0.18f, RaysTop - BallTop), BuildRipple(83, 3),
+            BuildRipple(112, 9), BuildRipple(135, 3), BuildRipple(165, 9), BuildRipple(188, 3));
         Ball = new("Reward")
         {
-            CircleAt(BallSize, BallTop), _ballGroup,
+            CircleRect(BallSize, BallTop), _ballGroup,
             new RoundedImage
             {
                 Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(config?.GradientStyleId ?? "action gradient"),
@@ -76,10 +76,10 @@ internal sealed class ChestReward
         .Append(_rotatingRays.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
         .Append(_rotatingRays.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();
 
-    private static RectNode CircleAt(float size, float fromTop) =>
+    private static RectNode CircleRect(float size, float fromTop) =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -fromTop), SizeDelta = new(size) };
 
-    private static SceneObject Glow(float size, float softness, float alpha, float y) => new("Glow")
+    private static SceneObject BuildGlow(float size, float softness, float alpha, float y) => new("Glow")
     {
         Anchored.Middle(size, size, y: y),
         new RoundedImage
@@ -88,7 +88,7 @@ internal sealed class ChestReward
         },
     };
 
-    private static SceneObject Ripple(float radius, float width) => new("Ripple")
+    private static SceneObject BuildRipple(float radius, float width) => new("Ripple")
     {
         Anchored.Middle(2 * radius, 2 * radius),
         new Ring { Thickness = width, Colour = Theme.Colour("accent1").WithAlpha(0.2f) },

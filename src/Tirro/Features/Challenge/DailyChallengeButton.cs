@@ -61,7 +61,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         var fullChest = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var openCount = today.Objectives.Count(static objective => objective.IsClaimed);
-        var chest = Chest.Build(
+        var chest = ChestPicture.Build(
             Anchored.Middle(62, 62), fullChest?.Tier ?? ChallengeTier.Gold, today.IsCompleted && fullChest is null);
         if (fullChest is not null)
             chest.Add(new ShakeAnimation());

@@ -19,7 +19,7 @@ internal sealed class DailyChallengeCard
     private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
     /// <summary>Creates the card as it looked before, if that is given; <see cref="AnimateToObjective"/> leads to the
-    /// present state.</summary>
+    /// current state.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
     {
         var shown = before ?? objective;
@@ -28,7 +28,7 @@ internal sealed class DailyChallengeCard
             Anchored.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
-        _chest = Chest.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
+        _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
         Object = new("Chest of the day")
         {
             new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) },
@@ -41,7 +41,7 @@ internal sealed class DailyChallengeCard
             _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
                 objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
             Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
-            objective.IsClaimed ? Check() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _count },
+            objective.IsClaimed ? BuildCheckMark() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _count },
         };
         ShowCount(shown);
         if (!isFull)
@@ -72,7 +72,7 @@ internal sealed class DailyChallengeCard
 
     private void StartChestWiggle() => _chest.Add(new ShakeAnimation());
 
-    private static SceneObject Check() => new("Claimed")
+    private static SceneObject BuildCheckMark() => new("Claimed")
     {
         Anchored.TopRight(17, 50, 22, 22),
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },

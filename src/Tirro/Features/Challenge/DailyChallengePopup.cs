@@ -16,9 +16,9 @@ internal sealed class DailyChallengePopup : Behaviour
     {
         get
         {
-            var left = Stage.Running.Clock.TimeUntilMidnight;
-            return left.TotalHours >= 1 ? $"New chests in {(int)left.TotalHours} h {left.Minutes} min"
-                : $"New chests in {left.Minutes + 1} min";
+            var remaining = Stage.Running.Clock.TimeUntilMidnight;
+            return remaining.TotalHours >= 1 ? $"New chests in {(int)remaining.TotalHours} h {remaining.Minutes} min"
+                : $"New chests in {remaining.Minutes + 1} min";
         }
     }
 
@@ -30,7 +30,8 @@ internal sealed class DailyChallengePopup : Behaviour
         SceneObject cards = new("Chests") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) } };
         foreach (var objective in today.Objectives)
         {
-            var lastSeen = lastSeenData == today ? null : lastSeenData?.Objectives.Find(lastSeen => lastSeen.Id == objective.Id);
+            var lastSeen = lastSeenData == today ? null : lastSeenData?.Objectives.Find(
+                lastSeen => lastSeen.Id == objective.Id);
             DailyChallengeCard card = new(
                 objective, lastSeen ?? CreatePreviousStateForAnimation(objective), () => dismissible.Dismiss(OpenChests));
             popup._cards.Add((card, objective));

@@ -54,8 +54,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         List<JsonNode> cards = [];
         foreach (var (name, entries) in item["content"].Members)
         {
-            var shown = Reorder(entries, item["shuffle"].AsText).Items;
-            JsonNode[] sectionCards = [.. shown.Select((card, i) => WithId(card, $"{name}:{i}"))];
+            var bookmarks = Reorder(entries, item["shuffle"].AsText).Items;
+            JsonNode[] sectionCards = [.. bookmarks.Select((card, i) => WithId(card, $"{name}:{i}"))];
             cards.AddRange(sectionCards);
             var heading = BuildHeading(name, item["content"].Count > 1, context);
             _sections.Add(new(name, heading, [.. sectionCards.Select(static card => card["id"].AsText)]));
@@ -123,7 +123,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     private void OnScroll()
     {
         var leftEdge = -_scrollRect.Content.Position.X;
-        var section = _sections.FirstOrDefault(section => section.Cards.Any(card => _cards.FindCardCentre(card) >= leftEdge));
+        var section = _sections.FirstOrDefault(
+            section => section.Cards.Any(card => _cards.FindCardCentre(card) >= leftEdge));
         if (section.Name is { } name)
             HighlightCategory(name);
     }

@@ -12,7 +12,8 @@ internal static class PracticeCard_HomeWidget
     private const float Radius = 16;
     private const float ArcsHeight = 30;
 
-    public static SceneObject Locked() => Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary");
+    public static SceneObject BuildLockedCard() =>
+        Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary");
 
     public static SceneObject Build(JsonNode task, IReadOnlyList<PracticeSessionTask> sessionTasks)
     {

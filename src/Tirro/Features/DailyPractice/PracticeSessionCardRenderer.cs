@@ -87,7 +87,8 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
             colour = "green/forest";
         }
         var link = task["link"].AsText;
-        return Rows.LinkWithTile(icon, background, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
+        return Rows.LinkWithTile(
+            icon, background, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
     }
 
     private static SceneObject BuildCountdown()

@@ -3,7 +3,7 @@ namespace Tirro.Rewards;
 /// <summary>Shows the time until midnight, when there are new tasks.</summary>
 public sealed class PracticeSessionCountdown : Behaviour
 {
-    /// <summary>The seconds between updates, since a still page draws few frames.</summary>
+    /// <summary>The seconds between updates. Two a second are enough, and leave the page idle in between.</summary>
     private const float TickLength = 0.5f;
 
     public required TextLabel TimerText { get; init; }
@@ -14,8 +14,8 @@ public sealed class PracticeSessionCountdown : Behaviour
     {
         while (true)
         {
-            var left = Stage.Running.Clock.TimeUntilMidnight;
-            TimerText.Text = $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}";
+            var remaining = Stage.Running.Clock.TimeUntilMidnight;
+            TimerText.Text = $"{(int)remaining.TotalHours:00}:{remaining.Minutes:00}:{remaining.Seconds:00}";
             yield return Wait.RealSeconds(TickLength);
         }
     }

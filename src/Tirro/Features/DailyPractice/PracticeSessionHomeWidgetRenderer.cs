@@ -23,7 +23,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 
     private PracticeSessionHomeWidgetRenderer() { }
 
-    private static PracticeSession TodaysSession => CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
+    private static PracticeSession TodaysSession =>
+        CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
 
     private static IReadOnlyList<PracticeSessionTask> TodaysTasks => TodaysSession.Tasks ?? [];
 
@@ -63,7 +64,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 new NeverHigherThanWide(),
             }.With(Enumerable.Range(0, TileCount).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
-                    : PracticeCard_HomeWidget.Locked())),
+                    : PracticeCard_HomeWidget.BuildLockedCard())),
             isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Anchored.Bottom(44),
                     "text-success-darker", HorizontalAlignment.Center, VerticalAlignment.Middle)
                 : tasks.Length > 0 ? Buttons.Primary("Practise", Select, Anchored.Bottom(44))

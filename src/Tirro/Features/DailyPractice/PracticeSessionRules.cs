@@ -27,7 +27,7 @@ internal sealed record PracticeSessionRules
 
     public IReadOnlyList<string> SearchTermsBaritone { get; init; } = ["module_bar"];
 
-    /// <summary>These count for all instruments.</summary>
+    /// <summary>The search terms for all instruments.</summary>
     public IReadOnlyList<string> SearchTermsDefault { get; init; } = ["chords", "strum"];
 
     public static PracticeSessionRules Read(IRemoteConfig config)

@@ -22,7 +22,7 @@ internal static class DeveloperFeature
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
             Sections.Caption("Find this device"),
             Rows.Card("Device",
-                SmokeSignal(),
+                BuildSmokeSignalRow(),
                 Rows.Link("share", "Copy the push token", static () => FBTokenHelper.PrintFcmToken().LogErrors()),
                 Rows.Link("lock", "Copy the installation token",
                     static () => FBTokenHelper.SendToken().LogErrors())),
@@ -34,7 +34,7 @@ internal static class DeveloperFeature
                 Rows.Link("warning", "Test crash", static () => CrashTestSuite.Crash().LogErrors()))),
     };
 
-    private static SceneObject SmokeSignal()
+    private static SceneObject BuildSmokeSignalRow()
     {
         var row = Rows.ReadOnly("flame", "Smoke signal", Rows.Value("Seven quick taps"));
         row.Add(new Touchable());

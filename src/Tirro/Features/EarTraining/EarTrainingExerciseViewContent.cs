@@ -175,7 +175,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     };
 
     /// <summary>Returns the session with these explanations at its start.</summary>
-    private static EarTrainingExercisePage WithExplanations(EarTrainingExercisePage session, int[] slides) => slides is []
+    private static EarTrainingExercisePage WithExplanations(EarTrainingExercisePage session, int[] slides) =>
+        slides is []
         ? session
         : session with
         {

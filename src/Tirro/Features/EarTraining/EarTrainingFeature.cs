@@ -23,7 +23,7 @@ internal static class EarTrainingFeature
         };
     }
 
-    /// <summary>Returns the address of a single question. Its id is escaped, for it can contain any
+    /// <summary>Returns the address of a single question. Its id is escaped, since it can contain any
     /// character.</summary>
     public static string AddressOf(string challengeId) => Address + Uri.EscapeDataString(challengeId);
 

@@ -16,7 +16,7 @@ internal static class TopicTile
         },
     };
 
-    public static SceneObject Locked() => new("Tile")
+    public static SceneObject BuildLockedTile() => new("Tile")
     {
         Anchored.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = Theme.Colour("grey/100") },
         Parts.Icon("lock", Anchored.Middle(20, 20), "text-tertiary"),

@@ -65,13 +65,13 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         {
             SceneData = new(assets)
             {
-                OnTriggerAction = { static (id, wanted) => SongContextMenu.TriggerCardAction(id, wanted, null) },
+                OnTriggerAction = { static (id, action) => SongContextMenu.TriggerCardAction(id, action, null) },
             },
             ViewContainer = new(
                 cards, () => CardList.Build(
-                    HomeWidgets.Templates, At(top), out var browser, Gap, wideGap: new(WideGap), background: background)
+                    HomeWidgets.Templates, TopRect(top), out var browser, Gap, wideGap: new(WideGap), background: background)
                     .With(new BrowserWithSongsContent(browser))
-                    .With(Responsive.Layouts(At(top), At(top), At(tabletTop ?? top))),
+                    .With(Responsive.Layouts(TopRect(top), TopRect(top), TopRect(tabletTop ?? top))),
                 VisibilityAndActiveStatus.Nothing),
         };
         return new(name)
@@ -79,7 +79,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             RectNode.Fill(), view, new ContentLoaderMixin { DefaultUrl = document }, below, cards, above,
         };
 
-        static RectNode At(float top) => Anchored.Inside(0, top, 0, 0);
+        static RectNode TopRect(float top) => Anchored.Inside(0, top, 0, 0);
     }
 
     public void Opened(Url address) => Object.Get<ContentLoaderMixin>()?.Load("");
@@ -92,15 +92,15 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         BrowserWithSongsContent.CursorSongs.ZipWith(
             _pageData.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of), _deferredData),
-            (songs, given) => new BrowserWithSongsViewModel(
-                songs, ExpandPage(given.Item1.Content, given.Item2, given.Item3), given.Item1.Url),
+            (songs, sources) => new BrowserWithSongsViewModel(
+                songs, ExpandPage(sources.Item1.Content, sources.Item2, sources.Item3), sources.Item1.Url),
             static page => page.Songs);
 
     /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>
     protected override void StartStep()
     {
         ShowContent = true;
-        Levels?.WhenSettled(() => _deferredData.Swap(static present => present with { HasLevels = true }));
+        Levels?.WhenSettled(() => _deferredData.Swap(static current => current with { HasLevels = true }));
         WaitForActivityDataManager().LogErrors();
         SubscribeToUser().LogErrors();
     }
@@ -109,16 +109,16 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     {
         if (ActivityDataManager.Instance is { } path)
             await path.DataLoaded;
-        _deferredData.Swap(static present => present with { HasLessons = true });
+        _deferredData.Swap(static current => current with { HasLessons = true });
     }
 
     private async Task SubscribeToUser()
     {
         var services = ServiceManager.ResolveFor<BrowserWithSongsView>();
         var (user, music) = await services.Async<IAuthenticatedUser, IMusicContentService>();
-        _deferredData.Swap(present => present with { MusicContent = music });
+        _deferredData.Swap(current => current with { MusicContent = music });
         if (Exists)
-            SubscribeUntilDestroy(user, _ => _deferredData.Swap(static present => present with { Songs = new() }));
+            SubscribeUntilDestroy(user, _ => _deferredData.Swap(static current => current with { Songs = new() }));
     }
 
     private JsonNode? ExpandPage(JsonNode? document, Learner learner, DeferredData deferred)

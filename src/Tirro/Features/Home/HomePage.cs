@@ -22,8 +22,8 @@ internal static class HomePage
     private static SceneObject Build(IAssetProvider assets)
     {
         var head = Greeting.Build();
-        head.Add(At(4));
-        head.Add(Responsive.Layouts(At(4), At(4), At(13)));
+        head.Add(GreetingRect(4));
+        head.Add(Responsive.Layouts(GreetingRect(4), GreetingRect(4), GreetingRect(13)));
         return BrowserWithSongsView.Build(
             "Home", assets, "home.json", Top, PageFrame.TopGradient(),
             new("Above")
@@ -35,6 +35,6 @@ internal static class HomePage
             },
             TabletTop, PageFrame.TopGradientColour(Top));
 
-        static RectNode At(float y) => Anchored.Top(HeadHeight, y, PageFrame.Margin);
+        static RectNode GreetingRect(float y) => Anchored.Top(HeadHeight, y, PageFrame.Margin);
     }
 }

@@ -59,7 +59,8 @@ internal static class HomeWidgets
             ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.RenderPracticeSession()],
             ["home_continue"] = static _ => HomePageContinueWidgetState.ContinueFromHomeMacro(),
             ["progression_widget"] = _ =>
-                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [BuildItem("progression_widget")] : [],
+                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [BuildItem("progression_widget")]
+                    : [],
             ["songs_for_today"] = static _ => [BuildItem("songs_for_today")],
             ["known_lessons"] = static item => AddSection(item, LearnedSkillCards.CreateLessonCards()),
             ["songs_you_can_play"] = item => AddSection(item, LearnedSkillCards.CreateSongCards(music)),
@@ -77,7 +78,8 @@ internal static class HomeWidgets
     /// <summary>A card that updates itself, and ignores its item.</summary>
     private sealed class SelfUpdatingCard : ContentItemRenderer
     {
-        public static SceneObject BuildDailyChallenge() => UI.Parts.With(DailyChallengeButton.Build(), new SelfUpdatingCard());
+        public static SceneObject BuildDailyChallenge() =>
+            UI.Parts.With(DailyChallengeButton.Build(), new SelfUpdatingCard());
 
         public override void Render(JsonNode item, IContentRenderingContext context) { }
     }

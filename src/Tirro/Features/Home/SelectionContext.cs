@@ -50,8 +50,8 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     {
         Random random = new(day.Year * 10000 + day.Month * 100 + day.Day);
         var scored = ScoreAndSort(GetCandidates(random), random);
-        var chosen = SelectTodaysSongs(scored, random);
-        return [.. chosen, .. scored.Except(chosen).Take(count - chosen.Count)];
+        var selected = SelectTodaysSongs(scored, random);
+        return [.. selected, .. scored.Except(selected).Take(count - selected.Count)];
     }
 
     private IReadOnlyList<string> SelectTodaysSongs(IReadOnlyList<string> scored, Random random)
@@ -114,12 +114,12 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>Fills up with random songs, as far as the catalogue has enough.</summary>
     private void EnsureThreeSongs(List<string> selected, Random random)
     {
-        var others = Catalogue.Except(selected).ToList();
-        while (selected.Count < SongCount && others.Count > 0)
+        var remaining = Catalogue.Except(selected).ToList();
+        while (selected.Count < SongCount && remaining.Count > 0)
         {
-            var index = random.Next(others.Count);
-            selected.Add(others[index]);
-            others.RemoveAt(index);
+            var index = random.Next(remaining.Count);
+            selected.Add(remaining[index]);
+            remaining.RemoveAt(index);
         }
     }
 

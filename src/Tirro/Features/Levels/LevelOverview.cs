@@ -22,7 +22,7 @@ internal static class LevelOverview
             Progress.Bar(
                 Anchored.Middle(280, Progress.Height), Percent(ProgressionCategory.UkuleleLevel, overall), "accent1"),
             new SceneObject("Categories") { new HorizontalGroup { ForceExpand = (true, false) } }.With(
-                levels.UiConfigs.Select(config => Category(
+                levels.UiConfigs.Select(config => BuildCategory(
                     config, progression.CategoryLevelData[config.Category], Percent(config.Category,
                         progression.CategoryLevelData[config.Category].Reached) / 100, config.Category == reached))),
         };
@@ -31,10 +31,11 @@ internal static class LevelOverview
             100 * levels.GetCurrentLevelCompletedPercentage(category, level);
     }
 
-    private static SceneObject Category(ProgressionUIConfig config, CategoryLevel level, float progress, bool isReached)
+    private static SceneObject BuildCategory(
+        ProgressionUIConfig config, CategoryLevel level, float progress, bool isReached)
     {
         var number = Parts.Label($"{level.Reached}", "Title 1", config.BarColorId, HorizontalAlignment.Center);
-        SceneObject shown = new(config.Name)
+        SceneObject ring = new(config.Name)
         {
             new LayoutElement { Preferred = new(RingSize, RingSize + 30) },
             Progress.Ring(new()
@@ -44,7 +45,7 @@ internal static class LevelOverview
             new SceneObject("Number") { Anchored.Bottom(26), number },
         };
         if (isReached)
-            shown.Add(new RunAtStart(() => number.Rect.TweenScale(PulseScale, 1).Repeat(6, LoopKind.BackAndForth)));
-        return shown;
+            ring.Add(new RunAtStart(() => number.Rect.TweenScale(PulseScale, 1).Repeat(6, LoopKind.BackAndForth)));
+        return ring;
     }
 }

@@ -58,7 +58,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => SetProgressionHeader(now.Item1));
+        SubscribeUntilDisable(
+            Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), session =>
                 SetDailyGoalsHeader(

@@ -24,7 +24,8 @@ internal sealed class ToastContent
     public ToastContent(ProgressionUpdate update)
     {
         var config = ProgressionUIConfig.All.First(config => config.Category == update.Category);
-        var bar = Progress.Bar(Anchored.Inside(80, 56, BadgeWidth + 26, 26), ProgressPercent(update.Before), config.BarColorId);
+        var bar = Progress.Bar(
+            Anchored.Inside(80, 56, BadgeWidth + 26, 26), ProgressPercent(update.Before), config.BarColorId);
         _bar = bar.Require<ProgressBar>();
         _level = Parts.Label(
             $"LVL:{update.Before.Level}", "Chord 3", "text-primary", vertical: VerticalAlignment.Middle);
@@ -32,7 +33,8 @@ internal sealed class ToastContent
         _level.MinSize = 9;
         Object = new("Gain")
         {
-            RectNode.Fill(), Pictures.Tile(Anchored.Left(12, 56, 56), config.Icon, config.GradientStyleId, waveCorner: 0),
+            RectNode.Fill(), Pictures.Tile(
+                Anchored.Left(12, 56, 56), config.Icon, config.GradientStyleId, waveCorner: 0),
             Parts.Line(config.Name, "Title 2", Anchored.Inside(80, 22, BadgeWidth + 84, 42)),
             Parts.Text(
                 $"+{update.After.Xp - update.Before.Xp}", "Button 2", Anchored.TopRight(BadgeWidth + 26, 26, 56, 20),

@@ -42,7 +42,8 @@ public sealed class OnboardingAnswer : Component
             new("Holder") { Anchored.Right(MarkMargin, MarkSize, MarkSize), checkmarkHolder }, checkmark);
         Object.Add(new OnboardingButton
         {
-            Step = Object.GetAbove<OnboardingStep>(), SelectionText = label, ButtonColor = background, Checkmark = checkmark,
+            Step = Object.GetAbove<OnboardingStep>(),
+            SelectionText = label, ButtonColor = background, Checkmark = checkmark,
             CheckmarkHolder = checkmarkHolder, OverrideValue = Value,
         });
         // They react to the control that was just added.

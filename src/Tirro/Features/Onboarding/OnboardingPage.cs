@@ -34,7 +34,7 @@ public sealed class OnboardingPage : Component
     /// <summary>The name of the page to which the back button leads.</summary>
     public string Back { get; set; } = "";
 
-    /// <summary>The text of the main button; empty if choosing an answer goes on.</summary>
+    /// <summary>The text of the main button; empty if choosing an answer continues.</summary>
     public string Continue { get; set; } = "Continue";
 
     public string Skip { get; set; } = "";
@@ -54,7 +54,8 @@ public sealed class OnboardingPage : Component
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
         var otherButtons = BuildOtherButtons();
         var footer = BuildFooter().With(otherButtons);
-        OnboardingLayout layout = new(column.Require<ScrollView>().Content.Object, footer, otherButtons, heading, content);
+        OnboardingLayout layout = new(
+            column.Require<ScrollView>().Content.Object, footer, otherButtons, heading, content);
         // In this order, the Tab key goes from the answers to the buttons, and to the back button last.
         Object.With(PageFrame.Background(), new("Frame")
         {
@@ -62,8 +63,9 @@ public sealed class OnboardingPage : Component
         });
     }
 
-    /// <summary>Shows a button to go on if the learner returns to a question that was already answered.</summary>
-    protected override void EnableStep() => _resumeButton?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
+    /// <summary>Shows a button to continue if the learner returns to a question that was already answered.</summary>
+    protected override void EnableStep() =>
+        _resumeButton?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
 
     private SceneObject BuildHeading(bool hasIcon)
     {

@@ -23,7 +23,7 @@ public sealed class OnboardingStep : Behaviour
 
     public SceneEvent OnSkipped { get; } = new();
 
-    /// <summary>Raised with true while too few answers are selected to go on.</summary>
+    /// <summary>Raised with true while too few answers are selected to continue.</summary>
     public SceneEvent<bool> OnAllowProceed { get; } = new();
 
     /// <summary>The seconds between a single answer and the next page.</summary>
@@ -66,7 +66,7 @@ public sealed class OnboardingStep : Behaviour
         UpdateSelection();
     }
 
-    /// <summary>Reports and stores the answers, and goes on.</summary>
+    /// <summary>Reports and stores the answers, and continues.</summary>
     public void SetOnboardingStepsComplete()
     {
         var template = _onboarding?.Id ?? "";

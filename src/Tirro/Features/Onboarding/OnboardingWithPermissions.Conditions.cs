@@ -18,7 +18,7 @@ public sealed partial class OnboardingWithPermissions
 
     public bool AskForPushOnAccountCreation { get; set; } = true;
 
-    /// <summary>Asks for permission to show notifications, and goes on whatever the answer is.</summary>
+    /// <summary>Asks for permission to show notifications, and continues whatever the answer is.</summary>
     public async void OnRequestNotification()
     {
         try

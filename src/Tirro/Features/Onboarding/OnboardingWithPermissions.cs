@@ -88,8 +88,8 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             return;
         if (index < PageIndex)
         {
-            var (target, left) = (GetRoot(index), GetRoot(PageIndex));
-            _ = SwitchPageAnimation(target, left, forward: false);
+            var (target, previousPage) = (GetRoot(index), GetRoot(PageIndex));
+            _ = SwitchPageAnimation(target, previousPage, forward: false);
             PageIndex = index;
         }
         else

@@ -41,7 +41,7 @@ internal static class DTuningNotice
             StaysInD.Value = true;
         if (answer.index != 0)
             return;
-        Instrument.Swap(static present => present with { UkuleleTuning = TuningType.Standard });
+        Instrument.Swap(static current => current with { UkuleleTuning = TuningType.Standard });
         await RouterSingleton.PushUrl(Tuner);
     }
 }

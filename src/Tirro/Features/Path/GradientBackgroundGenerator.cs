@@ -75,7 +75,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         _edge?.Background = Theme.Colour("surface-page");
     }
 
-    /// <summary>Fades a copy of the present colours out, so that new ones can be set at once.</summary>
+    /// <summary>Fades a copy of the current colours out, so that new ones can be set at once.</summary>
     public void FadeOut(float seconds)
     {
         if (!_image.Object.Active)

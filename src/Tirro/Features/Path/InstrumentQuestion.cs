@@ -23,14 +23,16 @@ internal static class InstrumentQuestion
     {
         PopupResolver resolver = new();
         InstrumentTypeSetter setter = new();
-        SceneObject[] selectionMarks = [.. Options.Select(static _ => Mark())];
+        SceneObject[] selectionMarks = [.. Options.Select(static _ => BuildMark())];
         Toggle[] toggles = [.. Options.Select(static _ => new Toggle())];
         TunerSettingsTabGroup tabs = new() { ToggleButtons = toggles };
-        var (continueButton, disabledButton) = (Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
+        var (continueButton, disabledButton) = (
+            Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
         disabledButton.Require<SimpleButton>().Disabled = true;
         StrumStartSelection selection = new()
         {
-            SelectButtons = selectionMarks, SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
+            SelectButtons = selectionMarks,
+            SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
             ContinueButtonLandscape = continueButton.Require<SimpleButton>(),
             ContinueButtonInactive = disabledButton.Require<SimpleButton>(),
             ContinueButtonLandscapeInactive = disabledButton.Require<SimpleButton>(),
@@ -41,7 +43,8 @@ internal static class InstrumentQuestion
             new SceneObject("Options")
             {
                 new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
-            }.With(Options.Select((option, i) => Option(option.Title, option.Colour, toggles[i], selectionMarks[i]))),
+            }.With(Options.Select(
+                (option, i) => BuildOption(option.Title, option.Colour, toggles[i], selectionMarks[i]))),
             continueButton, disabledButton).With(resolver).With(setter).With(tabs).With(selection);
 
         // Keep the tuning if it is one of the chosen instrument.
@@ -54,7 +57,7 @@ internal static class InstrumentQuestion
         }
     }
 
-    private static SceneObject Option(string title, string colour, Toggle toggle, SceneObject mark) => new(title)
+    private static SceneObject BuildOption(string title, string colour, Toggle toggle, SceneObject mark) => new(title)
     {
         new LayoutElement { Preferred = new(-1, OptionHeight) }, new Touchable(), toggle,
         new RoundedImage { Radius = 16, Border = 1.5f, BorderColour = Theme.Colour("border-default") },
@@ -63,7 +66,7 @@ internal static class InstrumentQuestion
         Parts.Text(title, "Title 2", Anchored.Inside(62, 0, 12, 0), vertical: VerticalAlignment.Middle),
     };
 
-    private static SceneObject Mark() => new("Chosen")
+    private static SceneObject BuildMark() => new("Chosen")
     {
         RectNode.Fill(), new RoundedImage
         {

@@ -38,7 +38,7 @@ internal sealed partial class LearnBackgroundLine : Component
         UpdateLinePosition();
         var withCards = nodes.Where(static node => node.HasCard);
         return isInColumns
-            ? line.With(FirstOfRows([.. withCards]).Select(HorizontalLine))
+            ? line.With(FirstOfRows([.. withCards]).Select(BuildHorizontalLine))
             : line.With(SplitAtCards(nodes).SelectMany(BuildSegments))
                 .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
@@ -54,7 +54,7 @@ internal sealed partial class LearnBackgroundLine : Component
     private IEnumerable<BackgroundLineNode> FirstOfRows(BackgroundLineNode[] nodes) =>
         nodes.Where((node, i) => i == 0 || node.Position.Y - nodes[i - 1].Position.Y > 2 * LineWidth);
 
-    private SceneObject HorizontalLine(BackgroundLineNode node)
+    private SceneObject BuildHorizontalLine(BackgroundLineNode node)
     {
         Line dots = new() { Thickness = DotSize, DotSpacing = DotGap, Colour = node.Colour, IsHitTestVisible = false };
         return new("Band")

@@ -245,13 +245,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _background.SetGradientSections(PathSections.Of(page, cards.FindCardPosition, height), height);
     }
 
-    /// <summary>Scrolls to the learner's module on the first visit, and after another module has become the present
+    /// <summary>Scrolls to the learner's module on the first visit, and after another module has become the current
     /// one.</summary>
     private void ShowCurrentModule(IReadOnlyList<JsonNode> modules)
     {
         var visits = CoreModelLocator.CoreModel.ContentVisitDataCursor();
         var current = Progression.GetCurrentLearningPathCollection();
-        // Once all are completed, the last module stays the present one.
+        // Once all are completed, the last module stays the current one.
         var card = current.Length == 0 ? modules.LastOrDefault()
             : modules.FirstOrDefault(module => module["module"].AsText == current);
         // The path of another instrument is still loading.

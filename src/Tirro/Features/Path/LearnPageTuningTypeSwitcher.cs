@@ -33,13 +33,13 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 
     public static void ShowSkill() => Show(LearnPageState.Courses);
 
-    /// <summary>Removes modules from the history after a change of the instrument. The present page stays.</summary>
+    /// <summary>Removes modules from the history after a change of the instrument. The current page stays.</summary>
     public static void RemoveModuleUrl()
     {
         var history = RouterSingleton.Bookmark;
-        string[] kept = [.. history.Where(static (url, i) => i == 0 || !url.Contains("learn/module"))];
-        if (kept.Length < history.Count)
-            RouterSingleton.SetHistory(kept, route: false);
+        string[] remaining = [.. history.Where(static (url, i) => i == 0 || !url.Contains("learn/module"))];
+        if (remaining.Length < history.Count)
+            RouterSingleton.SetHistory(remaining, route: false);
     }
 
     private static void Show(LearnPageState state) => Instrument.CursorLearnPageState().Swap(_ => state);

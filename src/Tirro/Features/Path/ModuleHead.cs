@@ -16,7 +16,8 @@ internal sealed class ModuleHead
 
     public ModuleHead()
     {
-        SceneObject up = BackTo("Up", () => _breadcrumbs?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
+        var up = BackTo("Up", () => _breadcrumbs?.NavigateDown());
+        var back = BackTo("Back", RouterSingleton.GoBack);
         _breadcrumbs = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
         Object = new("Module", active: false)
         {

@@ -23,10 +23,10 @@ internal sealed class StrumPageEvent : ITypedEvent
 /// <summary>Reports which chords and patterns are practised.</summary>
 internal static class ExerciseAnalytics
 {
-    public static void Follow(ChordPracticeViewContent page) => page.OnChordEvent.AddListener(
+    public static void Subscribe(ChordPracticeViewContent page) => page.OnChordEvent.AddListener(
         static (kind, chord) => Analytics.Track(new ChordPracticeEvent { Chord = chord, Action = kind }));
 
-    public static void Follow(StrumPageViewContent page)
+    public static void Subscribe(StrumPageViewContent page)
     {
         var strumming = page.Strumming;
         // Keeps a copy, since the page's data are gone when a pattern stops on leaving.

@@ -11,7 +11,7 @@ internal static class PracticePage
 {
     private const float Top = 64;
 
-    /// <summary>How far the title moves down in a wide window.</summary>
+    /// <summary>The offset by which the title is lower in a wide window.</summary>
     private const float Lower = 9;
 
     public static PageEntry Of(Configuration configuration) =>

@@ -16,7 +16,7 @@ internal static class SoundHole
     {
         Anchored.Middle(size, size),
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
-        Ring(0.966f, size), Ring(0.801f, size),
+        BuildRing(0.966f, size), BuildRing(0.801f, size),
         new SceneObject("Hole")
         {
             Anchored.Middle(0.753f * size, 0.753f * size),
@@ -26,7 +26,7 @@ internal static class SoundHole
         new SceneObject("Inlays") { new Icon { Shape = DarkInlays.Value, Colour = Theme.Colour("accent1") } },
     };
 
-    private static SceneObject Ring(float part, float size) => new("Ring")
+    private static SceneObject BuildRing(float part, float size) => new("Ring")
     {
         Anchored.Middle(part * size, part * size),
         new Ring { Thickness = 0.0103f * size, Colour = Theme.Colour("diagram-light") },
@@ -50,8 +50,8 @@ internal static class SoundHole
             var d = centre + direction * from + side;
             return string.Create(
                 CultureInfo.InvariantCulture,
-                $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}") + string.Create(
-                CultureInfo.InvariantCulture, $"A{width} {width} 0 0 1 {a.X} {a.Y}Z");
+                $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}")
+                + string.Create(CultureInfo.InvariantCulture, $"A{width} {width} 0 0 1 {a.X} {a.Y}Z");
         })));
     }
 }

@@ -26,6 +26,7 @@ public static class ResetData
         if (answer.buttonTitle != Deletion)
             return;
         var stage = Stage.Running;
+        TirroLogic.Instance?.Sync.DeleteGuestProgress();
         // Without a network, the cloud is updated later.
         await (accounts.CurrentUser is { HasPassword: false }
             ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());

@@ -17,15 +17,16 @@ internal static class SettingsPage
     {
         RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-            AccountCard.Link(),
-            Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning(), ChordLibrarySettings.LeftHanded(),
-                ChordButtons.PreferExtended(UserProps.Observe(UserProps.PrefersExtendedChords))),
-            Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
+            AccountCard.BuildLink(),
+            Sections.Caption("Ukulele"),
+            Rows.Card("Ukulele", BuildTuningRow(), ChordLibrarySettings.BuildLeftHandedSwitch(),
+                ChordButtons.BuildRichChordsSwitch(UserProps.Observe(UserProps.PrefersExtendedChords))),
+            Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), BuildHeadphonesSwitch()),
             Sections.Caption("Reminders"), ReminderCard.Build(),
-            Sections.Caption("More"), More()),
+            Sections.Caption("More"), BuildMoreCard()),
     };
 
-    private static SceneObject More()
+    private static SceneObject BuildMoreCard()
     {
         var leave = Rows.Link("log-out", "Log out", AccountConfirmations.AskToLogOut);
         UILoginStateControl visibility = new() { Target = leave, VisibleWhenLoggedIn = true };
@@ -37,7 +38,7 @@ internal static class SettingsPage
             leave).With(visibility);
     }
 
-    private static SceneObject Tuning()
+    private static SceneObject BuildTuningRow()
     {
         var value = Rows.Value();
         return Rows.Link("ukulele", "Tuning", OpenTunings, value).With(new TunePageCurrentTuning
@@ -48,7 +49,7 @@ internal static class SettingsPage
 
     private static void OpenTunings() => RouterSingleton.PushUrl(TuningSettingsPage.Address);
 
-    private static SceneObject Headphones() => Rows.Switch(
+    private static SceneObject BuildHeadphonesSwitch() => Rows.Switch(
         "headphones", "I am wearing headphones", static () => AudioRouting.IsWearingHeadphones,
         static on => AudioRouting.IsWearingHeadphones = on);
 }

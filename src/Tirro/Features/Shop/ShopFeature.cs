@@ -31,8 +31,8 @@ internal static class ShopFeature
         {
             Pages =
             [
-                new(ShopPage.Address, "Shop", () => ShopPage.Products(store)) { MenuIcon = "bag" },
-                new(ShopPage.Address + "/product", "Product", () => ShopPage.Product(store)),
+                new(ShopPage.Address, "Shop", () => ShopPage.BuildProductList(store)) { MenuIcon = "bag" },
+                new(ShopPage.Address + "/product", "Product", () => ShopPage.BuildProduct(store)),
             ],
         };
     }

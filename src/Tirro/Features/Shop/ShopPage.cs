@@ -9,7 +9,8 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 
 /// <summary>A page of the shop, which refreshes regularly while it is open.</summary>
-internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
+internal sealed class ShopPage
+    : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
 {
     public const string Address = "shop";
 
@@ -19,7 +20,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The address of the wanted page, which the model reaches some frames later.</summary>
+    /// <summary>The address of the requested page, which the model reaches some frames later.</summary>
     private readonly Observable<string> _requestedUrl = new("");
 
     private readonly ContentLoaderMixin _loader = new();
@@ -70,13 +71,13 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     ];
 
     /// <summary>Builds the page of all products, or of a search.</summary>
-    public static SceneObject Products(IAssetProvider assets)
+    public static SceneObject BuildProductList(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
         return page.Build().With(page._search, page._searchButton);
     }
 
-    public static SceneObject Product(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
+    public static SceneObject BuildProduct(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
 
     public void Opened(Url address)
     {

@@ -16,8 +16,8 @@ internal static class CalendarHandler
     public static SceneObject GenerateCalendar(DateTime month, IReadOnlySet<DateTime> completedDays, DateTime today) =>
         new SceneObject(GetTitle(month))
         {
-            new VerticalGroup { ForceExpand = (true, false) }, Row(30, DayNames().Select(DayName), null),
-        }.With(GetCurrentMonthCalendarDaysWithOverflow(month).Chunk(DaysInWeek).Select(week => Row(
+            new VerticalGroup { ForceExpand = (true, false) }, BuildRow(30, DayNames().Select(BuildDayName), null),
+        }.With(GetCurrentMonthCalendarDaysWithOverflow(month).Chunk(DaysInWeek).Select(week => BuildRow(
             RowHeight,
             week.Select(day => StreakCalendarNode.Build(
                 day, completedDays.Contains(day), day.Month == month.Month, day == today)),
@@ -40,7 +40,7 @@ internal static class CalendarHandler
 
     private static string[] DayNames() => CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames;
 
-    private static SceneObject DayName(string name) => new(name)
+    private static SceneObject BuildDayName(string name) => new(name)
     {
         Parts.Text(name, "Caption 2", RectNode.Fill(), "text-secondary", HorizontalAlignment.Center,
             VerticalAlignment.Middle),
@@ -48,18 +48,18 @@ internal static class CalendarHandler
 
     /// <summary>Builds a row of seven cells and a mark for the week: a flame, a dot, or none above the marks, in the
     /// row of names.</summary>
-    private static SceneObject Row(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
+    private static SceneObject BuildRow(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
         new SceneObject("Week")
         {
             new LayoutElement { Preferred = new(-1, height) }, new HorizontalGroup { ForceExpand = (true, true) },
         }.With([.. days, new SceneObject("Mark").With(isCompleted switch
         {
             true => [Parts.Icon("flame", Anchored.Middle(20, 20), "action-primary")],
-            false => [Dot()],
+            false => [BuildDot()],
             null => [],
         })]);
 
-    private static SceneObject Dot() => new("Dot")
+    private static SceneObject BuildDot() => new("Dot")
     {
         Anchored.Middle(8, 8),
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("border-default") },

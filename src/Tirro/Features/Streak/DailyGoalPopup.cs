@@ -12,7 +12,7 @@ internal static class DailyGoalPopup
     public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.ShowPopup(PendingCelebrations.Add(Kind, Today, () =>
     {
         Dismissible dismissible = new();
-        return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Anchored.Middle(128, 128), goal)),
+        return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTargetPicture.Build(Anchored.Middle(128, 128), goal)),
             PopupFrame.TitleAndText(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
             {
                 1 => "You did what you wanted to do today.",
@@ -20,7 +20,8 @@ internal static class DailyGoalPopup
                 _ => $"You did all {goal} things that you wanted to do today.",
             }),
             PopupFrame.AnswerButtons(["Good"], _ => dismissible.Dismiss("ok"))).With(dismissible)
-            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
+            .With(CompletionPopupStars.BuildBesideMedal(),
+                ConfettiParticleHandler.BuildAroundCard(new(ConfettiColor.Mixed)));
     }));
 
     /// <summary>Removes today's pending celebration. Returns true if there was one: the program ended before it was

@@ -45,7 +45,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
                 },
             },
             new SceneObject("Goals") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, _goals }
-                .With(Goals.Select(static (goal, i) => Row(i + 1, goal.Title, goal.Words)))),
+                .With(Goals.Select(static (goal, i) => BuildRow(i + 1, goal.Title, goal.Words)))),
         _saveBar.Object,
     };
 
@@ -58,11 +58,11 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             Progression.ProgressionData.Zip(DayChangeMonitor.Today), now => RefreshDailyGoals(now.Item1));
     }
 
-    private static SceneObject Row(int count, string title, string words)
+    private static SceneObject BuildRow(int count, string title, string description)
     {
         SceneObject mark = new("Chosen", active: false)
         {
-            RectNode.Fill(), Selection.Background(Cards.Radius), Number(count, "blue/700", "white/default"),
+            RectNode.Fill(), Selection.Background(Cards.Radius), BuildNumberLabel(count, "blue/700", "white/default"),
             new SceneObject("Check")
             {
                 Anchored.Right(18, 26, 26),
@@ -72,17 +72,17 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         };
         return Selection.Card(title, Cards.Radius, new Toggle { Mark = mark }).With(
             new LayoutElement { Preferred = new(-1, 72) }).With(
-            Number(count, "blue/50", "blue/700"),
+            BuildNumberLabel(count, "blue/50", "blue/700"),
             new SceneObject("Ring")
             {
                 Anchored.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
             mark,
             Parts.Text(title, "Title 2", Anchored.Inside(78, 14, 50, 34)),
-            Parts.Text(words, "Caption 1", Anchored.Inside(78, 37, 50, 12)));
+            Parts.Text(description, "Caption 1", Anchored.Inside(78, 37, 50, 12)));
     }
 
-    private static SceneObject Number(int count, string background, string colour) => new("Number")
+    private static SceneObject BuildNumberLabel(int count, string background, string colour) => new("Number")
     {
         Anchored.Left(14, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour(background) },
         Parts.Text($"{count}", "Heading 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
@@ -100,7 +100,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         {
             RectNode.Fill(),
             new RoundedImage { Radius = 24, Colour = Theme.Colour(isReached ? "surface-success" : "blue/50") },
-            GoalTarget.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
+            GoalTargetPicture.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
             Parts.Text("Today", "Overline", Anchored.At(192, 49, 150, 16), colour),
             Parts.Text($"{completed}/{goal}", "Number 1", Anchored.At(192, 62, 170, 64), colour),
             Parts.Text("completed", "Title 2", Anchored.At(192, 124, 150, 24), colour),

@@ -72,7 +72,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         DateTime due;
         lock (_lock)
         {
-            // Computed anew each time, since the clock may have been set.
+            // Computed again each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
                 now - ReminderNotice.Timeout, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
                 .FirstOrDefault(now);
@@ -101,7 +101,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         DayOfWeek[] days = LocalNotificationManager.PushNotificationsGranted()
             ? [.. Enum.GetValues<DayOfWeek>().Where(day => selectedDays.ElementAtOrDefault((int)day))]
             : [];
-        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(Stage.Running.Host, days, reminders.ReminderTime);
+        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(
+            Stage.Running.Host, days, reminders.ReminderTime);
         ComeOnlyWhileOpen.Value = !_isScheduledBySystem;
     }
 

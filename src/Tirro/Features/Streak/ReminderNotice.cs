@@ -11,7 +11,7 @@ internal static class ReminderNotice
 
     private const string CommandLineOption = "--remind";
 
-    /// <summary>The texts. None says what the learner has done, for a start by the system doesn't know it.</summary>
+    /// <summary>The texts. None says what the learner has done, since a start by the system doesn't know it.</summary>
     private static readonly ReminderCopy[] ReminderCopies =
     [
         new("Five minutes?", "Your ukulele is still in tune. Probably."),

@@ -37,10 +37,10 @@ internal static class StreakDisplay
     /// <summary>Draws the card in grey, for a streak of 0 weeks.</summary>
     private static void ShowInactive(SceneObject card)
     {
-        if (card.Get<RoundedImage>() is { } ground)
+        if (card.Get<RoundedImage>() is { } background)
         {
-            ground.Gradient = null;
-            ground.Colour = Theme.Colour("yellow/100");
+            background.Gradient = null;
+            background.Colour = Theme.Colour("yellow/100");
         }
         card.Find("Sign")?.GetBelow<Icon>()?.Colour = Theme.Colour("grey/500");
     }

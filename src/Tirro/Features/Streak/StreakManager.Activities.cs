@@ -27,7 +27,7 @@ public sealed partial class StreakManager
     }
 
     /// <summary>Records a reward by the name of its subtype; one without a subtype isn't recorded. It doesn't count
-    /// towards the daily goal, for the activity behind it has.</summary>
+    /// towards the daily goal, since the activity behind it has.</summary>
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))

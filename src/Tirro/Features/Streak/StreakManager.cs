@@ -72,12 +72,15 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     public static void OnWelcomeBackPrefab() => OpenIfStreaksShown(StreakPopup.OpenWelcomeBack);
 
     /// <summary>Celebrates the first daily goal that the learner has ever reached.</summary>
-    public static void OnDailyGoalStarted() => OpenIfStreaksShown(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: true));
+    public static void OnDailyGoalStarted() =>
+        OpenIfStreaksShown(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: true));
 
-    public static void OnDailyGoalContinued() => OpenIfStreaksShown(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
+    public static void OnDailyGoalContinued() =>
+        OpenIfStreaksShown(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
 
-    /// <summary>Shows the popup at the end of an activity, and then leaves the page, unless the learner wants to go on.
-    /// The activity is reported as done before that, so that it counts even if the program is killed.</summary>
+    /// <summary>Shows the popup at the end of an activity, and then leaves the page, unless the learner wants to
+    /// continue. The activity is reported as done before that, so that it counts even if the program is
+    /// killed.</summary>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {

@@ -32,7 +32,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         _saveBar = new("Your reminders are not saved yet.", ScheduleReminderDays);
         _days = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
         _times = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
-        _notificationsOff = NotificationsOff();
+        _notificationsOff = BuildNotificationsOffCard();
     }
 
     private static bool CanBeShown => Stage.Running.Host.CanNotify;
@@ -77,9 +77,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     protected override void OnEnterForeground() => SetNotPermButton();
 
-    private static SceneObject BuildRemark(string name, string words) => new(name, active: false)
+    private static SceneObject BuildRemark(string name, string text) => new(name, active: false)
     {
-        new VerticalGroup { ForceExpand = (true, false) }, new SceneObject("Words") { Parts.Label(words, "Body 2") },
+        new VerticalGroup { ForceExpand = (true, false) }, new SceneObject("Words") { Parts.Label(text, "Body 2") },
     };
 
     private static SceneObject BuildDay(Toggle toggle, int day)
@@ -114,7 +114,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             Parts.Text(name, "Caption 1", Anchored.Top(20, 40), null, HorizontalAlignment.Center));
     }
 
-    private SceneObject NotificationsOff() => new("Notifications are off", active: false)
+    private SceneObject BuildNotificationsOffCard() => new("Notifications are off", active: false)
     {
         new LayoutElement { Preferred = new(-1, 128) },
         new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("yellow/50") },
@@ -160,8 +160,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         var days = GetReminderToggleDays();
         var hour = GetReminderToggleTime();
         var stored = Stored.Value;
-        _count.Text = ReminderWords.DescribeCount(days);
-        _schedule.Text = ReminderWords.Describe(days, hour);
+        _count.Text = ReminderText.DescribeCount(days);
+        _schedule.Text = ReminderText.Describe(days, hour);
         _saveBar.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
             : days.Contains(true);

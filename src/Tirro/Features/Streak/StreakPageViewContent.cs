@@ -11,9 +11,9 @@ using Orvo.Core;
 /// <summary>The streak page: the weeks in a row, a calendar, and links to the goal and the reminders.</summary>
 internal sealed class StreakPageViewContent : StreakPageLink.Content
 {
-    private readonly SceneObject _streak = Slot("Streak");
-    private readonly SceneObject _calendars = Slot("Months");
-    private readonly SceneObject _settings = Slot("Settings");
+    private readonly SceneObject _streak = BuildSlot("Streak");
+    private readonly SceneObject _calendars = BuildSlot("Months");
+    private readonly SceneObject _settings = BuildSlot("Settings");
     private readonly TextLabel _month =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly SceneObject _earlierButton;
@@ -30,9 +30,10 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     public StreakPageViewContent()
     {
-        _earlierButton = MonthButton("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
-        _laterButton = MonthButton("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
-        _allMonthsButton = Buttons.Tertiary("Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
+        _earlierButton = BuildMonthButton("Earlier month", "back", NextMonth, Anchored.Left(-4, 40, 40));
+        _laterButton = BuildMonthButton("Later month", "forward", PreviousMonth, Anchored.Right(-4, 40, 40));
+        _allMonthsButton = Buttons.Tertiary(
+            "Show all months", ShowLongHistory, Anchored.Middle(200, Buttons.CardHeight));
     }
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
@@ -48,7 +49,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
             Buttons.Icon("info", Explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
-        PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings, _playButton),
+        PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, BuildCalendar(), _settings, _playButton),
     };
 
     /// <summary>The newest month is the first, so this goes back in time.</summary>
@@ -86,16 +87,17 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         SubscribeUntilDisable(CoreModelLocator.CoreModel.CursorNotificationData(), _ => ShowSettings());
     }
 
-    private static SceneObject Slot(string name) => new(name) { new VerticalGroup { ForceExpand = (true, false) } };
+    private static SceneObject BuildSlot(string name) =>
+        new(name) { new VerticalGroup { ForceExpand = (true, false) } };
 
-    private static SceneObject MonthButton(string name, string icon, Action clicked, RectNode rect)
+    private static SceneObject BuildMonthButton(string name, string icon, Action clicked, RectNode rect)
     {
         var button = Buttons.Round(icon, clicked, rect, "text-secondary", "surface-sunken");
         button.Name = name;
         return button;
     }
 
-    private SceneObject Calendar() => Cards.Column("Calendar", 4,
+    private SceneObject BuildCalendar() => Cards.Column("Calendar", 4,
         new SceneObject("Month")
         {
             new LayoutElement { Preferred = new(-1, 40) }, new SceneObject("Name") { RectNode.Fill(), _month },
@@ -145,7 +147,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
                 $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
                 StreakPageView.EnterDailyGoals),
             Rows.LinkWithTile("bell", "coral/50", "coral/600", "Practice reminders",
-                ReminderWords.Describe(reminders.ReminderDays, reminders.ReminderTime),
+                ReminderText.Describe(reminders.ReminderDays, reminders.ReminderTime),
                 StreakPageView.EnterReminders)));
     }
 

@@ -88,7 +88,7 @@ internal sealed class StreakPopup : Behaviour
             column.Padding = column.Padding with { Top = Size - RiseDistance + 32 };
         return popup.With(_dismissible).With(this)
             .With(CompletionPopupStars.Build(StarsBesideFlame),
-                ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
+                ConfettiParticleHandler.BuildAroundCard(new(ConfettiColor.Mixed)));
     }
 
     private void ChangeStreakNumber()

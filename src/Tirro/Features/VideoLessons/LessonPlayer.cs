@@ -26,8 +26,8 @@ internal sealed class LessonPlayer
     private readonly SceneObject _bar;
     private readonly SceneObject _buttonDiscs;
     private readonly SceneObject[] _speeds;
-    private readonly TextLabel _currentTime = Time();
-    private readonly TextLabel _totalTime = Time();
+    private readonly TextLabel _currentTime = BuildTimeLabel();
+    private readonly TextLabel _totalTime = BuildTimeLabel();
     private readonly List<Icon> _icons = [];
     private readonly Icon _subtitleIcon = new();
     private readonly Icon _rotateIcon = new();
@@ -37,26 +37,26 @@ internal sealed class LessonPlayer
     {
         BusyIndicator spinner = new();
         MediaPlayer player = new() { Screen = new() };
-        Icon sign = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
-        var play = Buttons.Primary("", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68))
-            .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), sign });
+        Icon playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
+        var play = Buttons.Primary("", () => Controls?.OnPlay(), UprightRect(0.5f, 0, 60, 68))
+            .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), playIcon });
         play.Name = "play";
         _bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 98, 76), "blue/500").With(
-            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideSlider()));
+            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideSliderRect()));
         Controls = new()
         {
             Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _currentTime, TotalTime = _totalTime,
-            PlayButton = sign, PlayPicture = Theme.Icon("play"),
+            PlayButton = playIcon, PlayPicture = Theme.Icon("play"),
             PausePicture = Theme.Icon("pause"), Spinner = spinner, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
         };
         _speeds =
         [
             BuildSpeeds(Anchored.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
-            BuildSpeeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
+            BuildSpeeds(WideRect(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _rotateIcon };
-        _buttonDiscs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
+        _buttonDiscs = new SceneObject("Discs") { RectNode.Fill() }.With(BuildDisc(0, 44), BuildDisc(1, -44));
         RectNode spinnerRect = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
         var speed = Parts.Text("Speed", "Title 1", Anchored.Top(24, 0, PageFrame.Margin));
         var loweredRect = RectNode.Fill();
@@ -72,14 +72,15 @@ internal sealed class LessonPlayer
                 new PageFooter(),
             },
             _buttonDiscs, _bar,
-            Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 263, 52, 20)).With(_currentTime),
-            Slot("Whole", Upright(1, -38, 120, 52, 20), Wide(1, -370, 52, 20)).With(_totalTime),
-            WithLayouts(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
-            JumpButton("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
-            JumpButton("forward-10", Jump, Key.Right, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
-            IconButton("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
-                Upright(0, 44, 60, 48), Wide(1, -104, 44, 44)),
-            IconButton("Turn", _rotateIcon, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
+            BuildSlot("Now", UprightRect(0, 38, 120, 52, 20), WideRect(0, 263, 52, 20)).With(_currentTime),
+            BuildSlot("Whole", UprightRect(1, -38, 120, 52, 20), WideRect(1, -370, 52, 20)).With(_totalTime),
+            WithLayouts(play, UprightRect(0.5f, 0, 60, 68), WideRect(0, 140, 64, 64)),
+            BuildJumpButton("back-10", -Jump, Key.Left, UprightRect(0.5f, -85, 60, 48), WideRect(0, 76, 44, 44)),
+            BuildJumpButton("forward-10", Jump, Key.Right, UprightRect(0.5f, 85, 60, 48), WideRect(0, 204, 44, 44)),
+            BuildIconButton("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
+                UprightRect(0, 44, 60, 48), WideRect(1, -104, 44, 44)),
+            BuildIconButton(
+                "Turn", _rotateIcon, Rotator.OnClicked, UprightRect(1, -44, 60, 48), WideRect(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
                 RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0],
@@ -106,7 +107,8 @@ internal sealed class LessonPlayer
             RectNode.Fill(), Subtitles.Background,
             new SceneObject("Ground")
             {
-                captionRect, new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
+                captionRect,
+                new RoundedImage { Radius = 8, Colour = Theme.Colour("caption-ground"), IsHitTestVisible = false },
                 new SceneObject("Words") { Anchored.Inside(12, 6, 12, 6), caption },
             },
         };
@@ -145,8 +147,8 @@ internal sealed class LessonPlayer
         _background.Radius = isWide ? new(28) : new(28, 28, 0, 0);
         _background.Colour = Theme.Colour(isWide ? "player-ground" : "surface-white");
         _currentTime.Colour = _totalTime.Colour = Theme.Colour(isWide ? "white/default" : "text-tertiary");
-        foreach (var sign in _icons)
-            sign.Colour = Theme.Colour(isWide ? "white/default" : "text-primary");
+        foreach (var icon in _icons)
+            icon.Colour = Theme.Colour(isWide ? "white/default" : "text-primary");
         _subtitleIcon.Colour = Theme.Colour(isWide ? "accent1" : "action-primary");
         var colour = Theme.Colour(isWide ? "accent1" : "blue/500");
         _bar.Find("Line")?.Get<RoundedImage>()?.Colour =
@@ -159,7 +161,7 @@ internal sealed class LessonPlayer
             Size = isWide ? 22 : 14,
             LineHeight = isWide ? 31 : 20,
         };
-        Subtitles.Fit();
+        Subtitles.UpdateLayout();
     }
 
     /// <summary>Returns to normal speed for the next video.</summary>
@@ -177,15 +179,15 @@ internal sealed class LessonPlayer
     }
 
     /// <summary>Places the centre of something relative to the left or right edge and the lower one.</summary>
-    private static RectNode Upright(float edge, float x, float y, float width, float height = 0) => new()
+    private static RectNode UprightRect(float edge, float x, float y, float width, float height = 0) => new()
     {
         Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),
     };
 
-    private static RectNode Wide(float edge, float x, float width, float height) =>
-        Upright(edge, x, BarMargin + BarHeight / 2, width, height);
+    private static RectNode WideRect(float edge, float x, float width, float height) =>
+        UprightRect(edge, x, BarMargin + BarHeight / 2, width, height);
 
-    private static RectNode WideSlider()
+    private static RectNode WideSliderRect()
     {
         RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
         const float bottom = BarMargin + (BarHeight - Sliders.Height) / 2;
@@ -193,41 +195,41 @@ internal sealed class LessonPlayer
         return line;
     }
 
-    private static SceneObject Slot(string name, RectNode upright, RectNode wide) =>
+    private static SceneObject BuildSlot(string name, RectNode upright, RectNode wide) =>
         new(name) { upright, Responsive.Layouts(upright, wide) };
 
     private static SceneObject WithLayouts(SceneObject control, RectNode upright, RectNode wide) =>
         control.With(Responsive.Layouts(upright, wide));
 
-    private static SceneObject Disc(float edge, float x) => new("Disc")
+    private static SceneObject BuildDisc(float edge, float x) => new("Disc")
     {
-        Upright(edge, x, 60, 48),
+        UprightRect(edge, x, 60, 48),
         new RoundedImage
         {
             Radius = CornerRadius.Capsule, Colour = Theme.Colour(edge == 0 ? "coral/100" : "surface-sunken"),
         },
     };
 
-    private static TextLabel Time() =>
+    private static TextLabel BuildTimeLabel() =>
         Parts.Label("00:00", "Number 3", "text-secondary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private SceneObject JumpButton(string icon, double seconds, Key key, RectNode upright, RectNode wide)
+    private SceneObject BuildJumpButton(string icon, double seconds, Key key, RectNode upright, RectNode wide)
     {
         var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28)
             .With(new Shortcut { Key = key });
-        if (button.GetBelow<Icon>(withInactive: true) is { } sign)
-            _icons.Add(sign);
+        if (button.GetBelow<Icon>(withInactive: true) is { } iconImage)
+            _icons.Add(iconImage);
         return WithLayouts(button, upright, wide);
     }
 
-    private SceneObject IconButton(string name, Icon sign, Action clicked, RectNode upright, RectNode wide)
+    private SceneObject BuildIconButton(string name, Icon icon, Action clicked, RectNode upright, RectNode wide)
     {
-        if (sign == _rotateIcon)
-            _icons.Add(sign);
+        if (icon == _rotateIcon)
+            _icons.Add(icon);
         return new(name)
         {
             upright, Responsive.Layouts(upright, wide), new Touchable(), new Button { Clicked = { clicked } },
-            new FocusRing(), new HoverShade(), new SceneObject("Sign") { Anchored.Middle(24, 24), sign },
+            new FocusRing(), new HoverShade(), new SceneObject("Sign") { Anchored.Middle(24, 24), icon },
         };
     }
 

@@ -48,7 +48,7 @@ internal sealed class LessonTitles
                 new SizeToContent { Horizontal = Fit.Preferred },
                 Buttons.Back(
                     back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), colour: "white/default"),
-                new SceneObject("Title") { _wideTitle }, NoteBox(_wideNote),
+                new SceneObject("Title") { _wideTitle }, BuildNoteBox(_wideNote),
             },
         };
     }
@@ -69,7 +69,7 @@ internal sealed class LessonTitles
 
     /// <summary>Places the note beside the ukulele's neck in the video, whose strings are labelled at the upper
     /// edge.</summary>
-    private static SceneObject NoteBox(TextLabel note) => new("Note", active: false)
+    private static SceneObject BuildNoteBox(TextLabel note) => new("Note", active: false)
     {
         Anchored.At(0, 60, 176, 0), new LayoutElement { Ignored = true },
         new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },

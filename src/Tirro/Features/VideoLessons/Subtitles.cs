@@ -12,7 +12,7 @@ public sealed class Subtitles : LifecycleBehaviour
     private const float MoveTime = 0.3f;
 
     private float[] _originalY = [];
-    private bool _hasWords;
+    private bool _hasText;
 
     public required MediaPlayer Player { get; init; }
 
@@ -41,15 +41,15 @@ public sealed class Subtitles : LifecycleBehaviour
     /// <summary>Shows a text. An empty one fades out the last words.</summary>
     public void SetText(string text, bool isAnimated)
     {
-        _hasWords = text.Length > 0;
-        if (_hasWords || !isAnimated)
+        _hasText = text.Length > 0;
+        if (_hasText || !isAnimated)
             Text.Text = text;
-        Fit();
+        UpdateLayout();
         ShowBox(isAnimated);
     }
 
     /// <summary>Fits the box to the text and the screen.</summary>
-    public void Fit()
+    public void UpdateLayout()
     {
         var availableWidth = Panel.Object.Parent?.Rect.Width ?? 0;
         var width = Math.Min(availableWidth, Text.PreferredWidth + 24);
@@ -93,7 +93,7 @@ public sealed class Subtitles : LifecycleBehaviour
     {
         Background.Object.Active = IsAllowed();
         Stage.Running.Tweens.Kill(Background);
-        var alpha = SubtitlesVisible.Value && _hasWords ? 1 : 0;
+        var alpha = SubtitlesVisible.Value && _hasText ? 1 : 0;
         if (isAnimated && alpha == 0)
             Background.TweenAlpha(alpha, FadeTime);
         else

@@ -23,10 +23,10 @@ public sealed class TirroNextVideo : Behaviour
             field = value;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
-            var (icon, ground, colour) = LessonStyle.ForAddress(value.LessonUrl);
+            var (icon, background, colour) = LessonStyle.ForAddress(value.LessonUrl);
             LessonIcon.Shape = Theme.Icon(icon);
             LessonIcon.Colour = Theme.Colour(colour);
-            Background.Colour = Theme.Colour(ground);
+            Background.Colour = Theme.Colour(background);
         }
     } = new();
 
@@ -40,7 +40,7 @@ public sealed class TirroNextVideo : Behaviour
         title.Wrap = false;
         TirroNextVideo next = new() { Title = title };
         var margin = (rect.SizeDelta.Y - pictureSize.Y) / 2;
-        var sign = pictureSize.Y * 0.45f;
+        var iconSize = pictureSize.Y * 0.45f;
         _ = new SceneObject("Next lesson", active: false)
         {
             rect, next, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
@@ -51,7 +51,7 @@ public sealed class TirroNextVideo : Behaviour
                 Anchored.Left(margin, pictureSize.X, pictureSize.Y), new Mask { Radius = 12 },
                 next.Background,
             }.With(Parts.Arcs(pictureSize.X, pictureSize.Y, pictureSize.Y / 2, 0.38f))
-                .With(new SceneObject("Sign") { Anchored.Middle(sign, sign), next.LessonIcon }),
+                .With(new SceneObject("Sign") { Anchored.Middle(iconSize, iconSize), next.LessonIcon }),
             new SceneObject("Words")
             {
                 Anchored.Inside(pictureSize.X + 2 * margin + 4, 0, 40, 0),

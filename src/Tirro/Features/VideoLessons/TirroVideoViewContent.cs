@@ -60,9 +60,12 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var chordsRect = Anchored.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(chordsRect);
-        // On the left, the video shows the name of the chord.
-        _chords.Object.Add(Responsive.Layouts(
-            chordsRect, Anchored.TopRight(PageFrame.Margin, 8, 144, 400), Anchored.TopRight(side, 24, 144, 400)));
+        // In a low window a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right
+        // of the video, which shows the name of the chord on the left.
+        var lowRect = isOfSong
+            ? Anchored.At(PageFrame.Margin, SongTabs.LowBottom + 12, 144, 200)
+            : Anchored.TopRight(PageFrame.Margin, 8, 144, 400);
+        _chords.Object.Add(Responsive.Layouts(chordsRect, lowRect, Anchored.TopRight(side, 24, 144, 400)));
         _diagramFrame = new("Diagram", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
@@ -70,7 +73,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         };
         _diagram.Object.Add(new FillScaled());
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
-            _titles.Object, InOrientation(true, _next[0].Object), InOrientation(false, _next[1].Object), _chords.Object, _player.Object);
+            _titles.Object, InOrientation(true, _next[0].Object), InOrientation(false, _next[1].Object),
+            _chords.Object, _player.Object);
         if (isOfSong)
             _controls.Add(SongTabs.Build(2));
         var animator = _controls.Fade(0.2f, 0.2f);
@@ -82,7 +86,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             Parts.Text("Could not load video.", "Body 1", Anchored.Middle(300, 30, y: 40),
                 align: HorizontalAlignment.Center),
             Buttons.Primary("Try again", TryAgain, Anchored.Middle(200, Buttons.Height, y: -20)));
-        Build(PageFrame.TitleHeight + top);
+        Build(PageFrame.TitleHeight + top, isOfSong);
         _player.Controls.OnVideoButtonsClicked.AddListener(_fader.VideoButtonClicked);
         _player.Controls.OnVideoEventReceived.AddListener(OnVideoEvent);
         _player.Controls.OnVideoPaused.AddListener(() => OnVideoPaused.Raise(Value.Current));
@@ -152,9 +156,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     }
 
     /// <summary>Shows that the video can't be loaded, with a button to try again.</summary>
-    private void ShowFailure(Action again)
+    private void ShowFailure(Action retry)
     {
-        _retry = again;
+        _retry = retry;
         _failure.Active = true;
     }
 
@@ -185,8 +189,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             LoadLesson(newValue);
         else if (newValue.PlayerType == PlayerType.Chords)
             LoadChords(newValue.ChordList).LogErrors();
-        else if (newValue.Retry is { } again)
-            ShowFailure(again);
+        else if (newValue.Retry is { } retry)
+            ShowFailure(retry);
     }
 
     protected override void UpdateStep()
@@ -205,7 +209,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         RectNode.Fill(), isUpright ? new DisableOnLandscape() : new DisableOnPortrait(),
     }.With(content);
 
-    private void Build(float top)
+    private void Build(float top, bool isOfSong)
     {
         RectNode video = RectNode.Fill();
         SceneObject upright = new("Upright") { Anchored.Top(309, top) };
@@ -230,9 +234,18 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             Video = video, PortraitParent = upright, LandscapeParent = wide, ResizeTarget = page, Fader = _fader,
             EnableOnLandscape = [darkBackground],
-            OnPortrait = { () => _player.SetLayout(isWide: false) }, OnLandscape = { () => _player.SetLayout(isWide: true) },
+            OnPortrait = { () => SetLayout(isWide: false) }, OnLandscape = { () => SetLayout(isWide: true) },
         });
-        page.With(PageFrame.Background(), darkBackground, upright, wide, _failure, _controls, _player.Captions);
+        var captions = isOfSong
+            ? new SceneObject("Video area") { RectNode.Fill(), new VideoArea(), _player.Captions } : _player.Captions;
+        page.With(PageFrame.Background(), darkBackground, upright, wide, _failure, _controls, captions);
+
+        void SetLayout(bool isWide)
+        {
+            _player.SetLayout(isWide);
+            // The tabs of a song lie on the left, beside the video.
+            _player.Controls.Player.Screen!.AlignX = isWide && isOfSong ? 1 : 0.5f;
+        }
     }
 
     private void LoadLesson(TirroVideoViewModelData lessons)
@@ -306,5 +319,21 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         _failure.Active = false;
         _retry?.Invoke();
+    }
+
+    /// <summary>Covers the right part of a wide page, in which the video lies beside a song's tabs.</summary>
+    private sealed class VideoArea : Component, ISizeChanged
+    {
+        private const float AspectRatio = 4f / 3;
+
+        public void SizeChanged()
+        {
+            if (Object.Parent?.Get<RectNode>() is not { } page)
+                return;
+            var left = page.Width > page.Height ? Math.Max(0, page.Width - AspectRatio * page.Height) : 0;
+            Rect.SetOffsets(new(left, 0), Vector2.Zero);
+        }
+
+        protected override void EnableStep() => SizeChanged();
     }
 }

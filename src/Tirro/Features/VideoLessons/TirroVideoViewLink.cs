@@ -23,11 +23,11 @@ public sealed record TirroVideoViewModelData(
     /// <summary>Tries again to find what the address asks for.</summary>
     public Action? Retry { get; init; }
 
-    public LessonInfo Current => At(CurrentIndex);
+    public LessonInfo Current => LessonAt(CurrentIndex);
 
-    public LessonInfo Next => At(CurrentIndex + 1);
+    public LessonInfo Next => LessonAt(CurrentIndex + 1);
 
-    private LessonInfo At(int index) => Playlist.ElementAtOrDefault(Math.Max(0, index)) ?? new();
+    private LessonInfo LessonAt(int index) => Playlist.ElementAtOrDefault(Math.Max(0, index)) ?? new();
 }
 
 /// <summary>The assets, settings and events of the video page.</summary>

@@ -37,7 +37,7 @@ internal static class VideoLessonPage
             ViewContainer = new(page, () =>
             {
                 TirroVideoViewContent content = new(isOfSong);
-                TirroVideoAnalytics.Follow(content);
+                TirroVideoAnalytics.Subscribe(content);
                 return content.Object;
             }),
         });

@@ -42,7 +42,8 @@ public record struct ChordHistoryData() : IAppendableJson
     /// several times.</summary>
     public readonly ChordHistoryData With(ChordHistoryDatapoint played) => this with
     {
-        _points = [.. _points.Any() && IsSamePlaythrough(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
+        _points =
+            [.. _points.Any() && IsSamePlaythrough(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
     };
 
     public void SetLazySource(Func<JsonNode?> read)
@@ -51,8 +52,8 @@ public record struct ChordHistoryData() : IAppendableJson
         _points = [];
     }
 
-    /// <summary>Loads the stored results on another thread, so that nobody has to wait for them later. If that has
-    /// failed before, it is tried again.</summary>
+    /// <summary>Loads the stored results on another thread, so that the main thread needn't wait for them later. If
+    /// that has failed before, it is tried again.</summary>
     public readonly Task Prepare() =>
         _stored is { IsRead: false } stored ? Task.Run(() => stored.Read(retry: true)) : Task.CompletedTask;
 
@@ -171,7 +172,7 @@ public record struct ChordHistoryData() : IAppendableJson
         yield return point;
     }
 
-    /// <summary>The results of earlier runs, which are loaded when somebody first asks for them.</summary>
+    /// <summary>The results of earlier runs, which are loaded when they are first read.</summary>
     private sealed class StoredPoints(Func<JsonNode?> read)
     {
         private readonly Lock _lock = new();

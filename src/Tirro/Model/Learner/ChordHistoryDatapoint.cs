@@ -14,7 +14,7 @@ public record struct ChordHistoryDatapoint
     /// <summary>How well each chord was played, from 0 to 1.</summary>
     public float[] percentages;
 
-    /// <summary>Not part of the JSON, for the result is stored under its time as the name.</summary>
+    /// <summary>The time of the result. It isn't part of the JSON, since the result is stored under it.</summary>
     [JsonIgnore]
     public DateTime timeStamp;
 }

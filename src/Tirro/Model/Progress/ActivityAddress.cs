@@ -46,7 +46,8 @@ public readonly struct ActivityAddress(Url url)
     public bool IsSongPage => StartsWith(Songs);
 
     /// <summary>Whether it is the page on which a song is played. Some links to it end without the slash.</summary>
-    public bool IsSongPlayer => IsSongPage && url.Path.TrimEnd('/').EndsWith(Player.TrimEnd('/'), StringComparison.Ordinal);
+    public bool IsSongPlayer =>
+        IsSongPage && url.Path.TrimEnd('/').EndsWith(Player.TrimEnd('/'), StringComparison.Ordinal);
 
     /// <summary>Whether it names a lesson, and leads on to that lesson's song, film or practice.</summary>
     public bool IsNamedLesson => StartsWith("lesson/");

@@ -54,7 +54,8 @@ public sealed partial record ContentVisitData
             return parsed.Path.TrimEnd('/') + "/";
         if (address.IsNamedLesson)
             return parsed.Path.TrimEnd('/');
-        var contentParameter = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
+        var contentParameter = parsed.GetQueryParameters().FirstOrDefault(
+            static pair => pair.Name is "p" or "id" or "index");
         return contentParameter.Name is null ? parsed.Path : $"{parsed.Path}/{contentParameter.Value}";
     }
 
@@ -72,7 +73,7 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
         WithContentVisitState(ActivityAddress.GetPlayerUrl(songId), state);
 
-    /// <summary>Adds the present keys of songs that were stored under older ones: without the slash at the end, or with
+    /// <summary>Adds the current keys of songs that were stored under older ones: without the slash at the end, or with
     /// the index in a playlist, as in "karaoke/101/player//2". The profile can't hold both, so the old entry goes when
     /// the new one is written.</summary>
     public ContentVisitData WithMigratedSongKeys()

@@ -30,7 +30,7 @@ public sealed partial record DailyChallengeData
     public bool ShowShortcutInfo { get; init; } = true;
 
     /// <summary>Whether the challenge is of an earlier day, or was created with a wrong clock. One of tomorrow is
-    /// valid, for a flight over the date line can lead back into yesterday.</summary>
+    /// valid, since a flight over the date line can lead back into yesterday.</summary>
     public bool IsExpired => ChallengeDate.Date < Today || ChallengeDate.Date > Today.AddDays(1);
 
     public bool ShouldGenerateNew => IsExpired || Objectives.Count == 0;

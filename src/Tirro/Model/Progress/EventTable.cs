@@ -6,7 +6,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Everything that the learner has done, by a running number. Stored events are in a compact table, for they
+/// <summary>Everything that the learner has done, by a running number. Stored events are in a compact table, since they
 /// are years of progress. Events of this run are in a small map beside it.</summary>
 internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
 {
@@ -50,7 +50,8 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
         (first as EventTable)?._blocks == (second as EventTable)?._blocks;
 
     public IAssocable<string, ProgressionEvent> Assoc(string key, ProgressionEvent value) =>
-        FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Assoc(key, value)) : ToTrie().Assoc(key, value);
+        FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Assoc(key, value))
+            : ToTrie().Assoc(key, value);
 
     public IAssocable<string, ProgressionEvent> Dissoc(string key) =>
         FindIndex(key) < 0 ? new EventTable(_blocks, _length, _newEvents.Dissoc(key)) : ToTrie().Dissoc(key);

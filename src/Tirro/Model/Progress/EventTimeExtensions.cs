@@ -7,8 +7,7 @@ internal static class EventTimeExtensions
 {
     public static JsonNode ToEventJson(this DateTime time) => time.ToUniversalTime().ToStandardizedString();
 
-    /// <summary>Reads a time in UTC. If none is stored, it is the default date, which a conversion to local time would
-    /// change.</summary>
+    /// <summary>Reads a time in UTC. If none is stored, it returns the default date.</summary>
     public static DateTime AsEventTime(this JsonNode json) => DateTime.SpecifyKind(
         json.AsText is { Length: > 0 } text ? text.ToStandardizedDateTime() : default, DateTimeKind.Utc);
 }

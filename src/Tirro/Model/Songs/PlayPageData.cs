@@ -43,7 +43,8 @@ public sealed record PlayPageData(
             .. (page.ChordFilter ?? []).Select(static chord => ("chord", chord)),
             ("q", page.SearchTerm), ("showHidden", page.ShowHidden), ("isChordExclusive", page.IsChordExclusive),
             ("preferExtended", page.PreferExtendedChords), ("sort", ToLowerName(page.SortingMode)),
-            ("sortReverse", page.SortReverse), ("vocalsfilter", ToLowerName(page.VocalsMode)), ("m", ToLowerName(page.SearchPanelMode)),
+            ("sortReverse", page.SortReverse), ("vocalsfilter", ToLowerName(page.VocalsMode)),
+            ("m", ToLowerName(page.SearchPanelMode)),
             .. (page.Tags ?? []).Select(static tag => ("tag", tag)),
             ("songs", page.SongSubset is { Count: > 0 } songs ? string.Join(' ', songs) : null),
         ];

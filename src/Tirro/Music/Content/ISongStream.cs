@@ -8,7 +8,7 @@ public interface ISongStream
     /// <summary>The speed relative to the song's tempo.</summary>
     float Speed { get; }
 
-    /// <summary>In beats per minute.</summary>
+    /// <summary>The tempo in beats per minute.</summary>
     int Tempo { get; }
 
     string Url { get; }

@@ -79,11 +79,12 @@ public sealed partial class MusicContentService : IMusicContentService
 
         return normalized
             ? [.. tags.SelectMany(static tag => tag.Split('/'))
-                .Select(static piece => NonWordCharacter.Replace(piece, "").ToLowerInvariant())]
+                .Select(static category => NonWordCharacter.Replace(category, "").ToLowerInvariant())]
             : tags;
     }
 
-    private static bool ContainsIgnoringCase(string text, string key) => text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
+    private static bool ContainsIgnoringCase(string text, string key) =>
+        text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
 
     private async Task SetCatalog(IMusicContentProvider provider, SongCatalogReader reader)
     {

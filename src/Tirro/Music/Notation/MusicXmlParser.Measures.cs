@@ -86,19 +86,19 @@ public static partial class MusicXmlParser
 
     /// <summary>Reads the tuning or the strumming pattern from a text above the notes. The tuning is written from the
     /// last string to the first.</summary>
-    internal static void ReadDirection(string words, Measure measure, Score score)
+    internal static void ReadDirection(string text, Measure measure, Score score)
     {
-        if (words.StartsWith(TuningPrefix, StringComparison.OrdinalIgnoreCase))
+        if (text.StartsWith(TuningPrefix, StringComparison.OrdinalIgnoreCase))
         {
             score.Tuning =
             [
-                .. words[TuningPrefix.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                .. text[TuningPrefix.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)
                     .Select(ParseNumber).OfType<int>().Reverse(),
             ];
         }
-        else if (words.StartsWith(StrumPrefix, StringComparison.OrdinalIgnoreCase))
+        else if (text.StartsWith(StrumPrefix, StringComparison.OrdinalIgnoreCase))
         {
-            measure.Strum = words[StrumPrefix.Length..];
+            measure.Strum = text[StrumPrefix.Length..];
         }
     }
 

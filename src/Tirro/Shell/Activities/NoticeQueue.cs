@@ -121,7 +121,8 @@ internal sealed class NoticeQueue
 
     /// <summary>Shows a popup as soon as the learner is in no activity, even if the page has already shown another
     /// one.</summary>
-    public static void ShowPopupInBreak(Func<SceneObject> buildPopup) => Ask(() => Show(buildPopup), static answer => answer != PageLeft);
+    public static void ShowPopupInBreak(Func<SceneObject> buildPopup) =>
+        Ask(() => Show(buildPopup), static answer => answer != PageLeft);
 
     /// <summary>Shows a toast, after the popups and after earlier toasts, which it would replace.</summary>
     /// <param name="isTrue">Called right before the toast is shown. If it returns false, the toast is dropped.</param>

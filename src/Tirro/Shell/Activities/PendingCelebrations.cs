@@ -24,17 +24,17 @@ internal static class PendingCelebrations
         {
             try
             {
-                return popup().With(new RunAtStart(Forget));
+                return popup().With(new RunAtStart(RemoveEntry));
             }
             catch
             {
                 // Otherwise it would fail again at each start.
-                Forget();
+                RemoveEntry();
                 throw;
             }
         };
 
-        void Forget() => All = [.. All.Where(other => other != line)];
+        void RemoveEntry() => All = [.. All.Where(other => other != line)];
     }
 
     /// <summary>Removes and returns the stored celebrations of a kind. The caller has to show them.</summary>

@@ -75,12 +75,12 @@ internal sealed class PracticeHistory
         if (previous is null || !EventTable.HaveSameTable(previous, events))
             return null;
         List<ProgressionEvent> added = [];
-        foreach (var (key, present) in events.Changes(previous))
+        foreach (var (key, newEvent) in events.Changes(previous))
         {
-            if (present is null || previous.ContainsKey(key))
+            if (newEvent is null || previous.ContainsKey(key))
                 return null;
             else
-                added.Add(present.Value);
+                added.Add(newEvent.Value);
         }
 
         return added;

@@ -89,8 +89,8 @@ public static class Progression
             ActivityEvents.Current.Finished.Raise(FinishedActivity.Of(address, ActivityEvents.Current.FindLesson));
     }
 
-    /// <summary>Raises <see cref="ActivityEvents.Skipped"/>. The path then goes on to the next lesson, and nothing counts
-    /// as practice.</summary>
+    /// <summary>Raises <see cref="ActivityEvents.Skipped"/>. The path then continues with the next lesson, and nothing
+    /// counts as practice.</summary>
     public static void Skip(string? address)
     {
         if (!string.IsNullOrEmpty(address))

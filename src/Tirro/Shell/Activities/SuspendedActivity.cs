@@ -16,7 +16,8 @@ internal sealed class SuspendedActivity
     /// case.</summary>
     public static TPlace? Resume<TPlace>(string address) where TPlace : class
     {
-        var position = Current._state is { } left && left.Address == address ? left.Place as TPlace : null;
+        var position = Current._state is { } suspended && suspended.Address == address ? suspended.Place as TPlace
+            : null;
         Clear();
         return position;
     }

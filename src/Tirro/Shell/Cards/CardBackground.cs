@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The white, clickable background of a card, around a body that is built anew for each item.</summary>
+/// <summary>The white, clickable background of a card, around a body that is built again for each item.</summary>
 internal static class CardBackground
 {
     public static SceneObject Build(

@@ -5,7 +5,7 @@ namespace Tirro.Browser;
 /// <summary>A centred text between cards, as high as it needs.</summary>
 public sealed class ParagraphRenderer : ContentItemRenderer
 {
-    private readonly TextLabel _words = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
+    private readonly TextLabel _text = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
 
     private ParagraphRenderer() { }
 
@@ -16,10 +16,10 @@ public sealed class ParagraphRenderer : ContentItemRenderer
         {
             Anchored.Top(0), new Group(), paragraph, new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Padding = new(16, 24), ForceExpand = (true, false) },
-            new SceneObject("Words") { paragraph._words },
+            new SceneObject("Words") { paragraph._text },
         };
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context) =>
-        _words.Text = item["content"].AsText;
+        _text.Text = item["content"].AsText;
 }

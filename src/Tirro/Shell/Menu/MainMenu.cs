@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The main menu. The address "menu/" opens it above the present page, and any other address closes
+/// <summary>The main menu. The address "menu/" opens it above the current page, and any other address closes
 /// it.</summary>
 public sealed class MainMenu
 {
@@ -28,17 +28,17 @@ public sealed class MainMenu
             new Button { IsPointerOnly = true, Clicked = { () => _view?.Content?.Dismiss() } },
         };
         _dimmer = dimmer.Fade(0.3f, 0.3f);
-        var panel = LeftEdge(-Width);
+        var panel = LeftEdgeRect(-Width);
         SceneObject anchor = new("Panel") { panel };
         _view = new()
         {
             ViewAnchor = panel, OriginalPositionPortrait = panel.Position, OriginalPositionLandscape = panel.Position,
             SceneData = new(new() { RouterSingleton.GoBack }, new() { AboutPopup.Show }),
-            ViewContainer = new(anchor, Content),
+            ViewContainer = new(anchor, BuildContent),
         };
         _menu = new("Menu", active: false)
         {
-            RectNode.Fill(), dimmer, new SceneObject("View") { LeftEdge(0), _view, anchor },
+            RectNode.Fill(), dimmer, new SceneObject("View") { LeftEdgeRect(0), _view, anchor },
         };
         Scene = new("Main menu") { new Canvas { Order = Order }, _menu };
     }
@@ -53,7 +53,7 @@ public sealed class MainMenu
     /// <summary>Opens the menu without an entry in the history.</summary>
     public static void Open() => RouterSingleton.Route(Address + "/");
 
-    private static RectNode LeftEdge(float x) => new()
+    private static RectNode LeftEdgeRect(float x) => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), Position = new(x, 0),
         SizeDelta = new(Width, 0),
@@ -62,7 +62,7 @@ public sealed class MainMenu
     private void Show()
     {
         _menu.Active = true;
-        // If it was still sliding out, its content hasn't woken anew.
+        // A menu that was still sliding out isn't activated again, so its animations have to be started here.
         _dimmer.Appear();
         _view.Appear();
     }
@@ -73,14 +73,14 @@ public sealed class MainMenu
         _view.Disappear(() => _menu.Active = false);
     }
 
-    private SceneObject Content()
+    private SceneObject BuildContent()
     {
         MainMenuViewContent content = new() { DimmerAnimator = _dimmer };
         return new("Content")
         {
             // The corners on the left lie out of sight.
             Anchored.Inside(-Radius, 0, 0, 0), content, new Mask { Radius = Radius },
-            new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") }, Header(),
+            new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("3") }, BuildHeader(),
             new SceneObject("Entries")
             {
                 Anchored.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
@@ -94,7 +94,7 @@ public sealed class MainMenu
             Menus.Action(page.MenuIcon, page.Title, () => content.OpenUrl(page.Route + "/"));
     }
 
-    private static SceneObject Header() => new SceneObject("Header")
+    private static SceneObject BuildHeader() => new SceneObject("Header")
     {
         Anchored.Top(HeaderHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
         Brand.Logo(Anchored.At(Radius + 21, 32, 56, 56)),

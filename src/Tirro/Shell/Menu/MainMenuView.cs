@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>A panel that slides in from the side over the present page. The learner can drag it back out.</summary>
+/// <summary>A panel that slides in from the side over the current page. The learner can drag it back out.</summary>
 public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimator, IAxisDrag, IDragBegin, IDragEnd
 {
     private float _originDrag;

@@ -13,13 +13,13 @@ internal static class NavBar
 
     public static SceneObject Build(IReadOnlyList<PageEntry> pages)
     {
-        var items = pages.Select(static page => Item(page)).ToArray();
-        var logo = Logo();
+        var items = pages.Select(static page => BuildItem(page)).ToArray();
+        var logo = BuildLogo();
         PageFooter footer = new();
         FocusRow row = new();
         return new SceneObject("Tab bar")
         {
-            new Group(), Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), Rail()),
+            new Group(), Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), RailRect()),
             new TabStrip { Items = items, Logo = logo, Footer = footer, Row = row }, footer, row,
             new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Theme.Elevation("bar") },
             new SimpleButtonGroup
@@ -29,13 +29,13 @@ internal static class NavBar
         }.With(logo).With(items);
     }
 
-    private static RectNode Rail() => new()
+    private static RectNode RailRect() => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),
     };
 
     /// <summary>The sign at the top of the rail, which opens the main menu.</summary>
-    private static SceneObject Logo()
+    private static SceneObject BuildLogo()
     {
         const float size = 40;
         return new("Sign", active: false)
@@ -45,7 +45,7 @@ internal static class NavBar
         };
     }
 
-    private static SceneObject Item(PageEntry page)
+    private static SceneObject BuildItem(PageEntry page)
     {
         SceneObject selected = new("Selected") { RectNode.Fill() };
         selected.Add(new SceneObject("Ground")
@@ -54,22 +54,22 @@ internal static class NavBar
         });
         selected.Add(new SceneObject("Pill")
         {
-            Pill(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
+            PillRect(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
         });
-        selected.With(IconAndTitle(page, "coral/500"));
+        selected.With(BuildIconAndTitle(page, "coral/500"));
         return new SceneObject(page.Title)
         {
             Anchored.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(),
             new FocusRing { Radius = 16, Distance = -8 },
             new SimpleButton { OnClick = { () => RouterSingleton.PushUrl(page.Route + "/") } },
             new NavBarItem { BaseRoute = [page.Route + "/"], SelectedGraphic = selected },
-        }.With(IconAndTitle(page, "text-tertiary")).With(selected);
+        }.With(BuildIconAndTitle(page, "text-tertiary")).With(selected);
     }
 
-    private static RectNode Pill() =>
+    private static RectNode PillRect() =>
         new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -9), SizeDelta = new(56, 32) };
 
-    private static IEnumerable<SceneObject> IconAndTitle(PageEntry page, string colour) =>
+    private static IEnumerable<SceneObject> BuildIconAndTitle(PageEntry page, string colour) =>
     [
         Parts.Icon(
             page.Icon,

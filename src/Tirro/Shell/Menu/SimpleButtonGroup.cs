@@ -2,12 +2,12 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>Buttons of which the one for the present address is highlighted.</summary>
+/// <summary>Buttons of which the one for the current address is highlighted.</summary>
 public sealed class SimpleButtonGroup : BasicUIComponent
 {
     public IReadOnlyList<NavBarItem> Buttons { get; init; } = [];
 
-    /// <summary>By the button's index.</summary>
+    /// <summary>The events of the buttons, by their index.</summary>
     public IReadOnlyList<SceneEvent<int>> OnClickSection { get; init; } = [];
 
     public void OnRoute(string url) => SetButtonVisibility(url);

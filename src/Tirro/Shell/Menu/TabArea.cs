@@ -26,7 +26,7 @@ internal sealed class TabArea
     public void SetRailVisible(bool isVisible)
     {
         _wide.SetOffsets(new(isVisible ? NavBar.RailWidth : 0, 0), Vector2.Zero);
-        // Before the kind of screen is known nothing has its place yet.
+        // At the start, the layouts are applied as soon as the kind of screen is known.
         if (LayoutManager.Instance is not null)
             _layouts.Refresh();
     }

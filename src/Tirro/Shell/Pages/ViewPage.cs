@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Builds a page with a single view. The view stays, and its content is built anew each time that it is
+/// <summary>Builds a page with a single view. The view stays, and its content is built again each time that it is
 /// shown.</summary>
 internal static class ViewPage
 {

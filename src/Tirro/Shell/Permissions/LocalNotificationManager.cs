@@ -23,7 +23,7 @@ public static class LocalNotificationManager
                 OpenNotificationSettings();
         });
 
-    /// <summary>Toggles the permission, for desktops have no settings page for it.</summary>
+    /// <summary>Toggles the permission, since desktops have no settings page for it.</summary>
     public static void OpenNotificationSettings() =>
         ServiceManager.Get<FirebaseNotificationService>().Then(static service =>
         {

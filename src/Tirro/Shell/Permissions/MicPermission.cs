@@ -43,14 +43,15 @@ public static class MicPermission
         });
     }
 
-    /// <summary>Asks again, for desktops have no settings page for it.</summary>
+    /// <summary>Asks again, since desktops have no settings page for it.</summary>
     public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
 
     private static Promise<bool> Ask(bool withHeadphones)
     {
         var texts = PopupContentConfiguration.Load();
         var continueTitle = texts.MicrophoneButtonTexts[0];
-        IReadOnlyList<string> acceptTitles = withHeadphones ? [$"{continueTitle} with headphones", $"{continueTitle} without"] : [continueTitle];
+        IReadOnlyList<string> acceptTitles = withHeadphones
+            ? [$"{continueTitle} with headphones", $"{continueTitle} without"] : [continueTitle];
         ModalResult pageLeft = new(-1, "left");
         var result = ModalPopup.Show(
             PopupFrame.Medal("microphone"), texts.MicrophoneTitle,

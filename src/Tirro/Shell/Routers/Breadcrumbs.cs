@@ -3,7 +3,7 @@ using System.Web;
 
 namespace Tirro.Shell;
 
-/// <summary>One level of the present address.</summary>
+/// <summary>One level of the current address.</summary>
 public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
 
 public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)

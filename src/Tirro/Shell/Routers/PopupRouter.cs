@@ -2,8 +2,8 @@ using Orvo.Templating;
 
 namespace Tirro.Shell;
 
-/// <summary>Shows a template as a popup above the present page: "popup/all?template=popup.xml&amp;frame=Default". Other
-/// parameters fill in values that the template declares, and no others, for links may come from anywhere.</summary>
+/// <summary>Shows a template as a popup above the current page: "popup/all?template=popup.xml&amp;frame=Default". Other
+/// parameters fill in values that the template declares, and no others, since links may come from anywhere.</summary>
 public sealed class PopupRouter : RouterComponent
 {
     public SceneEvent<string> OnDispatch { get; } = new();

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Resolves short addresses that never change. A document maps them to the present ones.</summary>
+/// <summary>Resolves short addresses that never change. A document maps them to the current ones.</summary>
 public sealed class WrappedUrlRouter : RouterComponent
 {
     private Promise<JsonNode>? _nodes;
@@ -23,7 +23,7 @@ public sealed class WrappedUrlRouter : RouterComponent
     public override string Canonicalize(string uri) => uri;
 
     /// <summary>Resolves the address and opens it. The document is loaded once, or again after a failure. An unknown
-    /// address is rejected, for it would lead here again and again.</summary>
+    /// address is rejected, since it would lead here again and again.</summary>
     public override Promise Route(string uri, string? path)
     {
         if (_nodes is null || _nodes.Error is not null)

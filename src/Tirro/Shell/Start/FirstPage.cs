@@ -87,7 +87,7 @@ public sealed class FirstPage(LaunchOptions options)
         firstPageVisited.Reset(true);
     }
 
-    /// <summary>Opens a page, or the present one again if there is no such page, which links and the configuration may
+    /// <summary>Opens a page, or the current one again if there is no such page, which links and the configuration may
     /// name.</summary>
     private static void OpenOrStayHome(string page, bool isShown = true, Action? onFailed = null)
     {

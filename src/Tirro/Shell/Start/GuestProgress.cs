@@ -9,54 +9,45 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Stores the progress of a learner without an account on the device. After a log-out without a network, not
-/// even an anonymous account can be created, and the next learner can still begin.</summary>
-internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPersistenceModel
+/// <summary>Stores the progress of learners without an account on the device. After a log-out without a network, not
+/// even an anonymous account can be created, and the next learner can still begin. Once such a guest has a profile,
+/// their progress is kept until the profile has been read.</summary>
+internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 {
-    private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.NobodysProgress", "");
+    /// <summary>The key of the guest who has no profile yet.</summary>
+    private const string NoProfile = "";
 
-    /// <summary>The address of the profile that the guest has got since the log-out, or "".</summary>
-    private readonly ApplicationPersistentValue<string> _profile = new("Tirro.Shell.NobodysProgress#Profile", "");
+    private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.GuestProgress", "");
 
-    /// <summary>The stored values by the model's keys. An entry of a map can also have a key of its own.</summary>
-    private JsonNode _values = JsonNode.Object();
+    /// <summary>The address of the profile of the guest who plays, or <see cref="NoProfile"/>.</summary>
+    private string _owner = NoProfile;
+    private GuestStore? _store;
     private Action<TirroModel>? _save;
+    private bool _isClosed;
 
-    public bool Exists => _stored.Value.Length > 0;
+    /// <summary>Whether a guest uses the app. Each change of the model is saved for them.</summary>
+    public bool IsSaving => _store is not null;
 
-    private ModelPersistence Persistence => new([typeof(TirroModel).Assembly], this);
+    /// <summary>The stored values of each guest, by the address of their profile.</summary>
+    private JsonNode Guests => field ??= _stored.Value.Length > 0 ? JsonNode.Parse(_stored.Value) : JsonNode.Object();
 
-    /// <summary>Loads the stored progress into the model, and saves each change from then on.</summary>
-    public async Task StartSaving()
+    /// <summary>Loads the stored progress of a guest into the model, and saves each change from then on.</summary>
+    /// <param name="profile">The guest's new profile, which wasn't read yet; null if they have none.</param>
+    public async Task StartSaving(DatabaseReference? profile = null)
     {
-        if (_save is not null)
+        if (IsSaving || _isClosed)
             return;
-        // The stored progress is that of an earlier guest, who has an account by now.
-        if (_profile.Value.Length > 0)
-            Delete();
-        var fillModel = await Read();
-        _save = Persistence.CreateSerializer<TirroModel>();
+        _owner = profile?.Address ?? NoProfile;
+        GuestStore store = new(ValuesOf(_owner));
+        _store = store;
+        var fillModel = await PersistenceOf(store).CreateDeserializer<TirroModel>();
+        if (_store != store)
+            return;
+        _save = PersistenceOf(store).CreateSerializer<TirroModel>();
         await model.SwapAndCommit(fillModel);
         // A learner may have signed in meanwhile.
-        if (_save is not null)
+        if (_store == store)
             model.Subscribe(Save, ObservableSubscription.Cold);
-    }
-
-    /// <summary>Assigns the progress to the guest's new profile. The assignment outlives a restart, for the profile may
-    /// not be readable yet.</summary>
-    public void MoveTo(DatabaseReference profile)
-    {
-        if (Exists && _profile.Value.Length == 0)
-            _profile.Value = profile.Address;
-    }
-
-    public bool BelongsTo(DatabaseReference profile) => Exists && _profile.Value == profile.Address;
-
-    public void Delete()
-    {
-        _values = JsonNode.Object();
-        _stored.Value = "";
-        _profile.Value = "";
     }
 
     /// <summary>Stops saving, and keeps what is stored.</summary>
@@ -64,46 +55,108 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model) : IPer
     {
         model.Unsubscribe(Save);
         _save = null;
+        _store = null;
     }
 
-    /// <summary>Returns a function that fills a model with the stored progress. While a guest plays it changes nothing,
-    /// for the model has it already.</summary>
-    public Promise<Func<TirroModel, TirroModel>> Read()
+    /// <summary>Assigns the progress of the guest without a profile to their new one.</summary>
+    public void MoveTo(DatabaseReference profile)
     {
-        if (_save is not null || !Exists)
-            return Promise<Func<TirroModel, TirroModel>>.Resolved(static learner => learner);
-        _values = JsonNode.Parse(_stored.Value);
-        return Persistence.CreateDeserializer<TirroModel>();
+        if (IsSaving && _owner == NoProfile)
+            _owner = profile.Address;
+        if (!Guests.Has(NoProfile))
+            return;
+        var values = Guests[NoProfile];
+        AddMissing(values, ValuesOf(profile.Address));
+        Guests.Remove(NoProfile);
+        Guests[profile.Address] = values;
+        Store();
     }
 
-    /// <summary>Also handles what is otherwise stored on the device.</summary>
-    public bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => true;
+    /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
+    /// yet.</summary>
+    public bool IsPlaying(DatabaseReference? profile) => IsSaving && _owner == (profile?.Address ?? NoProfile);
 
-    public void Serialize(string key, object? value)
+    public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
+
+    /// <summary>Returns a function that fills a model with the progress for a profile. While its guest plays it changes
+    /// nothing, since the model has it already.</summary>
+    public Promise<Func<TirroModel, TirroModel>> Read(DatabaseReference profile) => IsPlaying(profile)
+        ? Promise<Func<TirroModel, TirroModel>>.Resolved(static learner => learner)
+        : PersistenceOf(new(ValuesOf(profile.Address))).CreateDeserializer<TirroModel>();
+
+    /// <summary>Deletes the progress for a profile, or that of the guest without one.</summary>
+    public void Delete(DatabaseReference? profile)
     {
-        if (CanonicalValue.Canonicalize(value) is { } content)
-            _values[key] = (JsonNode)CanonicalValue.FromCanonical(content, typeof(JsonNode))!;
-        else
-            _values.Remove(key);
+        if (Guests.Remove(profile?.Address ?? NoProfile))
+            Store();
     }
 
-    public Promise<object?> Deserialize(string key, Type fieldType) =>
-        Promise.Resolved().Then(() => CanonicalValue.FromCanonical(CanonicalValue.Canonicalize(Find(key)), fieldType));
-
-    private JsonNode? Find(string key)
+    /// <summary>Deletes the progress of all guests, and saves none until the program ends.</summary>
+    public void Close()
     {
-        if (_values.Has(key))
-            return _values[key];
-        var prefix = key + "/";
-        var entries = _values.Members.Where(value => value.Key.StartsWith(prefix, StringComparison.Ordinal))
-            .Select(value => KeyValuePair.Create(CanonicalValue.ToNodeName(value.Key[prefix.Length..]), value.Value))
-            .ToJsonObject();
-        return entries.Count == 0 ? null : entries;
+        _isClosed = true;
+        StopSaving();
+        foreach (var (profile, _) in Guests.Members.ToList())
+            Guests.Remove(profile);
+        Store();
     }
+
+    private static ModelPersistence PersistenceOf(GuestStore store) => new([typeof(TirroModel).Assembly], store);
+
+    /// <summary>Adds members of an older object that a newer one doesn't have.</summary>
+    private static void AddMissing(JsonNode newer, JsonNode older)
+    {
+        foreach (var (name, value) in older.Members)
+        {
+            if (!newer.Has(name))
+                newer[name] = value;
+            else
+                AddMissing(newer[name], value);
+        }
+    }
+
+    private JsonNode ValuesOf(string profile) => Guests.Has(profile) ? Guests[profile] : JsonNode.Object();
+
+    private void Store() => _stored.Value = Guests.Count > 0 ? Guests.ToJson() : "";
 
     private void Save(TirroModel learner)
     {
+        if (_store is null)
+            return;
         _save?.Invoke(learner);
-        _stored.Value = _values.ToJson();
+        Guests[_owner] = _store.Values;
+        Store();
+    }
+
+    /// <summary>The values of one guest, including members that are otherwise stored on the device.</summary>
+    /// <param name="values">The values by the model's keys. An entry of a map can also have a key of its own.</param>
+    private sealed class GuestStore(JsonNode values) : IPersistenceModel
+    {
+        public JsonNode Values => values;
+
+        public bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => true;
+
+        public void Serialize(string key, object? value)
+        {
+            if (CanonicalValue.Canonicalize(value) is { } content)
+                values[key] = (JsonNode)CanonicalValue.FromCanonical(content, typeof(JsonNode))!;
+            else
+                values.Remove(key);
+        }
+
+        public Promise<object?> Deserialize(string key, Type fieldType) => Promise.Resolved().Then(
+            () => CanonicalValue.FromCanonical(CanonicalValue.Canonicalize(Find(key)), fieldType));
+
+        private JsonNode? Find(string key)
+        {
+            if (values.Has(key))
+                return values[key];
+            var prefix = key + "/";
+            var entries = values.Members.Where(value => value.Key.StartsWith(prefix, StringComparison.Ordinal))
+                .Select(value => KeyValuePair.Create(
+                    CanonicalValue.ToNodeName(value.Key[prefix.Length..]), value.Value))
+                .ToJsonObject();
+            return entries.Count == 0 ? null : entries;
+        }
     }
 }

@@ -3,7 +3,7 @@ using System.Runtime;
 namespace Tirro.Shell;
 
 /// <summary>Compiles methods on another thread before the main thread needs them: first those of the start, then those
-/// of the pages. They are in two files, for the runtime reads no more than 16,384 methods from one.</summary>
+/// of the pages. They are in two files, since the runtime reads no more than 16,384 methods from one.</summary>
 internal static class JitWarmup
 {
     public const string StartProfile = "start";

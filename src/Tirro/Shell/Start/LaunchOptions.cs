@@ -39,7 +39,7 @@ public sealed class LaunchOptions
         return value is not null;
     }
 
-    /// <summary>The value, or "" if there is none.</summary>
+    /// <summary>Returns the value of a key, or "" if there is none.</summary>
     public string TextOf(string key) => _config?.GetString(key) ?? "";
 
     /// <summary>The template that the first launch shows instead of the onboarding, or null.</summary>

@@ -169,28 +169,28 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     internal static async Task WaitForAccountPageLeft()
     {
         var router = await RouterSingleton.ReadyPromise;
-        Promise left = new();
-        router.OnUrlOpened.AddListener(Follow);
-        await left;
-        router.OnUrlOpened.RemoveListener(Follow);
+        Promise pageLeft = new();
+        router.OnUrlOpened.AddListener(OnUrlChanged);
+        await pageLeft;
+        router.OnUrlOpened.RemoveListener(OnUrlChanged);
 
         // Layers above the page, and addresses that only report something, don't count.
-        void Follow(string url)
+        void OnUrlChanged(string url)
         {
             if (!RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal))
-                left.TryResolve();
+                pageLeft.TryResolve();
         }
     }
 
     /// <summary>Shows a template until it is dismissed, and returns the answer. If it fails, the error is logged, and
-    /// the launch goes on.</summary>
+    /// the launch continues.</summary>
     private async Task<string> ShowUntilDismissed(string template)
     {
         try
         {
             var popups = await PopupManagerHelper.Service;
             var popup = await popups.ShowModalTemplatePlain(template);
-            Modules.Splash.SplashController.Rest();
+            Modules.Splash.SplashController.PauseAnimations();
             var answer = await (popup.GetBelow<IDismissible>(withInactive: true)
                 ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
             if (answer == HasAccount)

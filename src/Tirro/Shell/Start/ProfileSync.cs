@@ -38,31 +38,44 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retries?.EndWait();
 
+    /// <summary>Deletes the progress of guests who have no profile, or whose profile was never read. The program has to
+    /// end after that, for it saves no further guest.</summary>
+    public void DeleteGuestProgress() => _guest.Close();
+
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's place in the database.</param>
-    /// <param name="isSignedOut">Whether nobody is signed in, so that a learner goes on without an account.</param>
+    /// <param name="isSignedOut">Whether nobody is signed in, so that a learner continues without an account.</param>
     /// <param name="hasLoggedIn">Whether the account existed before. A guest's progress isn't merged into it.</param>
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
         if (node is not null && !hasLoggedIn)
             _guest.MoveTo(node);
+        else if (node is not null)
+            // The learner has chosen to leave it behind.
+            _guest.Delete(null);
         if (!Equals(node, _profileSyncNode))
-            await ChangeProfile(node);
+            await ChangeProfile(node, hasLoggedIn);
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
             await _guest.StartSaving();
     }
 
-    private async Task ChangeProfile(DatabaseReference? node)
+    private async Task ChangeProfile(DatabaseReference? node, bool hasLoggedIn)
     {
         _profileSyncNode = node;
         var load = ++_loadNumber;
         StopSaving();
-        // Resets the model. This isn't saved, for nobody observes the model now.
-        if (model.Value.ProfileLoaded)
+        var isOtherGuest = _guest.IsSaving && !_guest.IsPlaying(node);
+        if (isOtherGuest)
+            _guest.StopSaving();
+        // Resets the model. This isn't saved, since nobody observes the model now.
+        if (model.Value.ProfileLoaded || isOtherGuest)
             await model.SwapAndCommit(static current => current.Reset());
 
+        // Without a network, it can take long until a new learner's profile is read. They can play until then.
+        if (node is not null && !hasLoggedIn && !ModelSyncReady.IsPending && load == _loadNumber)
+            await _guest.StartSaving(node);
         if (node is not null && load == _loadNumber)
             await BeginSyncingModelToDatabase(node, load);
     }
@@ -84,7 +97,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             try
             {
                 var modelBefore = model.Value;
-                // Created anew for each attempt, for they read their stores only once.
+                // Created again for each attempt, since they read their stores only once.
                 FirebaseModelPersistence profile = new(node, historyCollections: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
@@ -96,10 +109,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (modelBefore.ProfileLoaded && modelBefore != model.Value)
                     continue;
                 StopSaving();
-                var isGuestProfile = _guest.BelongsTo(node) && !modelBefore.ProfileLoaded;
-                var fill = isGuestProfile ? MergeGuestProgress(await _guest.Read(), deserialize)
-                    : current => deserialize(
-                        current.ProfileLoaded || _guest.Exists ? current.Reset() : current);
+                var isGuestProfile = _guest.HasProgressFor(node) && !modelBefore.ProfileLoaded;
+                var fill = isGuestProfile ? MergeGuestProgress(await _guest.Read(node), deserialize)
+                    : current => deserialize(current.ProfileLoaded ? current.Reset() : current);
                 _guest.StopSaving();
                 await model.SwapAndCommit(current => load == _loadNumber ? FinishLoading(fill(current)) : current);
                 if (load != _loadNumber)
@@ -108,8 +120,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
                 if (isGuestProfile)
                     _serializer(model.Value);
-                // If it wasn't merged, the learner has chosen to leave it behind.
-                _guest.Delete();
+                _guest.Delete(node);
 
                 Log.Message($"[Profile] Loaded from {node}");
                 ModelSyncReady.TryResolve();
@@ -130,8 +141,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         }
     }
 
-    /// <summary>Fills an account's model with a guest's progress. The account may have progress of its own if its
-    /// session was lost for a while. Then its settings count, not the guest's.</summary>
+    /// <summary>Fills an account's model with a guest's progress. The account may have progress of its own, for example
+    /// if its session was lost for a while. Then both are joined, and its settings count, not the guest's.</summary>
     private static Func<TirroModel, TirroModel> MergeGuestProgress(
         Func<TirroModel, TirroModel> readGuest, Func<TirroModel, TirroModel> deserialize) => current =>
     {
@@ -141,14 +152,41 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         {
             ProgressionData = merged.ProgressionData with
             {
-                ProgressionEvents = guest.ProgressionData.ProgressionEvents.Aggregate(
-                    merged.ProgressionData.ProgressionEvents, static (all, done) => all.Assoc(done.Key, done.Value)),
+                ProgressionEvents = Join(
+                    merged.ProgressionData.ProgressionEvents, guest.ProgressionData.ProgressionEvents),
+                SongSelfAssessmentEvents = Join(
+                    merged.ProgressionData.SongSelfAssessmentEvents, guest.ProgressionData.SongSelfAssessmentEvents),
+                DiplomasEvents = Join(merged.ProgressionData.DiplomasEvents, guest.ProgressionData.DiplomasEvents),
             },
-            // Merged, for the cloud's results would otherwise replace these.
+            MySongs = merged.MySongs with
+            {
+                Favourites = Join(merged.MySongs.Favourites, guest.MySongs.Favourites),
+                PlayHistory = Join(merged.MySongs.PlayHistory, guest.MySongs.PlayHistory),
+                Playlists = Join(merged.MySongs.Playlists, guest.MySongs.Playlists),
+            },
+            ContentVisits = merged.ContentVisits with
+            {
+                ContentVisitState = guest.ContentVisits.ContentVisitState.Aggregate(
+                    merged.ContentVisits.ContentVisitState, static (all, page) =>
+                        all.GetValueOrDefault(page.Key) < page.Value ? all.Assoc(page.Key, page.Value) : all),
+                CollectionsCompleted = Join(
+                    merged.ContentVisits.CollectionsCompleted, guest.ContentVisits.CollectionsCompleted),
+            },
+            EarTrainingProgress = merged.EarTrainingProgress with
+            {
+                Progress = Join(merged.EarTrainingProgress.Progress, guest.EarTrainingProgress.Progress),
+                Flashcards = Join(merged.EarTrainingProgress.Flashcards, guest.EarTrainingProgress.Flashcards),
+            },
+            // Merged, since the cloud's results would otherwise replace these.
             ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };
     };
+
+    /// <summary>Adds the guest's entries that the account doesn't have.</summary>
+    private static IAssocable<string, T> Join<T>(IAssocable<string, T> account, IAssocable<string, T> guest) =>
+        guest.Aggregate(account, static (all, entry) =>
+            all.ContainsKey(entry.Key) ? all : all.Assoc(entry.Key, entry.Value));
 
     private static TirroModel FinishLoading(TirroModel read) => read with
     {

@@ -46,7 +46,8 @@ internal static class ProgressNotices
             "It's safe. Without a network, or on a slow one, it takes longer. What you do until then may not be kept.",
             "Play on", GoOn);
         logic.ProfileLoaded.AddListener(GoOn);
-        await Promise.Race(finished.Timeout(Timeout), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
+        await Promise.Race(
+            finished.Timeout(Timeout), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
         if (finished.IsPending)
             slowNotice.Show();
         await finished;
@@ -60,7 +61,7 @@ internal static class ProgressNotices
 
     /// <summary>A popup that is shown for as long as its message is true, and only once at a time. If it has a second
     /// button, it can be put off until the message becomes true again. If not, it can't be closed by a tap beside it,
-    /// for nothing that the learner does is saved.</summary>
+    /// since nothing that the learner does is saved.</summary>
     private sealed class Notice(string title, string text, string button, Action onChosen, string? laterButton = null)
     {
         private Promise<ModalResult>? _answer;

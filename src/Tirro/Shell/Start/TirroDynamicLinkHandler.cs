@@ -22,7 +22,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         private set => Stage.GetState<State>().LatestHandled = value;
     }
 
-    /// <summary>Opens a link after those before it.</summary>
+    /// <summary>Opens a link once all earlier ones were opened.</summary>
     public static void OnDynamicLinkActivated(string? link)
     {
         if (string.IsNullOrEmpty(link))

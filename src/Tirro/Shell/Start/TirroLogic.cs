@@ -118,7 +118,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         UpdateGeo().LogErrors();
         SubscribeToRemoteConfig().LogErrors();
         SubscribeToProfile().LogErrors();
-        // Started early, for the first pages need them.
+        // Started early, since the first pages need them.
         ServiceManager.DependOn<MusicContentIndex>(typeof(TirroLogic));
         ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
     }

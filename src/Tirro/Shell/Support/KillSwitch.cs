@@ -52,7 +52,7 @@ public sealed class KillSwitch : BasicBehaviour
         Check();
     }
 
-    /// <summary>Kept when scenes change, for the view covers all of them, even the splash.</summary>
+    /// <summary>Kept when scenes change, since the view covers all of them, even the splash.</summary>
     protected override void StartStep() => Object.MakePersistent();
 
     protected override void OnEnterForeground()

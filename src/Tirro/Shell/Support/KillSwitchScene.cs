@@ -18,10 +18,10 @@ internal static class KillSwitchScene
             FileUrl = CloudHosts.KillSwitch, StorePageLink = Deployment.DownloadPage, KillSwitchView = view,
             OnKilled = { static () => TirroLogic.Instance?.Welcome.ShouldBlockLaunch = true },
         };
-        return new("Kill switch") { new Canvas { Order = Order }, kill, view.With(Message(kill)) };
+        return new("Kill switch") { new Canvas { Order = Order }, kill, view.With(BuildMessage(kill)) };
     }
 
-    private static SceneObject Message(KillSwitch kill) => new("Message")
+    private static SceneObject BuildMessage(KillSwitch kill) => new("Message")
     {
         Anchored.Middle(340, 380),
         new VerticalGroup { Spacing = 12, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
@@ -30,14 +30,14 @@ internal static class KillSwitchScene
             new LayoutElement { Preferred = new(-1, 150) },
             Pictures.Medal(Anchored.Middle(128, 128), "sparkle", "streak gradient"),
         },
-        Line("Time for a new Tirro", "Heading 1"),
-        Line(
+        BuildLine("Time for a new Tirro", "Heading 1"),
+        BuildLine(
             "This version no longer works. Your songs and your progress are safe and wait for you in the new one.",
             "Body 1"),
         new SceneObject("Gap") { new LayoutElement { Preferred = new(-1, 4) } },
         Buttons.Primary("Get the new version", kill.OpenStore),
     };
 
-    private static SceneObject Line(string text, string style) =>
+    private static SceneObject BuildLine(string text, string style) =>
         new(text) { Parts.Label(text, style, align: HorizontalAlignment.Center) };
 }

@@ -31,7 +31,7 @@ public sealed class LoadingBar : LifecycleBehaviour
     protected override void StartStep() =>
         SubscribeUntilDestroy(PendingLoadCounter.SpinCount, pending => _line.Active = pending > 0);
 
-    /// <summary>The part of the line that runs from left to right, for the progress is unknown.</summary>
+    /// <summary>The part of the line that runs from left to right, since the progress is unknown.</summary>
     private sealed class Runner : Behaviour
     {
         private const float WidthFraction = 0.3f;

@@ -4,8 +4,8 @@ namespace Tirro.Shell;
 
 public static class Mail
 {
-    /// <summary>Offers to open a prepared mail in the learner's mail program, or to copy its text, for the system can't
-    /// tell whether there is such a program. False if the learner wants neither.</summary>
+    /// <summary>Offers to open a prepared mail in the learner's mail program, or to copy its text, since the system
+    /// can't tell whether there is such a program. False if the learner wants neither.</summary>
     public static Promise<bool> ShowPopup(
         string title, string text, string address, string subject, string body, string copiedText) =>
         ModalPopup.Show(PopupFrame.Medal("mail"), title, text, "Open my mail program", "Copy", "Close").Then(answer =>

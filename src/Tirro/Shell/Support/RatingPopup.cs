@@ -18,7 +18,8 @@ internal static class RatingPopup
         Dismissible dismissible = new();
         SceneObject[] filledStars = [.. Enumerable.Range(0, MaxStars).Select(static _ =>
             Parts.Icon("star-filled", RectNode.Fill(8), "yellow/300").With(new Group()))];
-        StarsRating rating = new() { Graphics = filledStars, MinRatingForStore = MinStarsForStore, UseAnimations = true };
+        StarsRating rating =
+            new() { Graphics = filledStars, MinRatingForStore = MinStarsForStore, UseAnimations = true };
         var ratingTarget = ToStore;
         rating.OnAppearAnim.Add(rating.ShakeStar);
         rating.OnNavigateStoreRating.Add(rating.ToStoreRating);
@@ -48,7 +49,8 @@ internal static class RatingPopup
         reports.OnRatingTriggersShown();
 
         SceneObject Star(SceneObject star, int index) =>
-            Buttons.Icon("star", () => Choose(index + 1), Anchored.Middle(StarSize, StarSize), "grey/400", StarSize - 16)
+            Buttons.Icon(
+                "star", () => Choose(index + 1), Anchored.Middle(StarSize, StarSize), "grey/400", StarSize - 16)
                 .With(star);
 
         void Choose(int stars)

@@ -69,7 +69,7 @@ public sealed class StarsRating : Behaviour
 
     public void ToStoreRating() => TirroLogic.Instance?.RequestStoreRating();
 
-    /// <summary>Opens the store's page, for desktops have no dialog to rate in place.</summary>
+    /// <summary>Opens the store's page, since desktops have no dialog to rate in place.</summary>
     public void ToNativeRating() => ToStoreRating();
 
     public void ToFeedbackEmail() => TirroLogic.OnFeedback();

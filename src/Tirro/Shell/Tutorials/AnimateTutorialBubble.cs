@@ -12,7 +12,7 @@ public sealed class AnimateTutorialBubble : Behaviour
 
     public bool Horizontal { get; init; }
 
-    /// <summary>Seconds one way.</summary>
+    /// <summary>The seconds for a movement in one direction.</summary>
     public float Speed { get; init; } = 1;
 
     protected override void EnableStep()

@@ -33,6 +33,7 @@ public sealed class BubblePositioner : Behaviour
             position.Y = below >= Math.Min(needed.Y, above) ? min.Y - Gap - size.Y : max.Y + Gap;
         Rect.Anchor = Rect.Pivot = Vector2.Zero;
         Rect.SizeDelta = size;
-        Rect.Position = Vector2.Clamp(position, new(Margin), Vector2.Max(new(Margin), available - size - new Vector2(Margin)));
+        Rect.Position = Vector2.Clamp(
+            position, new(Margin), Vector2.Max(new(Margin), available - size - new Vector2(Margin)));
     }
 }

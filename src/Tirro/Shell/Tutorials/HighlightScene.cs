@@ -11,7 +11,7 @@ internal static class HighlightScene
     public static SceneObject Build(RouterSingleton router)
     {
         SceneObject layer = new("Pointed at") { RectNode.Fill() };
-        UIHighlighter highlighter = new() { HighlightLayer = layer, CrossHairs = Marker };
+        UIHighlighter highlighter = new() { HighlightLayer = layer, CrossHairs = BuildMarker };
         router.OnUrlOpened.AddListener(url =>
         {
             highlighter.OnNavigateAway();
@@ -24,7 +24,7 @@ internal static class HighlightScene
         return new("Highlights") { RectNode.Fill(), highlighter, layer };
     }
 
-    private static SceneObject Marker() => new("Marker")
+    private static SceneObject BuildMarker() => new("Marker")
     {
         Anchored.Middle(0, 0), new Pulse(),
         new SceneObject("Line")

@@ -38,7 +38,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
     /// <summary>Raised after the last step, or when the learner leaves earlier.</summary>
     public SceneEvent Ended { get; } = new();
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The seconds between two steps.</summary>
     public float WaitBetweenSteps { get; init; } = 0.25f;
 
     public bool IsRunning => _tutorialRunning;

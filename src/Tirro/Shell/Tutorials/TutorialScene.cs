@@ -22,7 +22,7 @@ internal static class TutorialScene
     {
         SceneObject[] backgrounds = [.. pages.Select(static page => WithFade(Spotlight.Build(page.Element)))];
         PopupTutorials? tutorial = null;
-        SceneObject[] steps = [.. pages.Select(page => Step(page, () =>
+        SceneObject[] steps = [.. pages.Select(page => BuildStep(page, () =>
         {
             page.Clicked?.Invoke();
             tutorial?.NextStep();
@@ -39,7 +39,7 @@ internal static class TutorialScene
         return tutorial;
     }
 
-    private static SceneObject Step(TutorialPage page, Action clicked)
+    private static SceneObject BuildStep(TutorialPage page, Action clicked)
     {
         RectNode bubble = new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(Width, 0) };
         var bubbleObject = new SceneObject("Bubble")

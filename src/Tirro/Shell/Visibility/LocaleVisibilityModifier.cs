@@ -2,8 +2,8 @@ using Modules.Geo;
 
 namespace Tirro.Shell;
 
-/// <summary>Shows an object to learners in some countries, or to all others. While the country is unknown, it is none
-/// of them.</summary>
+/// <summary>Shows an object only to learners in certain countries, or only to all others. A learner whose country is
+/// unknown counts as one of the others.</summary>
 public sealed class LocaleVisibilityModifier : Behaviour
 {
     public bool ShouldBeVisible { get; set; } = true;

@@ -24,7 +24,7 @@ internal sealed class CompletionPopupStars : Behaviour
     ];
 
     /// <summary>Builds stars beside a medal that rises above a card.</summary>
-    public static SceneObject BesideMedal() =>
+    public static SceneObject BuildBesideMedal() =>
         Build((-103, -38, 31), (108, -28, 23), (100, 44, 27), (-140, -68, 16), (140, -64, 15), (-98, 36, 15));
 
     /// <summary>Builds stars at some positions, from the middle of the upper edge.</summary>

@@ -31,7 +31,7 @@ internal sealed class ConfettiParticleHandler : Component
 
     /// <summary>Builds confetti for the card of a popup. It flies behind the card, and continues to fall after the
     /// popup has closed.</summary>
-    public static SceneObject AroundCard(ConfettiConfig config)
+    public static SceneObject BuildAroundCard(ConfettiConfig config)
     {
         ConfettiParticleHandler confetti = new();
         confetti.LoadParticleConfig(config);

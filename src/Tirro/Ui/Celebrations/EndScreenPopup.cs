@@ -38,38 +38,45 @@ internal static class EndScreenPopup
     {
         string[] answers = canResume ? [config.ExitButtonText, config.ResumeButtonText] : [config.ExitButtonText];
         SceneObject[] content = config.HideContent ? []
-            : [Title(config.Title), config.IsPraise ? Achievement(config.Description) : Plain(config.Description)];
+            :
+            [
+                BuildTitle(config.Title),
+                config.IsPraise ? BuildAchievement(config.Description) : BuildText(config.Description),
+            ];
         var popup = PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
             [
                 .. content,
-                PopupFrame.AnswerButtons(answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
+                PopupFrame.AnswerButtons(
+                    answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
             ]).With(dismissible);
         return !config.IsPraise ? popup : popup
             .With(new RunAtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
-            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
+            .With(CompletionPopupStars.BuildBesideMedal(),
+                ConfettiParticleHandler.BuildAroundCard(new(ConfettiColor.Mixed)));
     }
 
-    private static SceneObject Title(string title) =>
+    private static SceneObject BuildTitle(string title) =>
         new("Title")
         {
             new VerticalGroup { Padding = new(0, 8, 0, 0), ForceExpand = (true, false) },
             new SceneObject("Words") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) },
         };
 
-    private static SceneObject Plain(string words) =>
-        new("Text") { Parts.Label(words, "Body 1", align: HorizontalAlignment.Center) };
+    private static SceneObject BuildText(string text) =>
+        new("Text") { Parts.Label(text, "Body 1", align: HorizontalAlignment.Center) };
 
-    private static SceneObject Achievement(string description) => new("Achievement", active: description.Length > 0)
-    {
-        new LayoutElement { Min = new(-1, 56) },
-        new RoundedImage { Radius = 16, Colour = Theme.Colour("surface-success") },
-        new HorizontalGroup { Padding = new(16, 12), Spacing = 12, Alignment = new(0.5f, 0.5f) },
-        new SceneObject("Done")
+    private static SceneObject BuildAchievement(string description) =>
+        new("Achievement", active: description.Length > 0)
         {
-            new LayoutElement { Min = new(28), Preferred = new(28) },
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
-            Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
-        },
-        new SceneObject("Text") { Parts.Label(description, "Title 2", "text-success-darker") },
-    };
+            new LayoutElement { Min = new(-1, 56) },
+            new RoundedImage { Radius = 16, Colour = Theme.Colour("surface-success") },
+            new HorizontalGroup { Padding = new(16, 12), Spacing = 12, Alignment = new(0.5f, 0.5f) },
+            new SceneObject("Done")
+            {
+                new LayoutElement { Min = new(28), Preferred = new(28) },
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+                Parts.Icon("check", Anchored.Middle(18, 18), "white/default"),
+            },
+            new SceneObject("Text") { Parts.Label(description, "Title 2", "text-success-darker") },
+        };
 }

@@ -7,7 +7,8 @@ internal static class Motions
     public const int MaxPulses = 6;
 
     /// <summary>Adds an animator that moves the object by some properties.</summary>
-    public static SimpleAnimator Animate(this SceneObject target, params IReadOnlyList<AssetAnimationProperty> properties)
+    public static SimpleAnimator Animate(
+        this SceneObject target, params IReadOnlyList<AssetAnimationProperty> properties)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [target] };
         target.Add(new AssetAnimationConfiguration { Asset = target, Props = [.. properties] });

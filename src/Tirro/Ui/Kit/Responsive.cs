@@ -10,13 +10,16 @@ internal static class Responsive
         {
             TransformConfigs =
             [
-                new(LayoutType.Any, Copy(portrait)), new(LayoutType.PhonePortraitSmall, Copy(smallPortrait ?? portrait)),
-                new(LayoutType.PhoneLandscapeAny, Copy(landscape)), new(LayoutType.TabletAny, Copy(tablet ?? landscape)),
+                new(LayoutType.Any, Copy(portrait)), new(
+                    LayoutType.PhonePortraitSmall, Copy(smallPortrait ?? portrait)),
+                new(LayoutType.PhoneLandscapeAny, Copy(landscape)), new(
+                    LayoutType.TabletAny, Copy(tablet ?? landscape)),
             ],
         };
 
     /// <summary>Sets another rectangle only for phones in landscape.</summary>
-    public static UIComponentFreeTransformModifier ForPhoneLandscape(RectNode rect, RectNode phoneLandscape) => Layouts(rect, phoneLandscape, rect);
+    public static UIComponentFreeTransformModifier ForPhoneLandscape(RectNode rect, RectNode phoneLandscape) =>
+        Layouts(rect, phoneLandscape, rect);
 
     /// <summary>Sets the height of a picture, with another one for phones in landscape; 0 hides it there.</summary>
     public static UIComponentLayoutElementModifier HeightForPhoneLandscape(float height, float phoneLandscape) => new()

@@ -15,7 +15,7 @@ public sealed class BarClockTests : StageTest
     [InlineData(3, 1)]
     [InlineData(6, 1.75f)]
     [InlineData(9, 2)]
-    public void SecondsAndMeasuresGrowTogetherInEachBar(float seconds, float measures)
+    public void ConvertsBetweenSecondsAndMeasures(float seconds, float measures)
     {
         var clock = Clock(1, 3, 7);
         Assert.Equal(measures, clock.SecondsToMeasures(seconds));
@@ -25,7 +25,7 @@ public sealed class BarClockTests : StageTest
     }
 
     [Fact]
-    public void ALongerRecordingHasMoreBarsLikeTheLast()
+    public void ALongerRecordingGetsMoreBarsOfTheLastLength()
     {
         var clock = Clock(0, 2, 4);
         clock.InitClockArray(14);
@@ -38,7 +38,7 @@ public sealed class BarClockTests : StageTest
     [InlineData("4/4", "1 2 3 4")]
     [InlineData("6/8", "1 4 (5) (6)")]
     [InlineData("7/8", "1 (4) 5 (6) (7)")]
-    public void LongBarsAreCountedInByTheirGroups(string metre, string expected)
+    public void TheCountInClicksTheGroupsOfLongBars(string metre, string expected)
     {
         TimeSignature signature = new(metre);
         SoundSource click = new();
@@ -47,16 +47,16 @@ public sealed class BarClockTests : StageTest
         SongStructure bars = new([0, 2, 4], [], 0, 1);
         BarClock clock = new(bars);
         player.InitClock(2, signature, bars, bars.Clock, 0, 1, clock.MeasuresToSeconds, clock.SecondsToMeasures, 0, 1);
-        List<string> heard = [];
+        List<string> beats = [];
         var isComplete = false;
         CountInGenerator countIn = new(signature, bars.Clock, 0, 1, clock.SecondsToMeasures, 0, 1)
         {
-            OnPlayBeatSound = beat => heard.Add($"{beat}"), OnPlayBeatSecondarySound = beat => heard.Add($"({beat})"),
+            OnPlayBeatSound = beat => beats.Add($"{beat}"), OnPlayBeatSecondarySound = beat => beats.Add($"({beat})"),
             OnComplete = () => isComplete = true,
         };
         countIn.Start(player);
         Host.StepUntil(() => isComplete);
-        Assert.Equal(expected, string.Join(' ', heard));
+        Assert.Equal(expected, string.Join(' ', beats));
         Assert.InRange(countIn.Position, 0, 0.02);
     }
 }

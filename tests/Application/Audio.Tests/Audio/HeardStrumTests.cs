@@ -15,37 +15,37 @@ public sealed class HeardStrumTests
     [InlineData(0, 0.015)]
     [InlineData(-0.6, 0.05)]
     [InlineData(-1, 0.05)]
-    public void ARightChordIsNeverCalledWrong(double sharp, double level)
+    public void ACorrectChordIsNeverReportedAsWrong(double sharp, double level)
     {
-        foreach (var (tuning, chord, wanted) in All())
+        foreach (var (tuning, chord, wanted) in ChordsOfTunings())
         {
-            // A chord that is held on all strings may be another one, a fret lower.
+            // A chord whose strings are all fretted sounds like another chord one fret lower.
             if (sharp > -1 || wanted.Zip(tuning).Any(static s => s.First == s.Second))
             {
                 Assert.Equal(
                     (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
-                    (chord, Tell(wanted, tuning, wanted, new() { DetuneSemitones = sharp }, level).Fault));
+                    (chord, Diagnose(wanted, tuning, wanted, new() { DetuneSemitones = sharp }, level).Fault));
             }
         }
     }
 
     [Fact]
-    public void OpenStringsAreToldFromTheChord()
+    public void DetectsOpenStringsInPlaceOfTheChord()
     {
-        foreach (var (tuning, chord, wanted) in All())
+        foreach (var (tuning, chord, wanted) in ChordsOfTunings())
         {
             var held = wanted.Zip(tuning).Count(static s => s.First != s.Second);
             Assert.Equal(
                 (chord, held > 1 ? StrumFault.OpenStrings : StrumFault.OpenString),
-                (chord, Tell(tuning, tuning, wanted).Fault));
+                (chord, Diagnose(tuning, tuning, wanted).Fault));
         }
     }
 
-    /// <summary>If another string has the same note, a muffled one can't be told, and the chord counts.</summary>
+    /// <summary>If another string has the same note, a muffled one can't be detected, and the chord counts.</summary>
     [Fact]
-    public void AMuffledStringIsNamed()
+    public void NamesTheMuffledString()
     {
-        foreach (var (tuning, chord, wanted) in All())
+        foreach (var (tuning, chord, wanted) in ChordsOfTunings())
         {
             for (var i = 0; i < 4; i++)
             {
@@ -53,7 +53,7 @@ public sealed class HeardStrumTests
                 {
                     Assert.Equal(
                         (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
-                        (chord, Tell(wanted, tuning, wanted, new() { DampedStrings = [i] }) is var heard
+                        (chord, Diagnose(wanted, tuning, wanted, new() { DampedStrings = [i] }) is var heard
                             ? heard.Fault : default, heard.String));
                 }
             }
@@ -61,22 +61,21 @@ public sealed class HeardStrumTests
     }
 
     /// <summary>New strings sink in their first week. Of two strings with the same note, the detuned one can't be
-    /// told.</summary>
+    /// identified.</summary>
     [Theory]
     [InlineData(-0.6)]
     [InlineData(-0.8)]
-    public void AStringThatHasMovedIsNamedAndNoFingerIsBlamed(double bend)
+    public void NamesAStringThatIsOutOfTuneAndBlamesNoFinger(double bend)
     {
-        foreach (var (tuning, chord, wanted) in All())
+        foreach (var (tuning, chord, wanted) in ChordsOfTunings())
         {
             for (var i = 0; i < 4; i++)
             {
                 var bends = new double[4];
                 bends[i] = bend;
-                var heard = Tell(wanted, tuning, wanted, new() { StringDetuneSemitones = bends });
+                var heard = Diagnose(wanted, tuning, wanted, new() { StringDetuneSemitones = bends });
                 var isAlone = wanted.Count(note => note == wanted[i]) == 1;
-                // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an
-                // overtone.
+                // The string may ring open, sharp, or be fretted too low. Its fundamental may be masked by an overtone.
                 if (bend < -0.7 && wanted[i] != tuning[i] || wanted.Any(note => wanted[i] - note is 12 or 19))
                 {
                     Assert.Contains(heard.Fault, (StrumFault[])
@@ -92,11 +91,11 @@ public sealed class HeardStrumTests
     }
 
     [Fact]
-    public void AFingerOnTheNextStringIsSentToItsOwn()
+    public void DetectsAFingerOnTheNeighbouringString()
     {
         foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D, Strum.Baritone })
         {
-            var heard = Tell(Strum.Notes(tuning, [0, 0, 3, 0]), tuning, Strum.Notes(tuning, [0, 0, 0, 3]));
+            var heard = Diagnose(Strum.Notes(tuning, [0, 0, 3, 0]), tuning, Strum.Notes(tuning, [0, 0, 0, 3]));
             Assert.Equal((StrumFault.OtherString, tuning[3], tuning[2]), (heard.Fault, heard.String, heard.Held));
         }
     }
@@ -105,31 +104,31 @@ public sealed class HeardStrumTests
     [Theory]
     [InlineData("C", StrumFault.OtherG)]
     [InlineData("Am", StrumFault.NoLowG)]
-    public void AHighGIsNoLowOneThatIsQuiet(string chord, StrumFault fault)
+    public void AHighGIsNotTakenForAQuietLowG(string chord, StrumFault fault)
     {
         var frets = Strum.Chords.First(known => known.Name == chord).Frets;
-        var heard = Tell(Strum.Notes(Strum.Standard, frets), Strum.LowG, Strum.Notes(Strum.LowG, frets));
+        var heard = Diagnose(Strum.Notes(Strum.Standard, frets), Strum.LowG, Strum.Notes(Strum.LowG, frets));
         Assert.Equal((fault, Strum.LowG[0]), (heard.Fault, heard.String));
     }
 
     /// <summary>The voice is a little louder than the strums.</summary>
     [Fact]
-    public void BesideAVoiceNoRightChordIsCalledWrong()
+    public void ACorrectChordBesideAVoiceIsNeverReportedAsWrong()
     {
-        var told = All().Where(static strum => strum.Tuning == Strum.Standard).Select((strum, seed) =>
+        var faults = ChordsOfTunings().Where(static strum => strum.Tuning == Strum.Standard).Select((strum, seed) =>
         {
-            var sound = Sounding(strum.Wanted, strum.Wanted, new(), 0.05);
+            var sound = RecordingOf(strum.Wanted, strum.Wanted, new(), 0.05);
             sound.Add(Speech.Talk(1.5, 0.06, 110 + 10 * seed, seed));
             var (counts, heard) = StrumOutcome.Listen(sound, strum.Tuning, strum.Wanted);
             return counts ? null : heard?.Fault;
         }).ToArray();
-        Assert.DoesNotContain(StrumFault.Other, told);
-        Assert.Contains(StrumFault.Noise, told);
+        Assert.DoesNotContain(StrumFault.Other, faults);
+        Assert.Contains(StrumFault.Noise, faults);
     }
 
     /// <summary>A seventh chord contains all notes of the plain one, and one more.</summary>
     [Fact]
-    public void SeventhChordsAreNotThePlainOne()
+    public void ASeventhChordIsNotAcceptedAsThePlainChord()
     {
         foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D })
         {
@@ -137,24 +136,25 @@ public sealed class HeardStrumTests
                      new (int[], int[])[] { ([2, 2, 2, 0], [2, 2, 2, 4]), ([2, 2, 1, 0], [2, 2, 1, 3]) })
             {
                 var wanted = Strum.Notes(tuning, plain);
-                Assert.NotEqual(StrumFault.None, Tell(Strum.Notes(tuning, seventh), tuning, wanted).Fault);
+                Assert.NotEqual(StrumFault.None, Diagnose(Strum.Notes(tuning, seventh), tuning, wanted).Fault);
             }
         }
     }
 
-    private static IEnumerable<(int[] Tuning, string Chord, int[] Wanted)> All() =>
+    private static IEnumerable<(int[] Tuning, string Chord, int[] Wanted)> ChordsOfTunings() =>
         from tuning in new[] { Strum.Standard, Strum.Baritone }
         from chord in Chords
         select (tuning, chord, Strum.Notes(tuning, Strum.Chords.First(known => known.Name == chord).Frets));
 
-    private static StrumResult Tell(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
+    private static StrumResult Diagnose(
+        int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
-        var heard = StrumOutcome.Listen(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
+        var heard = StrumOutcome.Listen(RecordingOf(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
         Assert.NotNull(heard);
         return heard.Value;
     }
 
-    private static float[] Sounding(int[] played, int[] wanted, Hand hand, double level) =>
+    private static float[] RecordingOf(int[] played, int[] wanted, Hand hand, double level) =>
         Noise.Pink(1.5, 0.0005).MixedWith(
             Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).WithStruckLevel(level), 0.3);
 }

@@ -4,7 +4,7 @@ using Tirro.EarTraining;
 
 namespace Audio.Tests;
 
-/// <summary>Follows a melody by the pitches that the microphone hears.</summary>
+/// <summary>Follows a melody by the detected pitches.</summary>
 public sealed class MelodyTests : StageTest
 {
     private readonly MelodyDetector _melody = new();
@@ -17,23 +17,23 @@ public sealed class MelodyTests : StageTest
         _melody.OnMelodyDetected.AddListener(() => _melodies++);
     }
 
-    private void Hold(float pitch, int frames, float energy = 2000)
+    private void Sing(float pitch, int frames, float energy = 2000)
     {
         for (var i = 0; i < frames; i++)
             _melody.OnPitch(pitch, energy);
     }
 
     [Fact]
-    public void AMelodyPlayedOnAUkuleleIsFollowedToItsEnd()
+    public void DetectsEachNoteOfAMelodyPlayedOnAUkulele()
     {
         Modules.Audio.Cairnel.Begin();
         global::Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        PitchDetector ear = new();
-        ear.OnPitch.AddListener(pitch => _melody.OnPitch(pitch, ear.Energy));
-        Show(new SceneObject("Echo") { new NativeTuner(), ear, _melody });
+        PitchDetector detector = new();
+        detector.OnPitch.AddListener(pitch => _melody.OnPitch(pitch, detector.Energy));
+        Show(new SceneObject("Echo") { new NativeTuner(), detector, _melody });
         _melody.SetMelody([60, 64, 67, 62]);
-        ear.Detecting = true;
+        detector.Detecting = true;
         foreach (var note in new[] { 60, 65, 64, 67, 74 })
         {
             var played = AdditiveString.Play(new Pluck { Note = note, Seconds = 1.2 }).WithStruckLevel(0.05);
@@ -44,7 +44,7 @@ public sealed class MelodyTests : StageTest
         Assert.Equal([0, 1, 2, 3], _notes);
         Assert.Equal(1, _melodies);
         Host.Step(120);
-        Assert.InRange(ear.Energy, 0, 1);
+        Assert.InRange(detector.Energy, 0, 1);
     }
 
     [Theory]
@@ -54,60 +54,61 @@ public sealed class MelodyTests : StageTest
     [InlineData(59.95f, 2000, true, 1)]
     [InlineData(59.95f, 2000, false, 1)]
     [InlineData(60.15f, 2000, true, 0)]
-    public void ANoteCountsWhenItWasHeldSteadyAndIsRight(float pitch, float energy, bool ignoreOctave, int count)
+    public void ANoteCountsOnceItWasHeldLongEnoughAtTheRightPitch(
+        float pitch, float energy, bool ignoreOctave, int count)
     {
         _melody.IgnoreOctave = ignoreOctave;
         _melody.SetMelody([60, 64]);
-        Hold(pitch, 47, energy);
+        Sing(pitch, 47, energy);
         Assert.Empty(_notes);
-        Hold(pitch, 20, energy);
+        Sing(pitch, 20, energy);
         Assert.Equal(count, _melody.NotesDetected);
     }
 
     [Fact]
-    public void SilenceIsNoNote()
+    public void SilenceCountsAsNoNote()
     {
         _melody.SetMelody([62, 60]);
-        Hold(62, 50);
-        Hold(0, 100);
+        Sing(62, 50);
+        Sing(0, 100);
         Assert.Equal([0], _notes);
-        Hold(60, 1);
+        Sing(60, 1);
         Assert.InRange(_melody.InputStdDev, 0, 0.1f);
-        Hold(60, 46);
+        Sing(60, 46);
         Assert.Equal([0], _notes);
-        Hold(60, 1);
+        Sing(60, 1);
         Assert.Equal([0, 1], _notes);
     }
 
     [Fact]
-    public void TheSameNoteMayComeAgainAndAgain()
+    public void TheSameNoteCanBeDetectedRepeatedly()
     {
         _melody.SetMelody([60]);
-        Hold(60, 50);
+        Sing(60, 50);
         Assert.Equal([0, 1, 2], _notes);
         Assert.Equal((3, 0), (_melodies, _melody.CurrentNote));
     }
 
     [Fact]
-    public void AMelodyThatIsReplacedInItsMiddleWasNotPlayed()
+    public void AMelodyReplacedHalfwayDoesNotCountAsPlayed()
     {
         _melody.OnNoteDetected.AddListener(_ => _melody.SetMelody([62]));
         _melody.SetMelody([60, 64]);
-        Hold(60, 60);
+        Sing(60, 60);
         Assert.Equal([0], _notes);
         Assert.Equal(0, _melodies);
     }
 
     [Fact]
-    public void TheLastItemsAreKeptInTheirOrder()
+    public void ACircularBufferKeepsTheLastItemsInOrder()
     {
-        CircularBuffer<float> last = new(3);
+        CircularBuffer<float> buffer = new(3);
         foreach (var item in new[] { 1, 2, 3, 5 })
-            last.Add(item);
-        Assert.Equal([2, 3, 5], last);
-        Assert.Equal(10 / 3f, last.Average(), 1e-5f);
-        Assert.Equal(Math.Sqrt(14) / 3, last.StdDev(), 1e-5f);
-        // Weights of 1, 20/27 and 7/27.
-        Assert.Equal(2.759f, last.AverageWindowed(), 0.001f);
+            buffer.Add(item);
+        Assert.Equal([2, 3, 5], buffer);
+        Assert.Equal(10 / 3f, buffer.Average(), 1e-5f);
+        Assert.Equal(Math.Sqrt(14) / 3, buffer.StdDev(), 1e-5f);
+        // The weights are 1, 20/27 and 7/27.
+        Assert.Equal(2.759f, buffer.AverageWindowed(), 0.001f);
     }
 }

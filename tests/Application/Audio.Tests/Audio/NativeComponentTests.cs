@@ -6,15 +6,16 @@ namespace Audio.Tests;
 public sealed class NativeComponentTests : StageTest
 {
     [Fact]
-    public void WithoutAnInstanceItSaysSoAndLivesOn()
+    public void AComponentWithoutItsNativeInstanceLogsErrorsAndKeepsRunning()
     {
-        Nothing nothing = new();
-        Show(new SceneObject("Ears") { nothing });
+        ProcessorWithoutInstance processor = new();
+        Show(new SceneObject("Ears") { processor });
         Assert.Contains("Constructor for Nothing returned a native null pointer", Assert.Single(TakeExceptions()).Text);
-        Assert.False(nothing.HasInstance);
-        Assert.Contains("Native null pointer", Assert.Throws<InvalidOperationException>(nothing.Ask).Message);
-        nothing.Enabled = false;
-        nothing.Object.Destroy();
+        Assert.False(processor.HasInstance);
+        Assert.Contains(
+            "Native null pointer", Assert.Throws<InvalidOperationException>(processor.ReadParameter).Message);
+        processor.Enabled = false;
+        processor.Object.Destroy();
         Host.Step();
         Assert.Equal(
             ["was enabled with no instance set", "was disabled with no instance set"],
@@ -22,9 +23,9 @@ public sealed class NativeComponentTests : StageTest
                 static line => line.Text.Trim().Split("] ")[^1]));
     }
 
-    private sealed class Nothing : AudioProcessor
+    private sealed class ProcessorWithoutInstance : AudioProcessor
     {
-        public void Ask() => GetParameter(0);
+        public void ReadParameter() => GetParameter(0);
 
         protected override nint NativeConstructor() => 0;
     }

@@ -7,7 +7,7 @@ public sealed class SoundTests : StageTest
     private static readonly SoundClip Second = new(44100, 1, 44100);
 
     [Fact]
-    public void SoundsOverlapUntilAllSourcesAreTaken()
+    public void SoundsOverlapUntilAllSourcesAreInUse()
     {
         SoundManager manager = new()
         {
@@ -46,12 +46,12 @@ public sealed class SoundTests : StageTest
     }
 
     [Fact]
-    public void TheRouteFollowsTheDeviceAndWhatTheLearnerSays()
+    public void TheRouteDependsOnTheDeviceAndTheLearnersSetting()
     {
         AudioRouting routing = new();
-        List<string> heard = [];
-        routing.OnRoutingChanged.AddListener(route => heard.Add($"{route}"));
-        routing.OnDeviceUnplugged.AddListener(() => heard.Add("unplugged"));
+        List<string> events = [];
+        routing.OnRoutingChanged.AddListener(route => events.Add($"{route}"));
+        routing.OnDeviceUnplugged.AddListener(() => events.Add("unplugged"));
         Show(new SceneObject("Routes") { routing });
         Assert.Equal(Routing.Speaker, routing.CurrentRouting);
         foreach (var (name, isLoss) in new[]
@@ -71,7 +71,7 @@ public sealed class SoundTests : StageTest
         Assert.Equal(
             [
                 "Headphones", "Bluetooth", "unplugged", "Speaker", "Headphones", "unplugged", "Speaker", "Headphones",
-            ], heard);
+            ], events);
         AudioRouting.IsWearingHeadphones = false;
         Assert.Equal(Routing.Speaker, routing.CurrentRouting);
     }
@@ -80,19 +80,19 @@ public sealed class SoundTests : StageTest
     [Theory]
     [InlineData("XM4", true)]
     [InlineData("Kitchen Bluetooth", false)]
-    public void AHeadsetThatIsBackAtOnceWasNeverAway(string name, bool isTold)
+    public void ABriefDisconnectionOfAHeadsetIsIgnored(string name, bool isConfirmed)
     {
         AudioRouting routing = new();
         Show(new SceneObject("Routes") { routing });
         Host.ChangeOutput(name);
-        AudioRouting.IsWearingHeadphones = isTold;
-        List<Routing> heard = [];
-        routing.OnRoutingChanged.AddListener(heard.Add);
+        AudioRouting.IsWearingHeadphones = isConfirmed;
+        List<Routing> routes = [];
+        routing.OnRoutingChanged.AddListener(routes.Add);
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(30);
         Host.ChangeOutput(name);
         Host.Step(150);
-        Assert.Empty(heard);
-        Assert.Equal(isTold, AudioRouting.IsWearingHeadphones);
+        Assert.Empty(routes);
+        Assert.Equal(isConfirmed, AudioRouting.IsWearingHeadphones);
     }
 }

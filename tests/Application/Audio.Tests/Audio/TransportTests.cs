@@ -20,16 +20,16 @@ public sealed class TransportTests : SongTest
     }
 
     /// <summary>Returns the seconds at which sound begins after silence.</summary>
-    private static List<double> Onsets(List<float> heard)
+    private static List<double> Onsets(List<float> samples)
     {
         const int step = Mixer.Rate / 200;
         List<double> onsets = [];
         var level = 0f;
-        for (var at = 0; at + 2 * step <= heard.Count; at += 2 * step)
+        for (var start = 0; start + 2 * step <= samples.Count; start += 2 * step)
         {
-            var loudest = heard.Skip(at).Take(2 * step).Max(Math.Abs);
+            var loudest = samples.Skip(start).Take(2 * step).Max(Math.Abs);
             if (loudest > 0.05f && loudest > 4 * level)
-                onsets.Add(at / 2 / (double)Mixer.Rate);
+                onsets.Add(start / 2 / (double)Mixer.Rate);
             level = Math.Max(loudest, 0.85f * level);
         }
 
@@ -37,7 +37,7 @@ public sealed class TransportTests : SongTest
     }
 
     [Fact]
-    public void ASongIsCountedInOnTheBeat()
+    public void TheCountInLeadsIntoTheSongOnTheBeat()
     {
         var transport = Play(SongStreamVersion.BandFull);
         Host.PlayedSamples = [];
@@ -47,13 +47,13 @@ public sealed class TransportTests : SongTest
         Host.Step(20);
         var onsets = Onsets(Host.PlayedSamples);
         Assert.Equal(5, onsets.Count);
-        // Four clicks, and then the band, each one beat after the other.
+        // Four count-in clicks and the band's first note, one beat apart.
         Assert.All(onsets.Zip(onsets.Skip(1)),
             static pair => Assert.Equal(60 / 88.0, pair.Second - pair.First, 0.025));
     }
 
     [Fact]
-    public void AnotherSpeedAndTheMetronomeGoOnAtTheSamePlace()
+    public void ChangingTempoOrVersionKeepsThePosition()
     {
         var transport = Play(SongStreamVersion.PracticeFull);
         transport.Transporting = true;
@@ -77,7 +77,7 @@ public sealed class TransportTests : SongTest
     [Theory]
     [InlineData(2)]
     [InlineData(9.3f)]
-    public void TheMetronomeClicksOnWhereverTheLearnerJumps(float position)
+    public void TheMetronomeKeepsItsBeatAfterAJump(float position)
     {
         var transport = Play(SongStreamVersion.Metronome);
         transport.Transporting = true;
@@ -91,7 +91,7 @@ public sealed class TransportTests : SongTest
     }
 
     [Fact]
-    public void TheSongStopsAtItsEndAndWhenItsCallerGivesItUp()
+    public void StopsAtTheEndOfTheSongAndWhenCancelled()
     {
         var transport = Play(SongStreamVersion.BandNoVocals);
         transport.Transporting = true;
@@ -108,7 +108,7 @@ public sealed class TransportTests : SongTest
     }
 
     [Fact]
-    public void OfQuickChangesTheLastOneCounts()
+    public void TheLastOfSeveralQuickVersionChangesWins()
     {
         var transport = Play(SongStreamVersion.BandFull);
         transport.Transporting = true;
@@ -127,7 +127,7 @@ public sealed class TransportTests : SongTest
     }
 
     [Fact]
-    public void ASongThatIsOverLeavesTheNextOneAlone()
+    public void ReleasingTheOldTransportDoesNotStopTheNewOne()
     {
         var former = Play(SongStreamVersion.BandFull);
         former.Transporting = true;
@@ -146,7 +146,7 @@ public sealed class TransportTests : SongTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASongStandsStillWhenItsOtherRecordingIsNoSound(bool isCounting)
+    public void StopsWhenTheNewRecordingCannotBeDecoded(bool isCounting)
     {
         var transport = Play(SongStreamVersion.BandFull);
         Serve("songs/101/BandFull-70.ogg", "no sound");
@@ -161,7 +161,7 @@ public sealed class TransportTests : SongTest
         Assert.False(transport.Transporting || transport.Counting);
         Assert.Equal(isCounting ? "counted" : "ended", _events[^1]);
         Assert.Equal((1, position), (missing, transport.Position));
-        // It is there after all.
+        // The recording becomes available.
         Serve("songs/101/BandFull-70.ogg", File.ReadAllBytes(
             Path.Combine(Folders.Packaged, "songs", "101", "BandFull-70.ogg")));
         MoveTo(transport, 3);
@@ -171,7 +171,7 @@ public sealed class TransportTests : SongTest
     }
 
     [Fact]
-    public void ADamagedSongLeavesTheNextOneAlone()
+    public void ADamagedSongDoesNotAffectTheNextOne()
     {
         Play(SongStreamVersion.BandFull);
         Assert.ThrowsAny<Exception>(() => OpenAgain(SongStreamVersion.BandFull, new([0], [], 0, 0)));
@@ -181,7 +181,7 @@ public sealed class TransportTests : SongTest
     }
 
     [Fact]
-    public void WhoJumpsWhileAnotherSpeedLoadsGoesOnThere()
+    public void AJumpWhileAnotherTempoLoadsIsKept()
     {
         var transport = Play(SongStreamVersion.BandFull);
         transport.Transporting = true;
@@ -195,7 +195,7 @@ public sealed class TransportTests : SongTest
     }
 
     [Fact]
-    public void ASongThatIsLeftAfterAChangeOfSpeedDoesNotStartTheNextOne()
+    public void AnOldTempoChangeDoesNotStartTheNextSong()
     {
         var former = Play(SongStreamVersion.BandFull);
         former.Transporting = true;
@@ -210,7 +210,7 @@ public sealed class TransportTests : SongTest
     [Theory]
     [InlineData("http://content.tirro.example/songs/101/BandFull-100.ogg")]
     [InlineData("https://content.tirro.example/songs/none.ogg")]
-    public void ARecordingThatCannotBeHadIsAFailure(string address)
+    public void AnUnavailableRecordingIsReportedAsAFailure(string address)
     {
         Play(SongStreamVersion.BandFull);
         var player = Assert.Single(Host.Stage.Scenes.FindAll<AudioPlayer>());

@@ -24,7 +24,7 @@ public sealed class TunerTests : StageTest
 
     protected override void CleanUp() => TunerInstrumentDefinition.Instance = null;
 
-    private void Begin(int[] pitches)
+    private void StartTuner(int[] pitches)
     {
         new TunerInstrumentDefinition("Ukulele", pitches, ["G", "C", "E", "A"]).Activate();
         Show(new SceneObject("Tuner") { _logic.Engine, _logic });
@@ -44,9 +44,9 @@ public sealed class TunerTests : StageTest
     [InlineData(69, 64, 60, 55)]
     [InlineData(71, 66, 62, 69)]
     [InlineData(64, 59, 55, 50)]
-    public void EachStringComesInTuneOnceWhenItIsTurnedUp(params int[] pitches)
+    public void EachStringIsReportedInTuneOnceAsItIsTunedUp(params int[] pitches)
     {
-        Begin(pitches);
+        StartTuner(pitches);
         for (var i = 0; i < 4; i++)
         {
             var pitch = pitches[3 - i];
@@ -65,9 +65,9 @@ public sealed class TunerTests : StageTest
     [InlineData(-0.02, true)]
     [InlineData(0.08, false)]
     [InlineData(-0.08, false)]
-    public void WithinASecondItIsSureOfAGoodStringAndNeverOfABadOne(double off, bool isGood)
+    public void DecidesWithinASecondWhetherAStringIsInTune(double off, bool isGood)
     {
-        Begin([69, 64, 60, 67]);
+        StartTuner([69, 64, 60, 67]);
         foreach (var pitch in new[] { 67, 60, 64, 69 })
         {
             Hear(Pluck(pitch + off, 1));
@@ -78,9 +78,9 @@ public sealed class TunerTests : StageTest
     }
 
     [Fact]
-    public void TalkClapsAndHumTuneNothing()
+    public void SpeechClapsAndHumNeverCountAsInTune()
     {
-        Begin([69, 64, 60, 67]);
+        StartTuner([69, 64, 60, 67]);
         for (var seed = 1; seed <= 3; seed++)
         {
             foreach (var noise in new[]
@@ -96,11 +96,11 @@ public sealed class TunerTests : StageTest
         Assert.Empty(_inTune);
     }
 
-    /// <summary>A string that was right for a moment mustn't count as tuned while nobody plays.</summary>
+    /// <summary>A string that was right for a moment mustn't count as tuned while it isn't played.</summary>
     [Fact]
-    public void SilenceTunesNothing()
+    public void ABriefToneBeforeSilenceDoesNotCountAsInTune()
     {
-        Begin([69, 64, 60, 67]);
+        StartTuner([69, 64, 60, 67]);
         Hear(Pluck(67, 0.35));
         Hear(Sound.Silence(3));
         Assert.Empty(_inTune);
@@ -109,9 +109,9 @@ public sealed class TunerTests : StageTest
 
     /// <summary>The stopped tone must not be taken for the next string.</summary>
     [Fact]
-    public void AToneThatIsStoppedTunesNoOtherString()
+    public void AStoppedToneDoesNotCountForAnotherString()
     {
-        Begin([69, 64, 60, 67]);
+        StartTuner([69, 64, 60, 67]);
         _logic.StringSelectionMode = TunerLogicBase.StringSelection.Manual;
         _logic.InTuneFreezeDuration = 0.2f;
         Host.Speak([.. Pluck(67)]);
@@ -126,9 +126,9 @@ public sealed class TunerTests : StageTest
 
     /// <summary>The tuner keeps the last pitch when no more samples arrive.</summary>
     [Fact]
-    public void AMicrophoneThatIsGoneTunesNothingAndIsHeardWhenItIsBack()
+    public void KeepsTuningAfterTheMicrophoneIsReconnected()
     {
-        Begin([69, 64, 60, 67]);
+        StartTuner([69, 64, 60, 67]);
         Hear(Pluck(67, 0.3));
         Assert.True(_logic.HasSignal);
         Host.UnplugMicrophone();
@@ -142,9 +142,9 @@ public sealed class TunerTests : StageTest
     }
 
     [Fact]
-    public void FarFromAnyStringTheNearestNoteCounts()
+    public void ShowsTheNearestNoteIfThePitchIsFarFromEveryString()
     {
-        Begin([69, 64, 60, 67]);
+        StartTuner([69, 64, 60, 67]);
         Hear(Pluck(62.2));
         Assert.Equal(-1, _logic.TargetString);
         Assert.Equal(0.2f, _logic.TuningOffset, 0.03f);

@@ -7,11 +7,11 @@ namespace Audio.Tests;
 public sealed class AuthoredMusicTests
 {
     [Fact]
-    public void StrummingPatternsFitTheLoopThatPlaysThem()
+    public void AuthoredStrummingPatternsAreComplete()
     {
         StrummingPatternPool pool = new();
         pool.Begin(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "strumming.json")));
-        // Songs without a pattern get the first; the others have clicks of their own.
+        // Songs without a pattern get the first one. The others have clicks of their own.
         Assert.Superset(new HashSet<string> { "strum-8-1", "strum-8-2", "strum-3-1" }, pool.Ids.ToHashSet());
         Assert.Contains(pool.Ids, id => pool.StrummingForId(id).Strokes.Count == 16);
         Assert.All(pool.Ids, id =>
@@ -29,7 +29,7 @@ public sealed class AuthoredMusicTests
     [InlineData("low-g", 69, "G7", 2, 1, 2, 0)]
     [InlineData("d", 71, "D", 3, 0, 0, 0)]
     [InlineData("baritone", 64, "G", 3, 0, 0, 0)]
-    public void EveryChordOfEveryTuningHasADiagram(string tuning, int firstString, string chord, params int[] frets)
+    public void EveryChordHasADiagramInEveryTuning(string tuning, int firstString, string chord, params int[] frets)
     {
         StringInstrumentDefinition instrument = new();
         instrument.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", $"chords-{tuning}.xml")));

@@ -7,7 +7,7 @@ namespace Audio.Tests;
 public sealed class KnownChordsTests : StageTest
 {
     [Fact]
-    public void ADocumentIsReadOnceAndAgainOnlyIfItCouldNotBeRead()
+    public void CachesADocumentOnlyOnceItWasReadSuccessfully()
     {
         var content = Deployment.Load().Content;
         var missing = content with

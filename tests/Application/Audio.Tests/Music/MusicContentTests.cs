@@ -33,9 +33,9 @@ public sealed class MusicContentTests : ContentTest
         }
         """;
 
-    private IMusicContentService Begin(string country)
+    private IMusicContentService StartService(string country)
     {
-        MusicContentFromAssetProvider provider = new(new Documents());
+        MusicContentFromAssetProvider provider = new(new TestContentConfiguration());
         Wait(provider.Begin());
         StrummingPatternPool strumming = new();
         strumming.Begin(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "strumming.json")));
@@ -44,22 +44,22 @@ public sealed class MusicContentTests : ContentTest
         return service.GetAwaiter().GetResult();
     }
 
-    private IMusicContentService BeginTable(string country)
+    private IMusicContentService StartServiceWithCatalogue(string country)
     {
         Serve("catalogue.json", Catalogue);
         Serve("blacklist.json", """{ "songs": ["2"] }""");
         Serve("overlay.json", """{ "tags": { "new": ["4", "2", "99"] } }""");
-        return Begin(country);
+        return StartService(country);
     }
 
     /// <summary>Checks that all packaged songs are playable: the recordings fit the bars, and every chord has a
     /// diagram.</summary>
     [Fact]
-    public void TheSongsThatComeWithTheApplicationAreReadWhole()
+    public void PackagedSongsAreCompleteAndConsistent()
     {
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "songs"), "*.json"))
             Serve(Path.GetFileName(file), File.ReadAllBytes(file));
-        var service = Begin("DE");
+        var service = StartService("DE");
         var songs = service.SongCatalog?.Songs ?? [];
         Assert.NotEmpty(songs);
         Assert.DoesNotContain(Host.Log,
@@ -81,10 +81,11 @@ public sealed class MusicContentTests : ContentTest
             Assert.NotEqual("", Wait(service.PublishInfoForSong(song))?.Writers);
             foreach (var stream in service.StreamingOptionsForSong(song).Streams)
             {
-                Assert.True(File.Exists(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])), stream.Url);
+                Assert.True(
+                    File.Exists(Path.Combine(Folders.Packaged, stream.Url[ContentAddress.Length..])), stream.Url);
                 if (stream.SongStreamVersion != SongStreamVersion.BandFull)
                     continue;
-                Assert.InRange((PackagedRecording.GetSeconds(stream.Url[Address.Length..]) - stream.Margin) * stream.Speed,
+                Assert.InRange((PackagedRecording.GetSeconds(stream.Url[ContentAddress.Length..]) - stream.Margin) * stream.Speed,
                     structure.Clock[^1], structure.Clock[^1] + 2);
                 Assert.True(stream.Margin >= 0.1 / stream.Speed);
             }
@@ -92,9 +93,9 @@ public sealed class MusicContentTests : ContentTest
     }
 
     [Fact]
-    public void ACountryHasItsSongsWithoutThoseWithdrawn()
+    public void ListsTheSongsOfACountryWithoutThoseWithdrawn()
     {
-        var service = BeginTable("DE");
+        var service = StartServiceWithCatalogue("DE");
         Assert.Equal(["1", "30234", "4"], service.SongCatalog?.Songs.Select(static song => song.Id));
         Assert.Equal(["Ann", "Traditional"], service.SongCatalog?.Artists.Select(static artist => artist.Title));
         Assert.Throws<KeyNotFoundException>(() => service.SongForId("2"));
@@ -106,7 +107,7 @@ public sealed class MusicContentTests : ContentTest
         Assert.Equal(["C", "G"], attributes.Chords);
         Assert.Equal(("strum-3-1", 98f, 6, 1),
             (attributes.Strum, attributes.Tempo, attributes.TimeSignature.Beats, attributes.ChordOccurrences?["C"]));
-        // Ties go to the even tempo, and the metronome follows the practice recordings.
+        // The metronome follows the practice recordings.
         Assert.Equal(
             ["BandFull 98", "PracticeFull 74", "PracticeFull 98", "PracticeNoUkukeles 98", "Metronome 74",
             "Metronome 98"],
@@ -127,21 +128,21 @@ public sealed class MusicContentTests : ContentTest
     [InlineData("[\"6/8\"]", "6")]
     [InlineData("\"artist\": [\"a\"]", "\"artist\": [\"a\", \"nobody\"]")]
     [InlineData("\"1\"", "\"one\"")]
-    public void ASongThatIsWrittenWronglyHidesNoOther(string right, string wrong)
+    public void AnInvalidSongIsSkippedAndTheOthersAreRead(string right, string wrong)
     {
         Serve("catalogue.json", Catalogue.Replace(right, wrong));
         Serve("blacklist.json", "{}");
         Serve("overlay.json", "{}");
-        var service = Begin("DE");
+        var service = StartService("DE");
         Assert.Equal(["2", "30234", "4"], service.SongCatalog?.Songs.Select(static song => song.Id));
         Assert.Empty(service.ArtistForId("a").Contents);
         Assert.Single(Host.Log, static line => line.Level == LogLevel.Error && line.Text.StartsWith("Song "));
     }
 
     [Fact]
-    public void CategoriesTakeSongsByTheirTags()
+    public void CategoriesContainTheSongsWithTheirTags()
     {
-        var service = BeginTable("DE");
+        var service = StartServiceWithCatalogue("DE");
         Assert.Equal(["Rock: 1", "Fresh: 4"], service.SongCatalog?.Categories
             .Select(static category =>
                 $"{category.Title}: {string.Join(' ', category.Contents.Select(static s => s.Id))}"));
@@ -155,9 +156,9 @@ public sealed class MusicContentTests : ContentTest
     [Theory]
     [InlineData("US", "B")]
     [InlineData("DE", "C")]
-    public void TheRightsAreThoseOfTheCountry(string country, string publisher)
+    public void ThePublisherDependsOnTheCountry(string country, string publisher)
     {
-        var service = BeginTable(country);
+        var service = StartServiceWithCatalogue(country);
         Serve("1_publishInfo.json",
             """
             { "copyrights": [{ "locale": "default", "copyright": "A" }, { "locale": "US", "copyright": "B" },
@@ -167,18 +168,18 @@ public sealed class MusicContentTests : ContentTest
     }
 
     [Fact]
-    public void WhatIsMissingOrBrokenIsTold()
+    public void MissingOrBrokenSongDataIsReported()
     {
-        var service = BeginTable("DE");
+        var service = StartServiceWithCatalogue("DE");
         Assert.Null(Wait(service.PublishInfoForSong(service.SongForId("1"))));
         Serve("one.json", """{ "bars": [1] }""");
         Assert.IsType<FormatException>(WaitForError(service.GetSongStructure(service.SongForId("1"))));
         Assert.IsType<KeyNotFoundException>(WaitForError(service.GetSongStructure(service.SongForId("4"))));
     }
 
-    private sealed class Documents : IMusicContentBackendConfiguration
+    private sealed class TestContentConfiguration : IMusicContentBackendConfiguration
     {
-        public IAssetProvider SongsGeneratedAssets { get; } = new UrlPrefixAssetProvider(Address);
+        public IAssetProvider SongsGeneratedAssets { get; } = new UrlPrefixAssetProvider(ContentAddress);
 
         public IAssetProvider CatalogAssets => SongsGeneratedAssets;
 

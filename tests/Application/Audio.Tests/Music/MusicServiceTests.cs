@@ -7,7 +7,7 @@ namespace Audio.Tests;
 public sealed class MusicServiceTests : ApplicationTest
 {
     [Fact]
-    public void TheApplicationKnowsItsSongs()
+    public void TheApplicationLoadsItsSongCatalogue()
     {
         Open();
         var service = Wait(ServiceManager.DependOnAsync<IMusicContentService>(typeof(MusicServiceTests)));

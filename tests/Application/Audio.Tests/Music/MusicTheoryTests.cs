@@ -12,25 +12,25 @@ public sealed class MusicTheoryTests
     [InlineData("in 6/8 time", "SwwawwSwwaww")]
     [InlineData("7/8", "SwwwawwSwwwaww")]
     [InlineData("8/8", "SwwawwawSwwawwaw")]
-    public void LongBarsFallIntoGroups(string signature, string beats)
+    public void AccentsTheGroupsOfLongBars(string signature, string beats)
     {
         TimeSignature time = new(signature);
-        var heard = Enumerable.Range(0, beats.Length).Select(beat => "waS"[(int)time.GetBeatPattern(beat)]);
-        Assert.Equal(beats, string.Concat(heard));
+        var accents = Enumerable.Range(0, beats.Length).Select(beat => "waS"[(int)time.GetBeatPattern(beat)]);
+        Assert.Equal(beats, string.Concat(accents));
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("0/4")]
     [InlineData("3/04")]
-    public void WhatIsNoMetreIsRefused(string signature)
+    public void RejectsInvalidTimeSignatures(string signature)
     {
-        var refusal = Assert.Throws<Contract.AssertionException>(() => new TimeSignature(signature));
-        Assert.Equal($"Invalid time signature '{signature}'", refusal.Message);
+        var exception = Assert.Throws<Contract.AssertionException>(() => new TimeSignature(signature));
+        Assert.Equal($"Invalid time signature '{signature}'", exception.Message);
     }
 
     [Fact]
-    public void KeysHaveNames()
+    public void NamesKeySignatures()
     {
         Assert.Equal(["Bb", "Am", "G#m"],
             new KeySignature[] { new(-2, ModeType.Major), new(0, ModeType.Minor), new(-7, ModeType.Minor) }
@@ -39,7 +39,7 @@ public sealed class MusicTheoryTests
     }
 
     [Fact]
-    public void PatternsAreFoundByTheirNames()
+    public void FindsAStrummingPatternByItsId()
     {
         StrummingPatternPool pool = new();
         Assert.Throws<Contract.PreconditionException>(() => pool.StrummingForId("island"));
@@ -56,6 +56,6 @@ public sealed class MusicTheoryTests
     [Theory]
     [InlineData("""[{"id":"a","strokes":[{"type":"Down","dynamics":1}]}]""", "Unknown stroke type: Down")]
     [InlineData("""[{"id":"a","strokes":[{"type":"down"}]}]""", "Missing stroke dynamics")]
-    public void AnUnusableStrokeIsNamed(string definitions, string message) => Assert.Equal(
+    public void RejectsInvalidStrokes(string definitions, string message) => Assert.Equal(
         message, Assert.Throws<KeyNotFoundException>(() => new StrummingPatternPool().Begin(definitions)).Message);
 }

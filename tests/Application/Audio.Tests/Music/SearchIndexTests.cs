@@ -7,9 +7,9 @@ public sealed class SearchIndexTests
 {
     private readonly MusicContentIndex _index = new();
 
-    public SearchIndexTests() => _index.CreateIndex(new Documents());
+    public SearchIndexTests() => _index.CreateIndex(new TestContentProvider());
 
-    private string Found(string? phrase, params string[]? keywords) =>
+    private string Search(string? phrase, params string[]? keywords) =>
         string.Join(' ', _index.Search(phrase, keywords).Select(static result => $"{result.Key}:{result.Weight}"));
 
     [Theory]
@@ -17,7 +17,7 @@ public sealed class SearchIndexTests
     [InlineData("ab", "  a, ab,ab ")]
     [InlineData("   ", "   ")]
     [InlineData(" Let \t It", "  l, le,let,et ,t  ,  i, it,it ")]
-    public void APhraseFallsIntoPiecesOfItsWords(string? phrase, string pieces) =>
+    public void SplitsAPhraseIntoTrigrams(string? phrase, string pieces) =>
         Assert.Equal(pieces, string.Join(',', Trigram.FromString(phrase)));
 
     [Theory]
@@ -27,17 +27,17 @@ public sealed class SearchIndexTests
     [InlineData("zqx", "")]
     [InlineData("e", "1:5 2:3")]
     [InlineData("Ann", "9:4")]
-    public void SongsAreFoundByTitleAndArtist(string phrase, string found) => Assert.Equal(found, Found(phrase));
+    public void FindsSongsByTitleAndArtist(string phrase, string found) => Assert.Equal(found, Search(phrase));
 
     [Fact]
-    public void WhoeverTypesALetterFindsNoSongByTheNumberOfItsTag() => Assert.DoesNotContain(
+    public void AKeywordContainsNoTrigramOfASingleLetter() => Assert.DoesNotContain(
         Enumerable.Range(0, 500_000), static i => Trigram.FromKeyword($"tag {i}").Contains("e"));
 
     [Fact]
-    public void TagsWeighMoreThanChords() => Assert.Equal("1:3 2:1", Found("", "rock", "am"));
+    public void TagsWeighMoreThanChords() => Assert.Equal("1:3 2:1", Search("", "rock", "am"));
 
     [Fact]
-    public void SongsAreListedByTagAndChord()
+    public void ListsSongsByTagAndChord()
     {
         Assert.Equal(["1"], _index.SongsByKeyword("ROCK"));
         Assert.Equal(["2"], _index.SongsByKeyword("new"));
@@ -53,9 +53,10 @@ public sealed class SearchIndexTests
     [InlineData("C6/9", "C")]
     [InlineData("F#m", "F#m")]
     [InlineData("Bb", "Bb")]
-    public void AChordHasARoot(string chord, string root) => Assert.Equal(root, MusicContentIndex.RootChord(chord));
+    public void FindsTheRootOfAChord(string chord, string root) =>
+        Assert.Equal(root, MusicContentIndex.RootChord(chord));
 
-    private sealed class Documents : IMusicContentProvider
+    private sealed class TestContentProvider : IMusicContentProvider
     {
         public JsonNode? SongCatalog { get; } = JsonNode.Parse(
             """

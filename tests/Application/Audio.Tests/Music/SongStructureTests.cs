@@ -9,14 +9,14 @@ public sealed class SongStructureTests
     [InlineData("""{"bars":[{},{},{"events":[{"type":"countIn"}]}]}""", 2)]
     [InlineData("""{"bars":[{}]}""", 0)]
     [InlineData("{}", 0)]
-    public void TheSongBeginsAfterTheBarThatCountsIn(string json, int countIn)
+    public void TheSongStartsAfterTheCountInBar(string json, int countIn)
     {
         var structure = SongStructure.Parse(json);
         Assert.Equal((countIn, countIn + 1), (structure.CountInBarIndex, structure.SongStartBarIndex));
     }
 
     [Fact]
-    public void EventsKeepTheirOrderAndUnknownOnesAreLeftOut()
+    public void KeepsTheOrderOfEventsAndSkipsUnknownOnes()
     {
         var structure = SongStructure.Parse(
             """

@@ -23,7 +23,7 @@ public sealed class StringInstrumentTests
         + "</frame></harmony>";
 
     [Fact]
-    public void AChordWithoutADiagramIsKnownButSilent()
+    public void AChordWithoutADiagramHasNoFrets()
     {
         StringInstrumentDefinition instrument = new();
         instrument.Init(
@@ -40,11 +40,11 @@ public sealed class StringInstrumentTests
     [Theory]
     [InlineData("")]
     [InlineData("<harmony><offset>soon</offset></harmony>")]
-    public void AnUnusableDocumentIsRefused(string measure) =>
+    public void RejectsAnInvalidDocument(string measure) =>
         Assert.Throws<FormatException>(() => new StringInstrumentDefinition().Init(Document(measure)));
 
     [Fact]
-    public void AStringThatThereIsNotIsRefused() => Assert.Throws<FormatException>(
+    public void RejectsAFretOnAMissingString() => Assert.Throws<FormatException>(
         () => new StringInstrumentDefinition().Init(Document(Words("tuning = 60") + Diagram("C", "", (2, 0)))));
 
     [Theory]
@@ -63,7 +63,7 @@ public sealed class StringInstrumentTests
         <root><root-step>C</root-step></root><kind/>
         <degree><degree-value>9</degree-value><degree-type>add</degree-type></degree>
         """, "Cadd9")]
-    public void AChordIsNamedByWhatIsWritten(string harmony, string name)
+    public void ReadsTheNameOfAChord(string harmony, string name)
     {
         var measure = MusicXmlParser.GetScoreFromXml(Document($"<harmony>{harmony}</harmony>")).Parts[0].Measures[0];
         Assert.Equal(name, Assert.IsType<Harmony>(Assert.Single(measure.MeasureElements).Element).Chord);

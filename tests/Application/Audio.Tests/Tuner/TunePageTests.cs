@@ -26,7 +26,7 @@ public sealed class TunePageTests : ApplicationTest
     private bool IsNeedleGreen =>
         Host.Find("Hand").Get<RoundedImage>()!.Colour == ColorStyler.GetColor("tuner-in-tune");
 
-    private string? Trouble => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
+    private string? MicrophoneMessage => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
 
     private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
     {
@@ -52,7 +52,7 @@ public sealed class TunePageTests : ApplicationTest
     [InlineData(TuningType.LowG, "G", 55, 60, 64, 69)]
     [InlineData(TuningType.D, "A", 69, 62, 66, 71)]
     [InlineData(TuningType.Baritone, "D", 50, 55, 59, 64)]
-    public void OneStringAfterTheOtherIsTuned(TuningType tuning, string first, params int[] pitches)
+    public void TunesOneStringAfterTheOther(TuningType tuning, string first, params int[] pitches)
     {
         Open(tuning);
         Pluck(pitches[0] - 0.7, 1);
@@ -70,7 +70,7 @@ public sealed class TunePageTests : ApplicationTest
             Assert.InRange(Needle, -1, 1);
             Assert.True(Tuner.Pegs[i].IsTuned);
             Assert.EndsWith("string is in tune", Advice);
-            // The page goes on by itself, while the needle fades.
+            // The page continues by itself while the needle fades.
             Host.Step(150);
             Assert.True(IsNeedleGreen);
         }
@@ -82,7 +82,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoIsInTuneIsLedToSongs()
+    public void OffersSongsOnceAllStringsAreInTune()
     {
         Open();
         foreach (var pitch in new[] { 67, 60, 64, 69 })
@@ -101,13 +101,13 @@ public sealed class TunePageTests : ApplicationTest
     [Theory]
     [InlineData("tune/?navigate_back=True&lesson_number=3", "Go on", "Songs to play")]
     [InlineData("tune/?hide_navigation=True", "Songs to play", "Go on")]
-    public void InTheMiddleOfSomethingElseItGoesOn(string address, string shown, string notShown)
+    public void OffersToContinueWhereTheLearnerCameFrom(string address, string shown, string notShown)
     {
         Open(address: address);
         foreach (var pitch in new[] { 67, 60, 64, 69 })
             Pluck(pitch, 4.5);
         Host.WaitFor(shown);
-        // It slides in.
+        // Waits until it has slid in.
         Host.Step(30);
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<Button>(), button => button.Object.Name == notShown);
         Assert.Null(Host.Stage.Scenes.Find("Skip"));
@@ -117,7 +117,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void TheRingFillsWhileAStringStaysInTune()
+    public void TheRingFillsWhileAStringIsInTune()
     {
         Open();
         var ring = Host.Stage.Scenes.Find<TuneInTuneHelper>()!.Ring;
@@ -131,19 +131,19 @@ public sealed class TunePageTests : ApplicationTest
 
     /// <summary>A nylon string sinks by some cents while it rings, which must not change the result.</summary>
     [Fact]
-    public void WhatWasSaidOfAStringHoldsUntilItIsPluckedAnew()
+    public void TheResultForAStringStaysUntilItIsPluckedAgain()
     {
         Open();
-        var string_ = AdditiveString.Play(new Pluck { Note = 67.02, Seconds = 5 });
-        var sinking = new float[string_.Length - Sound.Rate];
-        var place = 0.0;
-        for (var i = 0; i < sinking.Length; i++)
+        var tone = AdditiveString.Play(new Pluck { Note = 67.02, Seconds = 5 });
+        var fallingTone = new float[tone.Length - Sound.Rate];
+        var position = 0.0;
+        for (var i = 0; i < fallingTone.Length; i++)
         {
-            sinking[i] = string_[(int)place];
-            place += Math.Pow(2, -0.09 / 12 * Math.Clamp((double)i / Sound.Rate - 0.5, 0, 1));
+            fallingTone[i] = tone[(int)position];
+            position += Math.Pow(2, -0.09 / 12 * Math.Clamp((double)i / Sound.Rate - 0.5, 0, 1));
         }
 
-        Host.Speak(sinking.WithStruckLevel(0.05));
+        Host.Speak(fallingTone.WithStruckLevel(0.05));
         Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
         for (var i = 0; i < 80; i++)
         {
@@ -158,7 +158,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void OnceAllAreDoneTheStringThatIsHeardIsMeant()
+    public void SelectsThePluckedStringOnceAllAreInTune()
     {
         Open();
         foreach (var pitch in new[] { 67, 60, 64, 69 })
@@ -174,7 +174,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void AStringThatTheLearnerPicksStays()
+    public void AStringChosenByTheLearnerStaysSelected()
     {
         Open();
         Pluck(67, 1.5);
@@ -187,13 +187,13 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void InChromaticModeThePageFollowsWhatIsPlayed()
+    public void ChromaticModeShowsTheNoteThatIsPlayed()
     {
         Open();
         Host.Click("Chromatic");
         Pluck(64.1, 1);
         Assert.Equal(2, Data.ActiveString);
-        // No string of this instrument.
+        // A note of no string.
         Pluck(62, 1.5);
         Assert.Equal(-1, Data.ActiveString);
         Assert.Empty(Data.TunedStrings);
@@ -203,7 +203,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ByEarAStringSoundsAlsoWhenNoneWasChosen()
+    public void ByEarModePlaysTheFirstStringIfNoneIsSelected()
     {
         Open();
         Host.Click("Chromatic");
@@ -214,7 +214,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Step(30);
         Assert.Equal(0, Data.ActiveString);
         Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
-        // Its name stands there, and not that the last one was good.
+        // The new string's name replaces the praise for the last one.
         Host.WaitFor("Letter");
     }
 
@@ -224,25 +224,25 @@ public sealed class TunePageTests : ApplicationTest
     [InlineData(TuningType.LowG)]
     [InlineData(TuningType.D)]
     [InlineData(TuningType.Baritone)]
-    public void ByEarEveryStringSoundsAtItsPitch(TuningType tuning)
+    public void ByEarModePlaysEachStringAtItsPitch(TuningType tuning)
     {
         Open(tuning);
         Host.Click("By ear");
-        List<float[]> heard = [];
+        List<float[]> recordings = [];
         for (var i = 1; i <= 4; i++)
         {
             Host.Click($"Peg {i}");
             Host.PlayedSamples = [];
             Host.Step(110);
-            heard.Add([.. Host.PlayedSamples.Where(static (_, place) => place % 2 == 0)]);
+            recordings.Add([.. Host.PlayedSamples.Where(static (_, place) => place % 2 == 0)]);
         }
 
         Host.Click("Auto");
-        for (var i = 0; i < heard.Count; i++)
+        for (var i = 0; i < recordings.Count; i++)
         {
             Assert.Equal(i, Data.TunedStrings.Count);
             Host.Click($"Peg {i + 1}");
-            Host.Speak(heard[i]);
+            Host.Speak(recordings[i]);
             Host.Step(200);
         }
 
@@ -250,30 +250,30 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ALostMicrophoneIsToldAndTheTunerGoesOnWhenItIsBack()
+    public void ReportsMicrophoneProblemsAndRecovers()
     {
         Open();
         Host.UnplugMicrophone();
         Host.Step(2);
-        Assert.StartsWith("No microphone found.", Trouble);
-        // Nobody is told to pluck meanwhile.
+        Assert.StartsWith("No microphone found.", MicrophoneMessage);
+        // Without a microphone there is no hint to pluck.
         Assert.Null(Host.Stage.Scenes.Find("Hint"));
         (Host.HasMicrophone, Host.IsMicrophoneTaken) = (true, true);
         Host.Step(70);
-        Assert.StartsWith("The microphone is silent.", Trouble);
+        Assert.StartsWith("The microphone is silent.", MicrophoneMessage);
         (Host.IsMicrophoneTaken, Host.IsMicrophoneMuted) = (false, true);
         Host.Step(600);
-        Assert.StartsWith("Your microphone gives no sound at all.", Trouble);
+        Assert.StartsWith("Your microphone gives no sound at all.", MicrophoneMessage);
         Host.IsMicrophoneMuted = false;
         Host.Step(2);
-        Assert.Null(Trouble);
+        Assert.Null(MicrophoneMessage);
         Pluck(67, 1.5);
         Assert.Equal([0], Data.TunedStrings);
         Host.Stage.MicrophoneConsent.IsGiven = false;
         Host.Step(2);
         Host.Click("Allow the microphone");
         Host.Step(30);
-        Assert.Null(Trouble);
+        Assert.Null(MicrophoneMessage);
         Pluck(67, 1.5);
         Assert.True(Tuner.Pegs[0].IsTuned);
         Analytics.Track("tuned");
@@ -281,7 +281,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverPlucksAnotherStringIsNotToldToTurnThisOne()
+    public void NamesTheOtherStringIfItWasPlucked()
     {
         Open();
         Pluck(64.1, 1);
@@ -299,7 +299,7 @@ public sealed class TunePageTests : ApplicationTest
     [InlineData(TuningType.Baritone, 67, "Is it a small ukulele? Choose Standard above")]
     [InlineData(TuningType.Standard, 62.8, "Is this the yellow string? Then tighten it")]
     [InlineData(TuningType.Standard, 52.5, "Is this the yellow string? Then tighten it")]
-    public void NobodyIsToldToTurnAStringSoFarThatItBreaks(TuningType tuning, double note, string advice)
+    public void SuggestsAnotherTuningInsteadOfOvertighteningAString(TuningType tuning, double note, string advice)
     {
         Open(tuning);
         Pluck(note, 1);
@@ -307,7 +307,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void AStringThatRingsOnSaysNothingAboutTheNextOne()
+    public void ARingingStringDoesNotAffectTheAdviceForTheNextOne()
     {
         Open();
         Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
@@ -319,7 +319,7 @@ public sealed class TunePageTests : ApplicationTest
             Host.Step();
         }
 
-        // Plucked again it is the wrong one, though it never fell silent.
+        // The tuned string is plucked again instead of the next one, without a pause.
         Pluck(67, 0.5);
         Assert.Equal("That's G. If it's the yellow string, loosen it", Advice);
         Assert.True(Tuner.TooHighText.IsActive);
@@ -328,7 +328,7 @@ public sealed class TunePageTests : ApplicationTest
     [Theory]
     [InlineData("Peg 1", "The G string is in tune")]
     [InlineData("Chromatic", "Play any string: its note shows up here")]
-    public void AStringThatRingsOnIsShownAgainWhenItIsMeant(string button, string advice)
+    public void ARingingStringIsShownAgainOnceItIsSelected(string button, string advice)
     {
         Open();
         Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
@@ -339,7 +339,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void AStringThatHasMovedSinceIsDueAgain()
+    public void AStringThatWentOutOfTuneMustBeTunedAgain()
     {
         Open();
         foreach (var pitch in new[] { 67, 60, 64, 69 })
@@ -360,12 +360,12 @@ public sealed class TunePageTests : ApplicationTest
 
     /// <summary>Between two strings, a frame can have any pitch.</summary>
     [Fact]
-    public void WhoeverPlucksTheNextStringTooSoonIsNotToldToTurnTheOneThatIsDone()
+    public void PluckingTheNextStringEarlyKeepsTheResultOfTheLastOne()
     {
         Open();
-        for (var late = 0; late < 12; late++)
+        for (var step = 0; step < 12; step++)
         {
-            Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * late }).WithStruckLevel(0.05)
+            Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * step }).WithStruckLevel(0.05)
                 .FollowedBy(AdditiveString.Play(new Pluck { Note = 60, Seconds = 0.5 }).WithStruckLevel(0.05)));
             Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
             Host.Step(60);
@@ -383,7 +383,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void WithoutARailThePageHasTheWholeWidth()
+    public void UsesTheWholeWidthWithoutTheNavigationRail()
     {
         Host.Resize(892, 412);
         Open();
@@ -394,15 +394,15 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ALessonCanBeTunedByEarWhereThereIsNoMicrophone()
+    public void TheTuningLessonCanBeDoneByEarWithoutAMicrophone()
     {
         Open(address: "tune/?navigate_back=True&lesson_number=3");
         Host.UnplugMicrophone();
         Host.Step(2);
         Host.Click("By ear");
         Host.Step(30);
-        Assert.Equal((TunerMode.Reference, null), (Data.Mode, Trouble));
-        // Only the learner can tell that it is done, once each string was there to compare.
+        Assert.Equal((TunerMode.Reference, null), (Data.Mode, MicrophoneMessage));
+        // In this mode, the learner confirms the tuning after hearing each string.
         for (var i = 2; i <= 4; i++)
         {
             Assert.Null(Host.Stage.Scenes.Find("All four are in tune"));
@@ -421,7 +421,7 @@ public sealed class TunePageTests : ApplicationTest
     [InlineData("tune/?navigate_back=True&lesson_number=3", TunerType.Slim, false, true)]
     [InlineData("tune/?navigate_back=True", TunerType.Slim, false, false)]
     [InlineData("tune/?navigate_back=True&hide_navigation=True", TunerType.TunerFtux, true, true)]
-    public void OnTheWayToALessonItOffersLess(string address, TunerType type, bool hasModes, bool maySkip)
+    public void ShowsFewerControlsWhenOpenedFromALesson(string address, TunerType type, bool hasModes, bool maySkip)
     {
         Open(address: address);
         Assert.Equal((type, true), (Data.TunerType, Host.IsKeptAwake));
@@ -437,7 +437,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void TheFirstVisitExplainsThePageAndPopupsWaitMeanwhile()
+    public void PopupsWaitUntilTheTutorialOfTheFirstVisitEnds()
     {
         Open(TuningType.Baritone, isFirstVisit: true);
         Host.Step(30);
@@ -464,7 +464,7 @@ public sealed class TunePageTests : ApplicationTest
     /// <summary>The tuner doesn't listen during its tutorial. In a lesson there is none, but the page may learn that it
     /// is a lesson only after the tutorial has begun.</summary>
     [Fact]
-    public void ABeginnerIsHeardWhoMeetsTheTunerInALesson()
+    public void ATunerOpenedByALessonListensDespiteTheTutorial()
     {
         Open(isFirstVisit: true);
         Host.WaitFor("Three ways to tune");
@@ -475,7 +475,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoLeavesInTheMiddleOfTheTutorialGetsPopupsAgain()
+    public void LeavingDuringTheTutorialReleasesPopups()
     {
         Open(isFirstVisit: true);
         Host.Step(30);
@@ -492,7 +492,7 @@ public sealed class TunePageTests : ApplicationTest
         RouterSingleton.PushUrl("tune/");
         Host.Step(60);
         Host.WaitFor("Three ways to tune");
-        // Which it reads now, and nobody tunes meanwhile.
+        // The tutorial is open, so nothing is tuned.
         Pluck(67, 1.5);
         Assert.Empty(Data.TunedStrings);
     }
@@ -502,7 +502,7 @@ public sealed class TunePageTests : ApplicationTest
     [InlineData(0, 0)]
     [InlineData(1, 3)]
     [InlineData(2, 40)]
-    public void TheBackKeyEndsTheTutorialAndThePageStays(int steps, int frames)
+    public void TheBackKeyClosesTheTutorialButNotThePage(int steps, int frames)
     {
         Open(isFirstVisit: true);
         Host.Step(30);
@@ -525,7 +525,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void TheBackKeyPutsTheTipsAwayAndOnlyThenThePage()
+    public void TheBackKeyClosesTheTipsBeforeThePage()
     {
         Open();
         Tuner.OpenTunerInfo();
@@ -542,7 +542,7 @@ public sealed class TunePageTests : ApplicationTest
     [Theory]
     [InlineData(TuningType.LowG, "lesson/1-2?collection=module_1_1")]
     [InlineData(TuningType.Baritone, "lesson/b1-1?collection=module_bar_1_1")]
-    public void WhoeverWantsToSeeItDoneIsShownAVideoAndComesBack(TuningType tuning, string lesson)
+    public void TheVideoFromTheTipsLeadsBackToTheTuner(TuningType tuning, string lesson)
     {
         Open(tuning);
         Tuner.OpenTunerInfo();
@@ -557,7 +557,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatThePageWantsToExplainDoesNotFollowWhoeverHasLeftIt()
+    public void TheQuestionAboutTheTutorialClosesWithThePage()
     {
         Open("home/");
         RouterSingleton.PushUrl("tune/");

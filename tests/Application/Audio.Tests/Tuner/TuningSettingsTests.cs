@@ -9,7 +9,7 @@ namespace Audio.Tests;
 public sealed class TuningSettingsTests : ApplicationTest
 {
     [Fact]
-    public void ATapChoosesATuningForTheWholeApplication()
+    public void ChoosingATuningChangesItForTheWholeApplication()
     {
         Open();
         var instrument = CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
@@ -17,27 +17,27 @@ public sealed class TuningSettingsTests : ApplicationTest
         RouterSingleton.PushUrl("settings/");
         RouterSingleton.PushUrl(TuningSettingsPage.Address);
         Host.Step(60);
-        // One that is no longer offered.
-        Assert.Equal((TuningType.Standard, "Standard"), (instrument.Value.UkuleleTuning, Chosen()));
+        // The stored tuning is no longer offered.
+        Assert.Equal((TuningType.Standard, "Standard"), (instrument.Value.UkuleleTuning, SelectedTuning()));
 
-        List<string> words = [];
+        List<string> messages = [];
         var page = Host.Stage.Scenes.Find<UkuleleSettingsViewContent>()!;
-        page.OnUserSelectedTuning.AddListener(words.Add);
+        page.OnUserSelectedTuning.AddListener(messages.Add);
         foreach (var name in new[] { "Low G", "D tuning", "D tuning", "Baritone" })
         {
             Host.Click(name);
             Host.Step(2);
-            Assert.Equal(name, Chosen());
+            Assert.Equal(name, SelectedTuning());
         }
 
         Assert.Equal(
-            ["Low G Tuning mode set!", "D Tuning mode set!", "D Tuning mode set!", "Baritone Mode set!"], words);
+            ["Low G Tuning mode set!", "D Tuning mode set!", "D Tuning mode set!", "Baritone Mode set!"], messages);
         Assert.Equal(new InstrumentDefinitionData(TuningType.Baritone), instrument.Value);
         Host.Click("back");
         Host.Step(60);
         Assert.Equal("settings/", RouterSingleton.CurrentUrl);
     }
 
-    private string Chosen() =>
+    private string SelectedTuning() =>
         Host.Stage.Scenes.FindAll<TuningCard>().Single(static card => card.CheckMark.Alpha == 1).Title.Text;
 }

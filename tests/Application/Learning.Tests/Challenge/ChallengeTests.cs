@@ -11,7 +11,7 @@ public sealed class ChallengeTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void FullChestsAreOpenedOneAfterTheOtherOrAllAtOnce(bool isInAHurry)
+    public void FullChestsOpenOneByOneOrAllAtOnce(bool closesEarly)
     {
         Open("challenge/");
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
@@ -24,7 +24,7 @@ public sealed class ChallengeTests : ApplicationTest
         Host.Step(5);
         Host.Click("Open your chest");
         Host.Step(90);
-        if (isInAHurry)
+        if (closesEarly)
         {
             Host.Key(Key.Escape);
         }
@@ -45,7 +45,7 @@ public sealed class ChallengeTests : ApplicationTest
 
     /// <summary>The chest can stay open for any time, so its animations have to end.</summary>
     [Fact]
-    public void WhatAnOpenedChestCelebratesWithComesToRest()
+    public void TheAnimationsOfAnOpenedChestEnd()
     {
         Open("challenge/");
         CoreModelLocator.CoreModel.DailyChallengeDataCursor()
@@ -59,7 +59,7 @@ public sealed class ChallengeTests : ApplicationTest
         Host.Step(20 * 60);
         Host.StepUntil(StaysAtRest);
 
-        // What moves now and then pauses for a shorter time. What other threads still bring moves once.
+        // Animations that run now and then pause for less time. Content loaded by other threads moves only once.
         bool StaysAtRest()
         {
             var isAtRest = true;
@@ -74,14 +74,14 @@ public sealed class ChallengeTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverHasOpenedTheChestsNeedsNoNewsOfThem()
+    public void NoPopupTellsOfChestsThatAreAlreadyOpened()
     {
         Open("challenge/");
         Fill(0);
         Assert.True(PopupManager.Instance!.IsPopupOpen);
         Host.Key(Key.Escape);
         Host.Step(60);
-        // A page tells one thing only.
+        // The page shows only one popup.
         Fill(1);
         Assert.False(PopupManager.Instance.IsPopupOpen);
         Host.Click("Open your chest");
@@ -105,7 +105,7 @@ public sealed class ChallengeTests : ApplicationTest
     [InlineData(0, 2)]
     [InlineData(18, 1)]
     [InlineData(19, 0)]
-    public void NobodyIsAskedForMoreLessonsThanAreLeft(int modules, int most)
+    public void ATaskAsksForNoMoreLessonsThanAreLeft(int modules, int expected)
     {
         Open("home/", model => model with
         {
@@ -120,31 +120,31 @@ public sealed class ChallengeTests : ApplicationTest
         }
 
         Host.Step();
-        var asked = 0;
+        var largest = 0;
         for (var day = 0; day < 60; day++)
         {
             DailyChallengeManager.Instance!.ForceGenerateNewChallenge();
             Host.Step();
-            asked = Today.Objectives.Where(static task => task.Type == ChallengeType.CompleteNextLessons)
-                .Select(static task => task.TargetValue).Append(asked).Max();
+            largest = Today.Objectives.Where(static task => task.Type == ChallengeType.CompleteNextLessons)
+                .Select(static task => task.TargetValue).Append(largest).Max();
         }
 
-        Assert.Equal(most, asked);
+        Assert.Equal(expected, largest);
     }
 
     [Fact]
-    public void EveryWayToATaskLeadsSomewhere()
+    public void EveryShortcutOfATaskOpensAPage()
     {
         Open("challenge/");
         foreach (var type in Enum.GetValues<ChallengeType>())
         {
-            foreach (var way in ChallengeShortcuts.SetupShortcuts([new() { Type = type }], new()))
+            foreach (var shortcut in ChallengeShortcuts.SetupShortcuts([new() { Type = type }], new()))
             {
-                Host.Stage.Scenes.Load("Way", new SceneObject("Way") { new Canvas(), way });
-                way.Get<Button>()?.Clicked.Raise();
+                Host.Stage.Scenes.Load("Way", new SceneObject("Way") { new Canvas(), shortcut });
+                shortcut.Get<Button>()?.Clicked.Raise();
                 Host.Step(2);
                 Assert.NotEqual("challenge/", RouterSingleton.CurrentUrl);
-                way.Root.Destroy();
+                shortcut.Root.Destroy();
             }
         }
     }
@@ -153,7 +153,7 @@ public sealed class ChallengeTests : ApplicationTest
     [InlineData(0, "C,C,C,C,C,C")]
     [InlineData(2, "C,Am,C,Am,C,Am")]
     [InlineData(3, "Am,F,C7,Am,F,C7")]
-    public void NobodyIsSentToPractiseChordsThatTheyHaveNotMet(int modules, string chords)
+    public void ShortcutsOnlyContainLearnedChords(int modules, string chords)
     {
         Open("challenge/", model => model with
         {
@@ -161,9 +161,9 @@ public sealed class ChallengeTests : ApplicationTest
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted($"module_1_{module}")),
         });
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
-        var way = ChallengeShortcuts.SetupShortcuts(
+        var shortcuts = ChallengeShortcuts.SetupShortcuts(
             Enumerable.Repeat(new DailyChallengeObjective { Type = ChallengeType.CompleteChordPractices }, 3), new());
-        way.First().Get<Button>()?.Clicked.Raise();
+        shortcuts.First().Get<Button>()?.Clicked.Raise();
         Assert.Equal([chords], Url.Parse(RouterSingleton.CurrentUrl).Query!["chords"]);
     }
 }

@@ -16,10 +16,10 @@ public sealed class EarTrainingTests : ApplicationTest
     private static EarTrainingProgress Learner => CoreModelLocator.CoreModel.Value.EarTrainingProgress;
 
     [Fact]
-    public void ABeginnerReachesTheSecondLevelInOneSession()
+    public void OneSessionTakesABeginnerToTheSecondLevel()
     {
-        OpenEars("eartraining/");
-        Assert.True(IsSeen("Your ear knows more than you think"));
+        OpenEarTraining("eartraining/");
+        Assert.True(IsShown("Your ear knows more than you think"));
         foreach (var button in new[] { Next, Next, Next, Next })
             Click(button);
 
@@ -27,19 +27,19 @@ public sealed class EarTrainingTests : ApplicationTest
         {
             Click(Next);
             Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
-            Assert.True(IsSeen("Ear Training #1"));
+            Assert.True(IsShown("Ear Training #1"));
             var right = Question.CorrectAnswer[0];
             Assert.NotNull(Host.Stage.Scenes.Find("help"));
             Click(question == 4 ? Question.Options.First(option => option != right) : right);
-            // It would lead back to the open question.
+            // Help would lead back to the open question.
             Assert.Null(Host.Stage.Scenes.Find("help"));
-            Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
+            Assert.Equal(question != 4, IsShown("That's it. You heard it."));
             Click(Next);
         }
 
-        Assert.True(IsSeen("89%"));
+        Assert.True(IsShown("89%"));
         Click("Try again");
-        Assert.True(IsSeen("Restart session"));
+        Assert.True(IsShown("Restart session"));
         Assert.Null(Host.Stage.Scenes.Find("replay"));
         Click("Try again");
         Assert.Equal(0, Learner.SessionCount);
@@ -48,13 +48,13 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(10);
         Assert.Equal((1, 2f, true), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted));
         Assert.Equal(9, Learner.Flashcards.Count);
-        Assert.True(IsSeen("Start Session 2"));
+        Assert.True(IsShown("Start Session 2"));
     }
 
     [Fact]
-    public void TheKeysAloneLeadThroughASession()
+    public void ASessionCanBeDoneWithTheKeyboardAlone()
     {
-        OpenEars("eartraining/");
+        OpenEarTraining("eartraining/");
         TabTo(Next);
         for (var page = 0; page < 3; page++)
             Enter();
@@ -63,59 +63,59 @@ public sealed class EarTrainingTests : ApplicationTest
             Enter();
         for (var question = 0; question < 9; question++)
         {
-            Assert.Equal(Question.Options[0], InHand);
+            Assert.Equal(Question.Options[0], FocusedName);
             TabTo(Question.CorrectAnswer[0]);
             Enter();
             Enter();
         }
 
-        Assert.True(IsSeen("100%"));
+        Assert.True(IsShown("100%"));
 
         void Enter()
         {
             Host.Key(Key.Enter);
-            // Two quick presses are one, so that nobody skips what was right.
+            // A second quick press must not skip the praise.
             Host.Step(30);
         }
     }
 
     [Fact]
-    public void EnterGoesOnAfterAClick()
+    public void EnterContinuesAfterAClick()
     {
-        OpenEars("eartraining/higher_or_lower:10");
+        OpenEarTraining("eartraining/higher_or_lower:10");
         Host.Key(Key.Enter);
         Host.Step(10);
         Assert.False(Session.Value!.IsOver);
         Click(Question.CorrectAnswer[0]);
-        // Whoever presses too often still sees what the session has brought.
+        // Extra presses must not skip the summary.
         Host.Key(Key.Enter);
         Host.Key(Key.Enter);
         Host.Step(30);
-        Assert.True(IsSeen("100%"));
+        Assert.True(IsShown("100%"));
         Host.Key(Key.Enter);
         Host.Step(10);
-        Assert.True(IsSeen("Start Session 2"));
+        Assert.True(IsShown("Start Session 2"));
     }
 
     /// <summary>Otherwise the learner could see the right answer and then choose it.</summary>
     [Fact]
-    public void AnAnswerStandsOnceItIsSeenWhatWasRight()
+    public void AnAnswerCannotBeChangedOnceTheSolutionIsShown()
     {
-        OpenEars("eartraining/higher_or_lower:10");
+        OpenEarTraining("eartraining/higher_or_lower:10");
         Click(Question.Options.First(option => option != Question.CorrectAnswer[0]));
         Assert.Null(Host.Stage.Scenes.Find("Clear"));
         Click(Question.CorrectAnswer[0]);
         Click(Next);
-        Assert.True(IsSeen("0%"));
+        Assert.True(IsShown("0%"));
     }
 
     [Fact]
-    public void NobodyGuessesWhatTheyCannotHear()
+    public void AQuestionWaitsForASoundOutput()
     {
-        const string trouble = "No loudspeaker found. Plug in headphones.";
+        const string message = "No loudspeaker found. Plug in headphones.";
         Host.HasSoundOutput = false;
-        OpenEars("eartraining/higher_or_lower:10");
-        Assert.True(IsSeen(trouble));
+        OpenEarTraining("eartraining/higher_or_lower:10");
+        Assert.True(IsShown(message));
         Click(Question.Options[0]);
         Click(Next);
         Assert.Equal(0, Session.Value!.CurrentChallengeIndex);
@@ -123,44 +123,44 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.PlayedSamples = [];
         Host.ChangeOutput("Headphones");
         Host.StepUntil(() => Host.PlayedSamples.Exists(static sample => Math.Abs(sample) > 0.01f));
-        Assert.False(IsSeen(trouble));
+        Assert.False(IsShown(message));
         Click(Question.CorrectAnswer[0]);
         Click(Next);
-        Assert.True(IsSeen("100%"));
+        Assert.True(IsShown("100%"));
     }
 
     [Fact]
-    public void ARowOfAnswersIsShownBeforeItCounts()
+    public void ASequenceCountsOnlyAfterItIsConfirmed()
     {
-        OpenEars("eartraining/chord_by_chord:116");
+        OpenEarTraining("eartraining/chord_by_chord:116");
         var answer = Question.CorrectAnswer;
         Click(answer[0]);
         Click("Clear");
         foreach (var chord in answer)
             Click(chord);
-        Assert.True(IsSeen("Confirm"));
+        Assert.True(IsShown("Confirm"));
         Click(Next);
-        Assert.True(IsSeen("That's it. You heard it."));
+        Assert.True(IsShown("That's it. You heard it."));
         Assert.Null(Host.Stage.Scenes.Find("Clear"));
         Assert.Empty(Learner.Flashcards);
         Click(Next);
-        Assert.True(IsSeen("100%"));
+        Assert.True(IsShown("100%"));
         Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
     }
 
     /// <summary>In a low window the options are beside the question, in a high one below it.</summary>
     [Fact]
-    public void AllOptionsAreInReachHoweverTheScreenLies()
+    public void AllOptionsCanBeClickedInBothOrientations()
     {
-        OpenEars("eartraining/chord_by_chord:116");
+        OpenEarTraining("eartraining/chord_by_chord:116");
         var last = Question.Options[^1];
         foreach (var (width, height) in new[] { (892, 412), (412, 892) })
         {
             Host.Resize(width, height);
             Host.Step(10);
-            var place = Host.Find(last).Rect.WorldMiddle;
-            Assert.Equal(place, Vector2.Clamp(place, Vector2.Zero, Host.Stage.Surface.Size));
-            Assert.Equal(width > height, place.X > width / 2 + 50);
+            var position = Host.Find(last).Rect.WorldMiddle;
+            Assert.Equal(position, Vector2.Clamp(position, Vector2.Zero, Host.Stage.Surface.Size));
+            Assert.Equal(width > height, position.X > width / 2 + 50);
             Click(last);
             Assert.True(Host.Find("Clear").ActiveInTree);
             Click("Clear");
@@ -168,9 +168,9 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
-    public void ALearnerWhoStartsOverIsABeginnerAgain()
+    public void StartingOverResetsTheProgress()
     {
-        OpenEars("eartraining/higher_or_lower:10");
+        OpenEarTraining("eartraining/higher_or_lower:10");
         Click(Question.CorrectAnswer[0]);
         Click(Next);
         Assert.True(Learner.Flashcards["higher_or_lower:10"].Completed);
@@ -181,110 +181,110 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Start over")
             .Press();
         Host.Step(60);
-        Assert.True(IsSeen("Your ear knows more than you think"));
+        Assert.True(IsShown("Your ear knows more than you think"));
         Assert.Equal((1, false), (Learner.Level, Learner.OnboardingCompleted));
         Assert.DoesNotContain(Learner.Flashcards.Values, static card => card.Completed);
     }
 
     [Fact]
-    public void ALinkLeadsToAQuestionWhateverItsIdHolds()
+    public void ALinkOpensAQuestionWhoseIdHasSpecialCharacters()
     {
-        OpenEars(EarTrainingFeature.AddressOf("what_is_v?:0"));
+        OpenEarTraining(EarTrainingFeature.AddressOf("what_is_v?:0"));
         Assert.Equal("what_is_v?:0", Question.Id);
-        Assert.False(IsSeen("what_is_v?:0"));
+        Assert.False(IsShown("what_is_v?:0"));
     }
 
     [Fact]
-    public void AnExplainerCanBeTriedOnTheScreen()
+    public void DevelopersCanShowATestExplainer()
     {
-        OpenEars("eartraining/higher_or_lower:10");
+        OpenEarTraining("eartraining/higher_or_lower:10");
         Session.Swap(static page => page! with
         {
             Explainers = [new("", EarTrainingExerciseViewContent.GenerateTestExplainer())],
             ExplainerSlideIndex = 0,
         });
-        Assert.True(IsSeen("This is a test explainer"));
-        // One that isn't there gives way to the question.
+        Assert.True(IsShown("This is a test explainer"));
+        // Without a second slide, the question follows.
         Session.Swap(static page => page! with { ExplainerSlideIndex = 1 });
-        Assert.False(IsSeen("This is a test explainer"));
+        Assert.False(IsShown("This is a test explainer"));
     }
 
     [Theory]
     [InlineData("samplers.json")]
     [InlineData("course.json")]
-    public void WhoeverLeavesWhileTheCourseLoadsFindsItLater(string last)
+    public void ACourseKeepsLoadingAfterItsPageWasLeft(string delayedFile)
     {
-        TaskCompletionSource<HttpResponseMessage?> arrival = new();
-        var usual = Cloud.Web.Interceptor;
-        Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith("ears/" + last) == true
-            ? arrival.Task : usual!(request);
+        TaskCompletionSource<HttpResponseMessage?> response = new();
+        var original = Cloud.Web.Interceptor;
+        Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith("ears/" + delayedFile) == true
+            ? response.Task : original!(request);
         Open("eartraining/");
         Assert.True(Host.Find("Ear training").GetBelow<EarTrainingExerciseViewContent>()!.ActiveAndEnabled);
         RouterSingleton.PushUrl("home/");
         Host.Step(30);
-        arrival.SetResult(null);
+        response.SetResult(null);
         Host.Step(30);
         RouterSingleton.GoBack();
-        Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
+        Host.WaitUntil(() => IsShown("Your ear knows more than you think"));
         Assert.DoesNotContain(Host.Log, static line => line.Level == LogLevel.Error);
     }
 
     [Fact]
-    public void ACourseThatDidNotArriveIsAskedForAgain()
+    public void ACourseThatFailedToLoadCanBeRetried()
     {
-        var usual = Cloud.Web.Interceptor;
+        var original = Cloud.Web.Interceptor;
         Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith("ears/course.json") == true
-            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
+            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : original!(request);
         Open("eartraining/");
         Host.WaitFor("Try again");
-        Cloud.Web.Interceptor = usual;
+        Cloud.Web.Interceptor = original;
         Host.Click("Try again");
-        Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
+        Host.WaitUntil(() => IsShown("Your ear knows more than you think"));
     }
 
     [Fact]
-    public void AQuestionFallsSilentWithItsPage()
+    public void ClosingAQuestionStopsItsSound()
     {
         Host.PlaySound(true);
-        OpenEars("eartraining/tension_and_rest:15");
-        // Once its instruments are unpacked, on another thread.
-        Host.WaitUntil(() => Loudest(1) > 0.05);
+        OpenEarTraining("eartraining/tension_and_rest:15");
+        // Its instruments are unpacked on another thread first.
+        Host.WaitUntil(() => PeakLevel(1) > 0.05);
         Host.Key(Key.Escape);
-        Assert.True(IsSeen("Start Session 1"));
+        Assert.True(IsShown("Start Session 1"));
         Host.Step(20);
-        Assert.Equal(0, Loudest(60));
+        Assert.Equal(0, PeakLevel(60));
     }
 
     [Fact]
-    public void NoSoundGoesAlongToAnotherPageAndBack()
+    public void LeavingThePageStopsTheSoundAndKeepsTheQuestion()
     {
         Host.PlaySound(true);
-        OpenEars("eartraining/tension_and_rest:15");
-        Host.WaitUntil(() => Loudest(1) > 0.05);
+        OpenEarTraining("eartraining/tension_and_rest:15");
+        Host.WaitUntil(() => PeakLevel(1) > 0.05);
         RouterSingleton.PushUrl("home/");
         Host.Step(30);
-        Assert.Equal(0, Loudest(30));
+        Assert.Equal(0, PeakLevel(30));
         RouterSingleton.GoBack();
         Host.WaitUntil(() => Session.Value is not null);
         Assert.Equal("tension_and_rest:15", Question.Id);
     }
 
     [Fact]
-    public void ALockedTopicSaysWhatOpensIt()
+    public void ALockedTopicShowsItsCondition()
     {
-        OpenEars("ear_training/");
+        OpenEarTraining("ear_training/");
         CoreModelLocator.CoreModel.Swap(
             static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
         RouterSingleton.PushUrl("eartraining/");
-        Host.WaitUntil(() => IsSeen("Start Session 1"));
+        Host.WaitUntil(() => IsShown("Start Session 1"));
         Assert.Contains(Host.Find("Ear training").GetAllBelow<TextLabel>(),
             static label => label.Text.StartsWith("Opens with ") && label.Text.EndsWith(" at 80%"));
     }
 
     [Fact]
-    public void WhoeverLeftASessionComesBackToTheHomePageAtOnce()
+    public void ReturningAfterLeavingASessionShowsTheOverview()
     {
         Open("eartraining/", static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
         Host.Click("Start Session");
@@ -294,12 +294,12 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(60);
         RouterSingleton.PushUrl("eartraining/");
         Host.Step(2);
-        Assert.True(IsSeen("Start Session 1"));
+        Assert.True(IsShown("Start Session 1"));
         Assert.False(Session.ActiveAndEnabled);
     }
 
     [Fact]
-    public void WhatWasReadIsNotExplainedAgain()
+    public void AnExplanationIsShownOnlyOnce()
     {
         Open("eartraining/", static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
         Host.Click("Start Session");
@@ -314,9 +314,9 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverKnowsAllTopicsHasNoLevelBeforeThem()
+    public void TheLastTopicIsTheHighestLevel()
     {
-        OpenEars("eartraining/");
+        OpenEarTraining("eartraining/");
         var course = Host.Find("Ear training").GetBelow<EarTrainingExerciseViewContent>()!.ExportCourse();
         string[] cards =
         [
@@ -335,21 +335,21 @@ public sealed class EarTrainingTests : ApplicationTest
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
         RouterSingleton.PushUrl("eartraining/");
-        Host.WaitUntil(() => IsSeen("You know every topic"));
-        Assert.True(IsSeen("17"));
-        Assert.False(IsSeen("18"));
+        Host.WaitUntil(() => IsShown("You know every topic"));
+        Assert.True(IsShown("17"));
+        Assert.False(IsShown("18"));
     }
 
-    private string? InHand => (Host.Stage.Keys.Focused as Component)?.Object.Name;
+    private string? FocusedName => (Host.Stage.Keys.Focused as Component)?.Object.Name;
 
     private void TabTo(string button)
     {
-        for (var i = 0; i < 20 && InHand != button; i++)
+        for (var i = 0; i < 20 && FocusedName != button; i++)
             Host.Key(Key.Tab);
-        Assert.Equal(button, InHand);
+        Assert.Equal(button, FocusedName);
     }
 
-    private void OpenEars(string address)
+    private void OpenEarTraining(string address)
     {
         Open(address);
         Host.WaitUntil(() => Session.HasModel && Session.Value is not null);
@@ -362,10 +362,10 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(10);
     }
 
-    private bool IsSeen(string text) =>
+    private bool IsShown(string text) =>
         Host.Find("Ear training").GetAllBelow<TextLabel>().Any(label => label.Text == text);
 
-    private float Loudest(int frames)
+    private float PeakLevel(int frames)
     {
         Host.PlayedSamples = [];
         Host.Step(frames);

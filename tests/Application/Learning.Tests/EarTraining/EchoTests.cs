@@ -17,7 +17,7 @@ public sealed class EchoTests : ApplicationTest
     [InlineData(false, 12)]
     [InlineData(true, -12)]
     [InlineData(true, 24)]
-    public void TheRightTunePassesInAnyOctaveAndAWrongOneDoesNot(bool isSung, int octave)
+    public void AcceptsTheMelodyInAnyOctaveAndNoOther(bool isSung, int octave)
     {
         Cairnel.SampleInput.IsSynchronous = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -50,7 +50,7 @@ public sealed class EchoTests : ApplicationTest
     }
 
     [Fact]
-    public void ATuneWaitsUntilItCanBeHeard()
+    public void AMelodyWaitsForASoundOutput()
     {
         Host.HasSoundOutput = false;
         Open("eartraining/echo/");
@@ -68,7 +68,7 @@ public sealed class EchoTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverCannotBeHeardIsTold()
+    public void ReportsAMissingMicrophone()
     {
         Host.HasMicrophone = false;
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -89,13 +89,13 @@ public sealed class EchoTests : ApplicationTest
     }
 
     [Fact]
-    public void TunesThatDidNotArriveCanBeAskedForAgain()
+    public void MelodiesThatFailedToLoadCanBeRetried()
     {
         var isBroken = true;
-        var usual = Cloud.Web.Interceptor;
+        var original = Cloud.Web.Interceptor;
         Cloud.Web.Interceptor = request =>
             isBroken && request.RequestUri?.AbsolutePath.EndsWith("samplers.json") == true
-            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
+            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : original!(request);
         Open("eartraining/echo/");
         Host.Click("Let's play");
         Host.Click("OK");
@@ -109,7 +109,7 @@ public sealed class EchoTests : ApplicationTest
     [InlineData(60.2f, "Heard: C")]
     [InlineData(59.6f, "Heard: C, a little low")]
     [InlineData(62.4f, "Heard: D, a little high")]
-    public void ANoteThatIsTooFarOffToCountIsNamedSo(float pitch, string words)
+    public void TellsHowFarTheSungNoteIsOff(float pitch, string words)
     {
         PitchStrip strip = new();
         Show(strip.Object);
@@ -123,7 +123,7 @@ public sealed class EchoTests : ApplicationTest
     [InlineData(64, 2)]
     [InlineData(71, 6)]
     [InlineData(84, 0)]
-    public void ANoteStandsOnItsLine(int note, float step) =>
+    public void PlacesANoteOnItsStaffLine(int note, float step) =>
         Assert.Equal(step, MelodySheetDisplay.SemitonesToNote(note));
 
     [Theory]
@@ -131,6 +131,6 @@ public sealed class EchoTests : ApplicationTest
     [InlineData(60, 7, -3)]
     [InlineData(71, 0, 7)]
     [InlineData(64, 0, 0)]
-    public void ASoundIsDrawnNearTheNoteThatIsWanted(int wanted, float pitch, float step) =>
-        Assert.Equal(step, MelodySheetDisplay.StepNearTo(wanted, pitch), 0.001f);
+    public void PlacesTheSungPitchInTheOctaveOfTheExpectedNote(int expected, float pitch, float step) =>
+        Assert.Equal(step, MelodySheetDisplay.StepNearTo(expected, pitch), 0.001f);
 }

@@ -11,12 +11,12 @@ public sealed class LearnerCourseTests : StageTest
     [InlineData(5, 5, 5, 1)]
     [InlineData(4, 0, 0, 0)]
     [InlineData(0, 0, 0, 0)]
-    public void TenKnownCardsAreATopic(int cards, int seen, int right, float mastery) =>
+    public void TheMasteryOfATopicIsMeasuredByTenCards(int cards, int seen, int right, float mastery) =>
         Assert.Equal(mastery, Topic("A", cards, seen, right).Course.Pool.CalculateMastery());
 
     /// <summary>The first topic is mastered, the second is in progress, and the third is locked.</summary>
     [Fact]
-    public void ATopicWaitsForTheOnesBeforeIt()
+    public void ATopicUnlocksAfterTheTopicsBeforeIt()
     {
         LearnerCourse course = new([Topic("A", 20, 10, 10), Topic("B", 20, 10, 4), Topic("C", 20, 0, 0)]);
         Assert.Equal(2.5f, course.Level);
@@ -30,12 +30,12 @@ public sealed class LearnerCourseTests : StageTest
     }
 
     [Fact]
-    public void ASessionWithoutQuestionsIsNoError() =>
+    public void ACourseWithoutTopicsGivesAnEmptySession() =>
         Assert.Empty(new LearnerCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
 
     /// <summary>Reading replaces the answers by placeholders, and writing restores them.</summary>
     [Fact]
-    public void ACourseThatWasReadCanBeWrittenAgain()
+    public void ExportsACourseAsItWasRead()
     {
         const string course = """
             {"Chords":{"Challenges":{"chords:0":{"Id":"chords:0","Description":"Which?","Type":"Sequence",

@@ -11,7 +11,7 @@ public sealed class SwipeSlidesTests : StageTest
     [InlineData(true, 0, -150, 1)]
     [InlineData(true, -150, 0, 0)]
     [InlineData(true, 0, 150, 0)]
-    public void AFingerDrawsTheNextSlideIn(bool isVertical, float x, float y, int shown)
+    public void ASwipeShowsTheNextSlide(bool isVertical, float x, float y, int shown)
     {
         SwipeSlidesCollection slides =
             new(RectNode.Fill(), new EarTrainingSlide(new("One")), new EarTrainingSlide(new("Two")))

@@ -12,14 +12,14 @@ public sealed class HomePageTests : ApplicationTest
 {
     private static IMutableObservable<MySongData> MySongs => CoreModelLocator.CoreModel.CursorMySongs();
 
-    private string[] Songs =>
+    private string[] ShownSongs =>
     [
         .. Host.Find("List").GetAllBelow<SongCardRenderer>()
             .OrderByDescending(static card => card.Rect.OffsetMax.Y)
             .Select(static card => card.Object.GetAllBelow<TextLabel>()[0].Text),
     ];
 
-    private static void Like(string song, int day) => MySongs.CursorFavourites().Cursor(song).Swap(
+    private static void AddFavourite(string song, int day) => MySongs.CursorFavourites().Cursor(song).Swap(
         _ => new Ref<DateTime>(new(2026, 1, day)));
 
     private void ScrollToEnd()
@@ -29,7 +29,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void AModuleThatWasFinishedBeforeTheProgramWasClosedIsCelebratedAndTheNextOneOffered()
+    public void CelebratesAModuleFinishedBeforeTheRestartAndOffersTheNext()
     {
         Open("home/", static model => model with
         {
@@ -43,7 +43,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverHasBegunFurtherOnGoesOnThere()
+    public void OffersTheModuleTheLearnerIsWorkingOn()
     {
         Open("home/", static model => model with
         {
@@ -65,25 +65,25 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongThatIsNoFavouriteAnyMoreStaysUntilTheOtherListWasSeen()
+    public void ARemovedFavouriteStaysUntilTheListChanges()
     {
         Open("home/");
-        // The last of the cards above.
+        // The last of the cards above the favourites.
         Host.WaitFor("Meters");
-        Like("101", 1);
-        Like("102", 2);
+        AddFavourite("101", 1);
+        AddFavourite("102", 2);
         Host.StepUntil(() => Host.Stage.Scenes.Find("My songs") is not null || Scrolled());
-        var both = Songs;
-        Assert.Equal(2, both.Length);
+        var favourites = ShownSongs;
+        Assert.Equal(2, favourites.Length);
         MySongs.CursorFavourites().Cursor("102").Swap(static _ => null);
         Host.Step(60);
-        Assert.Equal(both, Songs);
+        Assert.Equal(favourites, ShownSongs);
         Host.Click("Recently played");
         Host.Step(60);
-        Assert.Empty(Songs);
+        Assert.Empty(ShownSongs);
         Host.Click("Favourites");
         Host.Step(60);
-        Assert.Equal(both[1..], Songs);
+        Assert.Equal(favourites[1..], ShownSongs);
 
         bool Scrolled()
         {
@@ -93,7 +93,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ThePageCanBeGivenAnotherDocument()
+    public void ShowsAnotherDocument()
     {
         Open("home/");
         Host.WaitFor("Home continue");
@@ -105,7 +105,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ATaskThatIsDoneCountsForTheDay()
+    public void ACompletedPracticeTaskIsTicked()
     {
         Open("practicepage/", static model => model with
         {
@@ -124,7 +124,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void LevelsAreShownWhenTheirRulesHaveCome()
+    public void LevelsAreShownOnceTheirRulesAreLoaded()
     {
         TaskCompletionSource<HttpResponseMessage?> answer = new();
         var others = Cloud.Web.Interceptor!;
@@ -151,7 +151,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void AStreakOfYearsStandsOnOneLine()
+    public void ALongStreakFitsOnOneLine()
     {
         Open("home/");
         var today = Host.Time.GetUtcNow().UtcDateTime;
@@ -162,13 +162,13 @@ public sealed class HomePageTests : ApplicationTest
         var weeks = Host.WaitFor("flame").Find("Number")!.Require<TextLabel>();
         Assert.Equal("110", weeks.Text);
         Assert.True(weeks.Rect.Size.X >= weeks.PreferredWidth);
-        var head = Host.Find("Progress so far");
-        var (level, menu) = (head.Find("Level")!.Rect, head.Parent!.Find("menu")!.Rect);
+        var header = Host.Find("Progress so far");
+        var (level, menu) = (header.Find("Level")!.Rect, header.Parent!.Find("menu")!.Rect);
         Assert.True(level.WorldCorners()[2].X <= menu.WorldCorners()[0].X);
     }
 
     [Fact]
-    public void AnOpenPageFollowsWhetherStreaksAreShown()
+    public void HidingStreaksUpdatesTheOpenPage()
     {
         Open("home/");
         Host.WaitFor("flame");
@@ -178,7 +178,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void AnOfferThatWasSentAwayStaysAway()
+    public void AClosedPromotionStaysHidden()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",
             """{ "visible": true, "campaignId": "spring", "title": "Songs of spring", "link": "play/" }"""));

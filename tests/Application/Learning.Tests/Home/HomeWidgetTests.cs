@@ -10,7 +10,7 @@ namespace Learning.Tests;
 public sealed class HomeWidgetTests : ApplicationTest
 {
     [Fact]
-    public void RingsCountUpFromWhatWasSeenLast()
+    public void RingsCountUpFromTheLevelShownLast()
     {
         Open("settings/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
@@ -31,16 +31,16 @@ public sealed class HomeWidgetTests : ApplicationTest
         Assert.Equal(
             $"LEVEL {Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel}", LevelOfSongs());
 
-        // Years from another computer are not heard one by one.
+        // Levels gained on another computer play no sounds.
         Progression.ProgressionData.CursorCategoryLevelData()
             .Swap(static levels => levels with { SongsXp = 1_000_000 });
         Host.Step(2);
         Render();
-        var reached = Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel;
-        Assert.True(reached > 100);
-        Assert.Equal($"LEVEL {reached - 3}", LevelOfSongs());
+        var level = Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel;
+        Assert.True(level > 100);
+        Assert.Equal($"LEVEL {level - 3}", LevelOfSongs());
         Host.Step(600);
-        Assert.Equal($"LEVEL {reached}", LevelOfSongs());
+        Assert.Equal($"LEVEL {level}", LevelOfSongs());
 
         void Render() => card.Get<ContentItemRenderer>()?.Render(JsonNode.Object(), new Context());
 
@@ -48,9 +48,8 @@ public sealed class HomeWidgetTests : ApplicationTest
     }
 
     [Fact]
-    public void TheSongsOfADayStayTheSameAndEachDayBringsOthersThatTheLearnerCanPlay()
+    public void SuggestsOtherPlayableSongsEachDay()
     {
-        // All that there are.
         Cloud.Web.Interceptor = null;
         Host.Time.Start = new(2026, 3, 2, 10, 0, 0, TimeSpan.Zero);
         Open("home/", static learner => learner with
@@ -73,11 +72,11 @@ public sealed class HomeWidgetTests : ApplicationTest
         }
 
         var music = ServiceManager.DependOn<IMusicContentService>(typeof(HomeWidgetTests)).Value;
-        string[] known = ["Am", "C", "C7", "F", "G7"];
+        string[] knownChords = ["Am", "C", "C7", "F", "G7"];
         var shown = week.SelectMany(static day => day).ToHashSet();
         Assert.True(shown.Count > 6);
         Assert.All(music.SongCatalog!.Songs.Where(song => shown.Contains(song.Title)),
-            song => Assert.Subset(known.ToHashSet(), music.MusicAttributesForSong(song).Chords.ToHashSet()));
+            song => Assert.Subset(knownChords.ToHashSet(), music.MusicAttributesForSong(song).Chords.ToHashSet()));
 
         string[] ShowSongs()
         {
@@ -93,7 +92,7 @@ public sealed class HomeWidgetTests : ApplicationTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(900, 600)]
-    public void TheTasksOfADayAreNeverHigherThanWide(int width, int height)
+    public void TaskTilesAreNeverHigherThanWide(int width, int height)
     {
         Host.Resize(width, height);
         Open("home/");

@@ -20,7 +20,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void LevelsRiseWithoutATraceInWhatWasDone()
+    public void TestGainsRaiseLevelsButRecordNoActivity()
     {
         ProgressionMetaDebug.Show();
         Host.Step(60);
@@ -39,7 +39,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void ABannerThatWasSentOffBetweenTwoGainsComesBackWhole()
+    public void AHiddenProgressToastIsShownAgainInFull()
     {
         ProgressionMetaDebug.ChordCompletionTest();
         Host.Step(5);
@@ -55,7 +55,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverWantsItReadsAFewWordsAtAMilestone()
+    public void AMilestoneIsShownOnAFullPageIfEnabled()
     {
         ProgressionManager.Instance!.SetUseFullPageToasts(true);
         ProgressionMetaDebug.ChordCompletionTest();
@@ -66,7 +66,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void ADayOfPracticeIsDoneAtOnceAndUndone()
+    public void DevelopersCanCompleteAndResetTheDailyPractice()
     {
         DailyPracticeDebugPopup.Show();
         Host.Step(60);

@@ -11,12 +11,12 @@ public sealed class DiplomaTests : ApplicationTest
     private static readonly Diploma Basics = Diploma.All[0];
 
     [Fact]
-    public void ALearnerGetsTheDiplomaOfAFinishedUnit()
+    public void CompletingAUnitEarnsItsDiploma()
     {
         OpenDiploma();
         Assert.Null(Host.Stage.Scenes.Find(Basics.Checkboxes[0]));
 
-        Finish(unit: 1);
+        CompleteUnit(unit: 1);
         RouterSingleton.PushUrl("diploma/basics");
         Host.StepUntil(() => Host.Stage.Scenes.Find(Basics.Checkboxes[0]) is not null);
         Host.Step(60);
@@ -48,8 +48,8 @@ public sealed class DiplomaTests : ApplicationTest
         var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
 
-        // The next one is in the same name.
-        Finish(unit: 2);
+        // The next diploma uses the same name.
+        CompleteUnit(unit: 2);
         RouterSingleton.PushUrl("diploma/coreskills");
         Host.WaitFor(Diploma.All[1].Checkboxes[0]);
         Host.Step(60);
@@ -66,7 +66,7 @@ public sealed class DiplomaTests : ApplicationTest
 
     /// <summary>A link can lose its end, and with it the diploma's id.</summary>
     [Fact]
-    public void ADiplomaThatThereIsNotLeadsToAllOfThem()
+    public void AnUnknownDiplomaLeadsToTheProgressPage()
     {
         Open("home/");
         RouterSingleton.PushUrl("diploma/");
@@ -81,7 +81,7 @@ public sealed class DiplomaTests : ApplicationTest
     [Theory]
     [InlineData("Noa Lind", true)]
     [InlineData("Wolfeschlegelsteinhausenbergerdorff de la Peña y Gutiérrez", false)]
-    public void ANameFitsOnThePaper(string name, bool isLarge)
+    public void ALongNameIsShrunkToFitTheDiploma(string name, bool isLarge)
     {
         var label = DiplomaA4.SetupA4Diploma(Basics, name, "").Find("Name")?.Get<TextLabel>();
         Assert.Equal(name, label?.Text);
@@ -91,7 +91,7 @@ public sealed class DiplomaTests : ApplicationTest
 
     /// <summary>The cloud requests the picture on another thread.</summary>
     [Fact]
-    public void ACertificateIsPrintedForTheMail()
+    public void PrintsACertificateAsAPdf()
     {
         Open();
         var printing = Task.Run(static () => DiplomaA4.Print(new Certificate("basics", "Noa Lind", "March 2, 2025")));
@@ -99,7 +99,7 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
-    public void StarsThatWaitAreTakenOnThePageOfProgress()
+    public void StarsAreClaimedOnTheProgressPage()
     {
         Open("profile/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
@@ -124,7 +124,7 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
-    public void StarsThatAreTakenOneAfterTheOtherAreAllCounted()
+    public void StarsClaimedInQuickSuccessionAllCount()
     {
         Open("profile/", static model => model with
         {
@@ -145,7 +145,7 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
-    public void ADiplomaThatIsNotEarnedLeadsToTheNextLessonAndItsPageTellsWhatIsMissing()
+    public void ALockedDiplomaShowsWhatIsMissing()
     {
         Open("profile/", static model => model with
         {
@@ -171,7 +171,7 @@ public sealed class DiplomaTests : ApplicationTest
         Host.Step(5);
     }
 
-    private void Finish(int unit)
+    private void CompleteUnit(int unit)
     {
         CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(visits =>
             (ActivityDataManager.Instance?.GetModulesForUnit(unit, "standard") ?? [])

@@ -7,7 +7,7 @@ namespace Learning.Tests;
 public sealed class LargeNumbersTests : ApplicationTest
 {
     [Fact]
-    public void StarsAndLevelsStandOnOneLine()
+    public void LargeNumbersOfStarsAndLevelsFitOnOneLine()
     {
         Open("profile/", static model => model with
         {

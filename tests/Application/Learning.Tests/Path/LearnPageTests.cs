@@ -8,7 +8,7 @@ public sealed class LearnPageTests : ApplicationTest
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
     [Fact]
-    public void ABeginnerCompletesTheFirstModuleAndGoesOnWithTheNext()
+    public void CompletingTheFirstModuleLeadsToTheSecond()
     {
         Open("learn/");
         Host.Step(30);
@@ -34,7 +34,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ALessonOpensBeforeTheEyesOfWhoeverHasCompletedTheOneBefore()
+    public void ReturningFromACompletedLessonShowsTheNextOneUnlocking()
     {
         Open("learn/module_1_1.json");
         Host.WaitFor("LearnCard");
@@ -48,7 +48,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ACourseHasADotUntilItIsOpened()
+    public void ANewCourseIsMarkedUntilItIsOpened()
     {
         const string Dot = "New content/New";
         Open("learn/", static model => model with
@@ -71,7 +71,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void TheWayFindsItsCardsAndItsDotsCanBePressed()
+    public void ThePathLineFindsItsCardsAndItsNodesCanBeClicked()
     {
         Open("learn/module_1_1.json");
         Host.WaitFor("LearnCard");
@@ -86,17 +86,17 @@ public sealed class LearnPageTests : ApplicationTest
         line.SetNodeInteraction(1, () => pressed.Add("before"));
         line.SetNodeInteraction(1, () => pressed.Add("now"));
         line.SetNodeInteraction(99, () => pressed.Add("nobody"));
-        // Else it lies under its card.
+        // An active card covers its dot.
         second.Object!.Active = false;
-        var dot = line.Object.Children.Where(static child => child.Name == "NodePoint").ElementAt(1).Rect
+        var node = line.Object.Children.Where(static child => child.Name == "NodePoint").ElementAt(1).Rect
             .WorldCorners();
         Host.Step();
-        Host.Click((dot[0] + dot[2]) / 2);
+        Host.Click((node[0] + node[2]) / 2);
         Assert.Equal(["now"], pressed);
     }
 
     [Fact]
-    public void CardsAreWholeAgainAfterAPageWasLeftAtOnce()
+    public void CardsAreOpaqueAgainAfterAPageWasLeftDuringItsAnimation()
     {
         Open("learn/");
         Host.WaitFor("LearnCard_Module");
@@ -111,7 +111,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void NobodyGoesBackToAModuleOfAnotherUkulele()
+    public void ChangingTheInstrumentRemovesItsModulesFromTheHistory()
     {
         Open("learn/");
         RouterSingleton.PushUrl("learn/module_1_1.json");
@@ -124,7 +124,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void NobodyIsToldOfAWaitThatIsOverAtOnce()
+    public void AShortLoadingTimeShowsNoIndicator()
     {
         Open("learn/");
         Host.WaitFor("LearnCard_Module");
@@ -138,7 +138,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverSkipsTheTunerOfALessonGoesOnWithTheNextOne()
+    public void SkippingTheTuningLessonCompletesIt()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("learn/module_1_1.json", static model => model with
@@ -161,7 +161,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ThePathBeginsWhereTheLearnerIs()
+    public void ThePathOpensAtTheCurrentModule()
     {
         Open("learn/", static model => model with
         {
@@ -174,7 +174,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ALessonOutOfOrderLeavesTheLearnerWhereTheyAre()
+    public void ALessonDoneOutOfOrderDoesNotChangeTheCurrentModule()
     {
         Open("learn/module_3_9.json?day=9&collection=module_3_9");
         Host.WaitFor("LearnCard");
@@ -185,7 +185,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 1);
         Assert.True(IsLocked("module_2_8"));
 
-        // Who wants to begin there says so.
+        // The learner confirms that they want to start there.
         SkipToModulePopup.Open(9, "learn/module_3_9.json?day=9&collection=module_3_9");
         Host.WaitFor("Yes, skip to Module 9");
         Host.Step(30);
@@ -202,7 +202,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverCompletedTheBaritonePathGoesOnWithTheStandardOne()
+    public void TheCompletedBaritonePathLeadsToTheStandardPath()
     {
         Open("learn/", static model => model with
         {
@@ -213,7 +213,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 12);
-        // Other strings, other shapes.
+        // The baritone has other chord shapes.
         Assert.Empty(ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Host.WaitFor("LearnCard_Module");
@@ -221,7 +221,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverCompletesAPathSeesItAndNotTheCoursesThatTheySawLast()
+    public void CompletingAPathReturnsToThePathInsteadOfTheCourses()
     {
         Open("learn/");
         Host.Click("Courses");
@@ -236,7 +236,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ABaritoneGetsTheChordVideosForItsOwnStrings()
+    public void BaritonePlayersGetChordVideosForTheirTuning()
     {
         Open("learn/chords.json?breadcrumbs=practicepage/chords", static model => model with
         {
@@ -249,7 +249,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void NothingOfAnotherModuleIsSeenWhereThereIsNone()
+    public void AMissingModuleShowsAnErrorInsteadOfTheLastModule()
     {
         Open("learn/module_1_1.json");
         Host.WaitFor("LearnCard");
@@ -270,29 +270,29 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void AModuleThatDoesNotComeSaysSoAndThePathKeepsItsPlace()
+    public void AModuleThatFailedToLoadCanBeRetriedAndThePathKeepsItsPosition()
     {
         Open("learn/");
         Host.WaitFor("LearnCard_Module");
         Host.Wheel(new(200, 400), -8);
         Host.Step(60);
-        var place = Host.Find("LearnCard_Module").Rect.WorldPosition;
-        var usual = Cloud.Web.Interceptor;
+        var position = Host.Find("LearnCard_Module").Rect.WorldPosition;
+        var original = Cloud.Web.Interceptor;
         Cloud.Web.Interceptor = static request => request.RequestUri?.AbsolutePath.Contains("module_1_1") == true
             ? throw new HttpRequestException("refused") : Task.FromResult<HttpResponseMessage?>(null);
         RouterSingleton.PushUrl("learn/module_1_1.json");
         Host.WaitFor("Try again");
         Assert.Null(Host.Stage.Scenes.Find("LearnCard_Module"));
-        Cloud.Web.Interceptor = usual;
+        Cloud.Web.Interceptor = original;
         Host.Click("Try again");
         Host.WaitFor("LearnCard");
         Host.Click("Up");
         Host.WaitFor("LearnCard_Module");
-        Assert.Equal(place, Host.Find("LearnCard_Module").Rect.WorldPosition);
+        Assert.Equal(position, Host.Find("LearnCard_Module").Rect.WorldPosition);
     }
 
     [Fact]
-    public void AnotherUkuleleHasAnotherPath()
+    public void ChoosingABaritoneOpensItsOwnPath()
     {
         Open("learn/");
         Host.Step(60);
@@ -324,28 +324,29 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void APageOf200LessonsKeepsFewCards()
+    public void ALongPageReusesItsCards()
     {
         var steps = Enumerable.Range(1, 200).Select(static i =>
             JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray();
-        var usual = Cloud.Web.Interceptor;
+        var original = Cloud.Web.Interceptor;
         Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
             ? Task.FromResult<HttpResponseMessage?>(new()
             {
                 Content = new StringContent($"{JsonNode.Object(("title", "Long"), ("content", steps))}"),
             })
-            : usual?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
+            : original?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
         Open("learn/long.json");
         Host.WaitFor("LearnCard");
-        var most = 0;
+        var highestCount = 0;
         while (Host.Find("Learn").GetAllBelow<TextLabel>().All(static label => label.Text != "Step 200"))
         {
             Host.Wheel(new(200, 400), -10);
             Host.Step(10);
-            most = Math.Max(most, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
+            highestCount = Math.Max(
+                highestCount, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
             Assert.True(Host.Stage.Clock.Time < 120);
         }
 
-        Assert.InRange(most, 8, 60);
+        Assert.InRange(highestCount, 8, 60);
     }
 }

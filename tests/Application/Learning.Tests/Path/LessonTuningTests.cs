@@ -9,13 +9,13 @@ public sealed class LessonTuningTests : ApplicationTest
 
     private static TuningType Tuning => CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
 
-    private bool IsAsked => Host.Stage.Scenes.Find("Stay in D") is not null;
+    private bool IsQuestionShown => Host.Stage.Scenes.Find("Stay in D") is not null;
 
     [Theory]
     [InlineData(Module, "Tune to G C E A", TuningType.Standard, "tune/?navigate_back=True")]
     [InlineData(Module, "Stay in D", TuningType.D, Module)]
     [InlineData(Chords, "Stay in D", TuningType.D, Chords)]
-    public void WhoeverHasTunedToDHearsOnceThatTheLessonsHaveNot(
+    public void AsksOncePerLearnerInDTuningWhetherToRetune(
         string page, string answer, TuningType tuning, string place)
     {
         Open(page, static learner => learner with { InstrumentDefinitionData = new(TuningType.D) });
@@ -28,14 +28,14 @@ public sealed class LessonTuningTests : ApplicationTest
         Host.Step(60);
         RouterSingleton.PushUrl(Module);
         Host.Step(60);
-        Assert.False(IsAsked);
+        Assert.False(IsQuestionShown);
     }
 
     [Fact]
-    public void LowGHasTheShapesOfTheFilms()
+    public void DoesNotAskInLowGTuning()
     {
         Open(Module, static learner => learner with { InstrumentDefinitionData = new(TuningType.LowG) });
         Host.Step(60);
-        Assert.False(IsAsked);
+        Assert.False(IsQuestionShown);
     }
 }

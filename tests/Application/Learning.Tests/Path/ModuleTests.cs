@@ -13,7 +13,7 @@ public sealed class ModuleTests : ApplicationTest
     private static JsonNode Document =>
         JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", Module + ".json")));
 
-    private void Begin(int completed)
+    private void OpenWithLessons(int completed)
     {
         Open();
         Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
@@ -26,7 +26,7 @@ public sealed class ModuleTests : ApplicationTest
         Host.Step();
     }
 
-    private void Show(JsonNode page)
+    private void ShowPage(JsonNode page)
     {
         ContentVisitStateController.Instance!.ScanContent(page);
         Host.StepUntil(static () => Visits.GetContentVisitState($"learn/{Module}.json") == ContentState.Visited);
@@ -34,11 +34,11 @@ public sealed class ModuleTests : ApplicationTest
     }
 
     [Fact]
-    public void TheLastLessonCompletesTheModuleOnceAndLeadsOn()
+    public void TheLastLessonCompletesTheModuleOnceAndOffersASong()
     {
-        Begin(completed: 6);
-        Show(Document);
-        Show(Document);
+        OpenWithLessons(completed: 6);
+        ShowPage(Document);
+        ShowPage(Document);
         Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState(Module));
         Host.Click("Play a song with your chords");
         Host.Step(60);
@@ -47,11 +47,11 @@ public sealed class ModuleTests : ApplicationTest
     }
 
     [Fact]
-    public void AMessageLeavesThePopupItsButtons()
+    public void AToastDoesNotCoverTheButtonsOfAPopup()
     {
-        Begin(completed: 6);
+        OpenWithLessons(completed: 6);
         ToastManager.Show("Something to know", position: ToastPosition.Bottom, duration: 20);
-        Show(Document);
+        ShowPage(Document);
         var (toast, button) = (Host.Find("Toast").Rect, Host.Find("Play a song with your chords").Rect);
         Assert.True(toast.WorldCorners()[0].Y > button.WorldCorners()[1].Y);
         Host.Click("Play a song with your chords");
@@ -60,12 +60,12 @@ public sealed class ModuleTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverKnowsTheNextModuleIsNotSentThere()
+    public void DoesNotOfferANextModuleThatIsAlreadyCompleted()
     {
-        Begin(completed: 6);
+        OpenWithLessons(completed: 6);
         CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(
             static visits => visits.WithCollectionCompleted("module_2_4"));
-        Show(Document);
+        ShowPage(Document);
         Host.Click("Back to the path");
         Host.Step(60);
         Assert.Equal("learn/", RouterSingleton.CurrentUrl);
@@ -76,13 +76,13 @@ public sealed class ModuleTests : ApplicationTest
     [InlineData("nowhere")]
     [InlineData("3")]
     [InlineData("99")]
-    public void AModuleIsCelebratedWhateverItsPageAsksFor(string picture)
+    public void CelebratesAModuleWhosePictureOrDiplomaIsUnknown(string picture)
     {
-        Begin(completed: 6);
+        OpenWithLessons(completed: 6);
         var page = Document;
         var popup = page["content_tracking"]["collection_popup"];
         (popup["image_id"], popup["diploma_id"]) = (picture, "unknown");
-        Show(page);
+        ShowPage(page);
         var shown = Host.Find("Module completed");
         Assert.NotNull(shown.Find("Hero"));
         Assert.Null(shown.Find("Unit"));
@@ -91,9 +91,9 @@ public sealed class ModuleTests : ApplicationTest
     [Theory]
     [InlineData(5, true)]
     [InlineData(0, false)]
-    public void AModuleWithAnOpenOrUnknownLessonIsNotCompleted(int completed, bool isKnown)
+    public void AModuleWithAnOpenOrUnknownLessonStaysIncomplete(int completed, bool isKnown)
     {
-        Begin(completed);
+        OpenWithLessons(completed);
         var page = Document;
         if (!isKnown)
         {
@@ -101,7 +101,7 @@ public sealed class ModuleTests : ApplicationTest
                 item["data_link"] = "lesson/unknown";
         }
 
-        Show(page);
+        ShowPage(page);
         Assert.Equal(CompletionState.Incompleted, Visits.GetCollectionCompletionState(Module));
     }
 }

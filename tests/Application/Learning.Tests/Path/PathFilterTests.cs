@@ -7,7 +7,7 @@ namespace Learning.Tests;
 public sealed class PathFilterTests : ApplicationTest
 {
     [Fact]
-    public void EachModuleKnowsTheOneBeforeItAlsoWithinACard()
+    public void AddsThePreviousModuleToEachModule()
     {
         Open();
         const string modules = """
@@ -28,7 +28,7 @@ public sealed class PathFilterTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverHasSkippedModulesFindsThemOpen()
+    public void SkippedModulesAreUnlocked()
     {
         Open("learn/", static model => model with
         {
@@ -45,7 +45,7 @@ public sealed class PathFilterTests : ApplicationTest
 
     /// <summary>Each end has two parts, the first card three and the second one.</summary>
     [Fact]
-    public void CardsMaySayHowMuchOfTheGroundIsTheirs()
+    public void CardsShareTheBackgroundByTheirWeights()
     {
         Open();
         var page = JsonNode.Parse(

@@ -7,11 +7,11 @@ namespace Learning.Tests;
 /// <summary>The packaged learning path in the running application.</summary>
 public sealed class PathTests : ApplicationTest
 {
-    private string? Shown =>
+    private string? ShownTitle =>
         Host.Stage.Scenes.FindAll<PageView>().MaxBy(static view => view.Entry.Depth)?.Entry.Title;
 
     [Fact]
-    public void ALessonLeadsToItsPageAndBack()
+    public void ALessonOpensItsPageAndBackReturns()
     {
         Open();
         Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
@@ -25,10 +25,10 @@ public sealed class PathTests : ApplicationTest
         var song = path.GetNode(6, "module_1_1");
         Assert.Equal("Kettle's On", song["title"].AsText);
         RouterSingleton.PushUrl("lesson/1-3?collection=module_1_1&lesson_number=3&module_number=1");
-        Host.StepUntil(() => Shown == "Tune");
+        Host.StepUntil(() => ShownTitle == "Tune");
         Assert.StartsWith("lesson/1-3", RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
-        Host.StepUntil(() => Shown == "Home");
+        Host.StepUntil(() => ShownTitle == "Home");
     }
 
     /// <summary>The order of lessons can change between versions, while the finished ones stay finished.</summary>
@@ -38,7 +38,7 @@ public sealed class PathTests : ApplicationTest
     [InlineData("1,2", 3)]
     [InlineData("1,2,3", 4)]
     [InlineData("1,2,3,4,5,6", 0)]
-    public void TheNextLessonIsTheFirstOnThePageThatIsNotDone(string done, int next)
+    public void TheNextLessonIsTheFirstIncompleteOne(string done, int next)
     {
         Open("home/", model => model with
         {
@@ -52,7 +52,7 @@ public sealed class PathTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongThatWasOpenedAsALessonIsNewNowhere()
+    public void OpeningASongAsALessonMarksTheSongAsVisited()
     {
         Open();
         Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);

@@ -14,7 +14,7 @@ public sealed class DailyTests : ApplicationTest
 
     private static PracticeSession Practice => Model.PracticeSessionData.CurrentPracticeSession;
 
-    private void Begin()
+    private void OpenHome()
     {
         Open();
         Host.StepUntil(() =>
@@ -24,7 +24,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     /// <summary>Sets the tasks of the chests.</summary>
-    private void Ask(params ChallengeType[] types)
+    private void SetObjectives(params ChallengeType[] types)
     {
         var objectives = types.Select(static (type, i) => new DailyChallengeObjective
         {
@@ -34,23 +34,23 @@ public sealed class DailyTests : ApplicationTest
         Host.Step(2);
     }
 
-    private void Finish(string activity)
+    private void Complete(string activity)
     {
         Progression.Complete(activity);
         Host.Step(5);
     }
 
     [Fact]
-    public void DaysInARowGoOnOverMidnightAndEndAfterADayWithout()
+    public void TheDailyStreakEndsAfterAMissedDay()
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
-        Begin();
+        OpenHome();
         List<int> streaks = [];
         // The last but one corrects a clock that was a year ahead.
         foreach (var days in new[] { 0.01, 0.01, 1, 2, 365, -365, 0.01 })
         {
-            Ask(ChallengeType.PlaySongs);
-            Finish("karaoke/101/player/");
+            SetObjectives(ChallengeType.PlaySongs);
+            Complete("karaoke/101/player/");
             streaks.Add(Model.DailyChallengeData.StreakCount);
             var yesterday = Model.DailyChallengeData.ChallengeDate;
             Host.Time.Start += TimeSpan.FromDays(days);
@@ -66,18 +66,18 @@ public sealed class DailyTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatASongHasBroughtIsShownOnceAndOnlyAfterTheSong(bool byLink)
+    public void TheRewardsOfASongAreShownOnceAfterItWasLeft(bool byLink)
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         AudioRouting.IsWearingHeadphones = true;
-        Begin();
-        Ask(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
+        OpenHome();
+        SetObjectives(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
         if (byLink)
             RouterSingleton.HandleLink("karaoke/101/player/");
         else
             RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(30);
-        Finish("karaoke/101/player/");
+        Complete("karaoke/101/player/");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Daily challenge"));
         RouterSingleton.GoBack();
@@ -85,7 +85,7 @@ public sealed class DailyTests : ApplicationTest
         Host.Click("Open your chest");
         Host.Step(100);
         Host.Click("Continue");
-        // Who can't wait for the second chest to open itself presses twice.
+        // A second press opens the next chest without waiting.
         Host.Step(30);
         Host.Click("Continue");
         Host.Click("Continue");
@@ -97,14 +97,14 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatYesterdayHasBroughtIsNoNewsOnTheChestsOfToday()
+    public void NoPopupShowsChestsFilledYesterday()
     {
         Host.Time.Start = new(2026, 12, 30, 23, 59, 45, TimeSpan.Zero);
-        Begin();
-        Ask(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
+        OpenHome();
+        SetObjectives(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
         RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(30);
-        Finish("karaoke/101/player/");
+        Complete("karaoke/101/player/");
         Host.StepQuicklyUntil(() => Model.DailyChallengeData.ChallengeDate.Day == 31);
         RouterSingleton.GoBack();
         Host.Step(100);
@@ -115,13 +115,13 @@ public sealed class DailyTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatIsInAFullChestIsTheLearnersAfterMidnightTooButOnce(bool isOpening)
+    public void AFullChestIsClaimedOnceAfterMidnight(bool isOpening)
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
-        Begin();
-        Ask(ChallengeType.PlaySongs, ChallengeType.CompleteQuizzes, ChallengeType.TuneUkulele);
-        Finish("karaoke/101/player/");
-        Finish("chordquiz/");
+        OpenHome();
+        SetObjectives(ChallengeType.PlaySongs, ChallengeType.CompleteQuizzes, ChallengeType.TuneUkulele);
+        Complete("karaoke/101/player/");
+        Complete("chordquiz/");
         if (isOpening)
         {
             Host.Step(100);
@@ -132,13 +132,13 @@ public sealed class DailyTests : ApplicationTest
 
         Host.Time.Start += TimeSpan.FromMinutes(15);
         Host.StepQuicklyUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
-        var told = isOpening ? "Your last chest was still full" : "Your last chests were still full";
-        // First the popups, and then a few words in passing.
+        var message = isOpening ? "Your last chest was still full" : "Your last chests were still full";
+        // The popups come first, then the toast.
         Host.StepUntil(() =>
         {
             if (PopupManager.Instance!.IsPopupOpen)
                 Host.Key(Key.Escape);
-            return Host.Stage.Scenes.FindAll<TextLabel>().Exists(label => label.Text.StartsWith(told));
+            return Host.Stage.Scenes.FindAll<TextLabel>().Exists(label => label.Text.StartsWith(message));
         });
         Assert.Equal(
             [ProgressionSubtype.BronzeCompletionChords, ProgressionSubtype.SilverCompletionChords],
@@ -147,7 +147,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLeavesTheProgramOpenOverNightIsWishedAGoodMorning()
+    public void TheGreetingFollowsTheTimeOfDay()
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         Open("home/");
@@ -159,16 +159,16 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void FiveRewardsAtOnceArePutAwayWithinTwoSeconds()
+    public void SeveralRewardsCanBeClosedQuickly()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         AudioRouting.IsWearingHeadphones = true;
-        Begin();
-        Ask(ChallengeType.PlaySongs);
+        OpenHome();
+        SetObjectives(ChallengeType.PlaySongs);
         Progression.ProgressionData.Swap(static data => data with { SelectedTasksPerDay = 1 });
         RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(30);
-        Finish("karaoke/101/player/");
+        Complete("karaoke/101/player/");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Streak"));
         RouterSingleton.GoBack();
@@ -178,24 +178,24 @@ public sealed class DailyTests : ApplicationTest
                 JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
         }
 
-        HashSet<string> seen = [];
+        HashSet<string> popups = [];
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         PutAway();
-        Assert.Superset(new HashSet<string> { "Streak", "Module completed" }, seen);
-        Assert.DoesNotContain("Daily challenge", seen);
+        Assert.Superset(new HashSet<string> { "Streak", "Module completed" }, popups);
+        Assert.DoesNotContain("Daily challenge", popups);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
-        // The last one has time until the next page.
+        // The last chest is opened on the next page.
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         PutAway();
-        Assert.Contains("Daily challenge", seen);
+        Assert.Contains("Daily challenge", popups);
 
         void PutAway()
         {
             for (var i = 0; i < 120 && PopupManager.Instance!.IsPopupOpen; i += 10)
             {
                 Host.Step(10);
-                seen.UnionWith(PopupManager.Instance!.Container.Object.Children.Select(static popup => popup.Name));
+                popups.UnionWith(PopupManager.Instance!.Container.Object.Children.Select(static popup => popup.Name));
                 Host.Key(Key.Escape);
             }
 
@@ -205,9 +205,9 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void ThreeModulesOpenTheDailyPracticeAndItsTasksAreDoneByTheirAddress()
+    public void ThreeModulesUnlockTheDailyPractice()
     {
-        Begin();
+        OpenHome();
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
         Assert.True(Practice.Locked);
@@ -220,18 +220,18 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(4, Practice.Tasks?.DistinctBy(static task => task.cardType).Count());
         Assert.All(Practice.Tasks!, static task => Assert.True(int.Parse(task.unlockedAt) <= 3));
 
-        Ask(ChallengeType.CompletePracticeSession);
-        var leftOpen = PracticeTaskCards.FindNext(Practice);
+        SetObjectives(ChallengeType.CompletePracticeSession);
+        var staleTask = PracticeTaskCards.FindNext(Practice);
         for (var i = 0; i < 4; i++)
-            Finish($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
+            Complete($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
         Assert.True(Practice.Completed);
         Assert.True(Model.DailyChallengeData.IsCompleted);
         Host.Time.Start += TimeSpan.FromDays(1);
         Host.Step(60 * 31);
         Assert.False(Practice.Completed);
-        Finish(leftOpen!);
+        Complete(staleTask!);
         Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
-        Finish(PracticeTaskCards.FindNext(Practice)!);
+        Complete(PracticeTaskCards.FindNext(Practice)!);
         Assert.True(Practice.Tasks![0].Completed);
 
         bool IsCounted(string tasks) =>
@@ -239,9 +239,9 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverSkipsModulesPractisesWhatTheyKnowAlready()
+    public void SkippedModulesCountForTheDailyPractice()
     {
-        Begin();
+        OpenHome();
         Assert.True(Practice.Locked);
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
             static visits => visits.WithCollectionCompleted("module_1_1").WithFirstModule("standard", 9));
@@ -253,9 +253,9 @@ public sealed class DailyTests : ApplicationTest
 
     /// <summary>The learner may know the song's chords long before its strumming pattern.</summary>
     [Fact]
-    public void ASongIsPractisedOnceItsLessonHasCome()
+    public void ASongIsOfferedForPracticeOnceItsLessonIsReached()
     {
-        Begin();
+        OpenHome();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
             static visits => visits.WithFirstModule("standard", 6));
         Host.Step(5);
@@ -269,7 +269,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void TwoTasksOfADayNeverHaveTheSameName()
+    public void EachKindOfPracticeTaskHasItsOwnLabel()
     {
         string[] kinds =
             ["practice", "strum", "skill_jam", "skill_practice", "skill_quiz", "skill_tempotrainer", "play"];
@@ -277,9 +277,9 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void EachInstrumentPractisesWhatItsOwnPathHasTaught()
+    public void EachInstrumentHasItsOwnDailyPractice()
     {
-        Begin();
+        OpenHome();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
             static visits => visits.WithCollectionCompleted("module_1_1")
             .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
@@ -288,7 +288,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.True(Practice.Locked);
         Take(TuningType.LowG);
         Assert.Equal(4, Practice.Tasks?.Count);
-        Finish(PracticeTaskCards.FindNext(Practice)!);
+        Complete(PracticeTaskCards.FindNext(Practice)!);
         Take(TuningType.Baritone);
         Assert.True(Practice.Tasks?[0].Completed);
 
@@ -303,9 +303,9 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLogsInGetsTheTasksOfToday()
+    public void LoggingInCreatesTheTasksOfToday()
     {
-        Begin();
+        OpenHome();
         var yesterday = Host.Stage.Clock.LocalNow.DateTime.AddDays(-1);
         CoreModelLocator.CoreModel.Swap(model => model with
         {
@@ -323,9 +323,9 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLogsInWithAnotherInstrumentFindsThePracticeThatTheyHadToday()
+    public void LoggingInKeepsTodaysPracticeOfTheInstrument()
     {
-        Begin();
+        OpenHome();
         PracticeSession today = new(Host.Stage.Clock.LocalNow.DateTime, [new()], default, false, false);
         var other = Model with
         {
@@ -340,14 +340,14 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void AfterAChangeOfTheInstrumentNoChestAsksForWhatIsLockedThere()
+    public void ChangingTheInstrumentReplacesObjectivesThatAreLocked()
     {
-        Begin();
+        OpenHome();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
             static visits => visits.WithFirstModule("standard", 9));
         Host.Step(5);
-        Ask(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession);
-        Finish("karaoke/101/player/");
+        SetObjectives(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession);
+        Complete("karaoke/101/player/");
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.Baritone));
         Host.Step(5);
         Assert.True(Practice.Locked);
@@ -357,7 +357,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void AChordThatIsPractisedAgainComesAloneBeforeItsChanges()
+    public void RepeatsAChordAloneBeforeItsChanges()
     {
         PracticeSession session = new()
         {
@@ -367,9 +367,9 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void LessonsThatCannotBeReadLeaveADayWithoutPracticeAndSaySo()
+    public void InvalidPracticeDataIsLoggedAndLocksThePractice()
     {
-        Begin();
+        OpenHome();
         PracticeSessionsManager.Instance!.LoadPracticeSessionData(JsonNode.Parse("""
             [{
               "title": "Chords", "card_type": "practice", "module_number": "one", "link": "a", "tuning_type": "standard"
@@ -385,13 +385,13 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void TimeCountsWhileTheLearnerIsThere()
+    public void OnlyTimeInTheForegroundCounts()
     {
-        Begin();
-        Ask(ChallengeType.SpendTimeLearning);
+        OpenHome();
+        SetObjectives(ChallengeType.SpendTimeLearning);
         var tracker = ActivityTimeTracker.Instance!;
         var timer = tracker.Object.Require<GenericActivityTimer>();
-        // A few seconds are no news.
+        // A few seconds of progress show no popup.
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 7 })]));
         timer.OnPageOpened("lesson/1-1?lesson_number=1&module_number=1");
@@ -409,10 +409,10 @@ public sealed class DailyTests : ApplicationTest
         Assert.True(Model.DailyChallengeData.IsCompleted);
     }
     [Fact]
-    public void TimeOfAPauseDoesNotCount()
+    public void PausedTimeDoesNotCount()
     {
-        Begin();
-        Ask(ChallengeType.SpendTimeStrumming);
+        OpenHome();
+        SetObjectives(ChallengeType.SpendTimeStrumming);
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 60 })]));
         var tracker = ActivityTimeTracker.Instance!;
@@ -438,27 +438,27 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverWakesTheComputerInTheMorningPractisesForToday()
+    public void AnActivityAfterTheComputerSleptCountsForTheNewDay()
     {
-        Begin();
+        OpenHome();
         Host.Time.Start += TimeSpan.FromHours(14);
         Host.Step();
-        Finish("karaoke/101/player/");
+        Complete("karaoke/101/player/");
         Assert.Equal(Host.Stage.Clock.LocalNow.Date, Practice.Timestamp.Date);
         Assert.Equal(Practice.Timestamp.Date, Model.DailyChallengeData.ChallengeDate.Date);
         Assert.True(Model.PracticeSessionData.DailySongCompletion);
     }
 
     [Fact]
-    public void TodaysPracticeIsDrawnOnceTheSongsAreThere()
+    public void TheDailyPracticeWaitsForTheSongs()
     {
         TaskCompletionSource songs = new();
-        var usual = Cloud.Web.Interceptor!;
+        var original = Cloud.Web.Interceptor!;
         Cloud.Web.Interceptor = async request =>
         {
             if (request.RequestUri?.AbsolutePath.StartsWith("/songs/") == true)
                 await songs.Task;
-            return await usual(request);
+            return await original(request);
         };
         Open();
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
@@ -469,9 +469,9 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoPractisesOverMidnightGoesOnInTheNewDay()
+    public void ThePracticeTimeRestartsAtMidnight()
     {
-        Begin();
+        OpenHome();
         var tracker = ActivityTimeTracker.Instance!;
         tracker.Object.Require<GenericActivityTimer>().OnPageOpened("strum/island");
         Host.Step(60 * 5);
@@ -487,10 +487,10 @@ public sealed class DailyTests : ApplicationTest
     [Theory]
     [InlineData(1)]
     [InlineData(100)]
-    public void AFullChestIsSeenGettingItsLastStep(int steps)
+    public void ThePopupAnimatesTheLastStepOfAFullChest(int steps)
     {
-        Begin();
-        Ask(ChallengeType.PlaySongs);
+        OpenHome();
+        SetObjectives(ChallengeType.PlaySongs);
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(today => today.WithObjectives(
             [.. today.Objectives.Select(task => (task with { TargetValue = steps }).WithProgress(steps))]));
         Host.Step(2);

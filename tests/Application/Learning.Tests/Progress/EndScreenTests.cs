@@ -7,32 +7,32 @@ public sealed class EndScreenTests : ApplicationTest
     [Theory]
     [InlineData("Continue", "home/")]
     [InlineData("Play it again", "settings/")]
-    public void AnActivityIsDoneHoweverItsLastPopupIsClosed(string answer, string place)
+    public void AnActivityIsRecordedHoweverItsEndScreenIsClosed(string answer, string address)
     {
         Open("settings/");
-        List<string> told = [];
+        List<string> calls = [];
         StreakManager.ShowEndScreenPopup(
             new() { Title = "Chord practice", Description = "Play C chord 4 times", Icon = "chord-grid" },
-            "practice/chord/", told.Add, told.Add).LogErrors();
+            "practice/chord/", calls.Add, calls.Add).LogErrors();
         Host.Step(60);
-        // The program may be closed here.
-        Assert.Equal(["practice/chord/"], told);
+        // The result must be saved even if the program is closed here.
+        Assert.Equal(["practice/chord/"], calls);
         Host.Click(answer);
         Host.Step(90);
-        Assert.Equal(answer == "Continue" ? ["practice/chord/"] : ["practice/chord/", "resume"], told);
-        Assert.Equal(place, RouterSingleton.CurrentUrl);
+        Assert.Equal(answer == "Continue" ? ["practice/chord/"] : ["practice/chord/", "resume"], calls);
+        Assert.Equal(address, RouterSingleton.CurrentUrl);
     }
 
     [Fact]
-    public void ItGoesWithItsPageAndLeadsNobodyAwayFromTheNext()
+    public void LeavingThePageClosesTheEndScreen()
     {
         Open("settings/");
-        List<string> told = [];
-        StreakManager.ShowEndScreenPopup(new(), "practice/chord/", told.Add).LogErrors();
+        List<string> calls = [];
+        StreakManager.ShowEndScreenPopup(new(), "practice/chord/", calls.Add).LogErrors();
         Host.Step(60);
         RouterSingleton.PushUrl("streak/");
         Host.Step(90);
-        Assert.Equal(["practice/chord/"], told);
+        Assert.Equal(["practice/chord/"], calls);
         Assert.Equal((false, "streak/"), (PopupManager.Instance!.IsPopupOpen, RouterSingleton.CurrentUrl));
     }
 }

@@ -13,13 +13,13 @@ public sealed class FinishedActivityTests : ApplicationTest
 
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
 
-    private static IEnumerable<ProgressionSubtype> Recorded =>
+    private static IEnumerable<ProgressionSubtype> RecordedSubtypes =>
         Model.ProgressionData.ProgressionEvents.OrderBy(static done => long.Parse(done.Key))
             .Select(static done => done.Value.progressionSubtype);
 
     private ITransportControl? Song => Host.Stage.Scenes.Find<TirrookeViewContent>()?.TransportControl;
 
-    private void Begin()
+    private void OpenHome()
     {
         Open();
         Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null
@@ -34,10 +34,10 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongOfThePathIsPlayedAndCounted()
+    public void PlayingASongLessonRecordsTheLessonAndTheSong()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        Begin();
+        OpenHome();
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
         [
@@ -53,12 +53,12 @@ public sealed class FinishedActivityTests : ApplicationTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
-        // Whatever becomes of the question.
-        Assert.Contains(SongPlay, Recorded);
+        // The song counts before the question is answered.
+        Assert.Contains(SongPlay, RecordedSubtypes);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
 
-        Assert.Equal([Lesson, SongPlay, FirstSongOfDay], Recorded);
+        Assert.Equal([Lesson, SongPlay, FirstSongOfDay], RecordedSubtypes);
         Host.WaitUntil(static () => Model.DailyChallengeData.IsCompleted);
         Assert.True(Model.ContentVisits.HasLessonCompleted("module_2_5", 5));
         Assert.Equal(30, Model.ProgressionData.CategoryLevelData.SongsXp);
@@ -69,34 +69,34 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void EachActivityCountsOnceAndTheFirstOfADayIsTheFirstOfThatDay()
+    public void RecordsTheFirstActivityOfEachDay()
     {
         Host.Time.Start = new(2026, 3, 3, 23, 50, 0, TimeSpan.Zero);
-        Begin();
+        OpenHome();
         Complete("tune/");
         Complete("tune/");
         Complete("karaoke/101/player/");
         Complete("karaoke/101/player/");
         Assert.Equal([FirstTuningOfDay, SongPlay, FirstSongOfDay, SongPlay],
-            Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+            RecordedSubtypes.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
         Host.Time.Start += TimeSpan.FromMinutes(20);
         // Yesterday's full chests are opened first.
         Host.Step(5);
         Complete("karaoke/102/player/");
-        Assert.Equal([SongPlay, FirstSongOfDay], Recorded.TakeLast(2));
+        Assert.Equal([SongPlay, FirstSongOfDay], RecordedSubtypes.TakeLast(2));
         Complete("karaoke/102/strum/");
-        Assert.Contains(StrumPractice, Recorded);
+        Assert.Contains(StrumPractice, RecordedSubtypes);
     }
 
     [Fact]
-    public void TheGoalOfADayIsToldAsItIsReachedAndNeverAgainThatDay()
+    public void ReportsTheDailyGoalOncePerDay()
     {
-        // A Saturday, so that the next day begins another week.
+        // A Saturday, so that a new week begins on the next day.
         Host.Time.Start = new(2026, 3, 7, 10, 0, 0, TimeSpan.Zero);
         Wait(Cloud.Configuration.PublishAsync("t3_use_toasts_with_progression", "true"));
-        Begin();
-        List<string> told = [];
-        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => told.Add(text));
+        OpenHome();
+        List<string> messages = [];
+        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => messages.Add(text));
         for (var day = 0; day < 2; day++)
         {
             foreach (var activity in new[] { "tune/", "practice/chord/?chords=C", "karaoke/101/player/" })
@@ -108,15 +108,15 @@ public sealed class FinishedActivityTests : ApplicationTest
         [
             "1/2 of the Daily goal complete!", "<b>You're on a 1-week streak!</b> Nice!",
             "1/2 of the Daily goal complete!", "<b>You're on a 2-week streak!</b> Nice!",
-        ], told);
+        ], messages);
     }
 
     [Theory]
     [InlineData(1, true)]
     [InlineData(2, false)]
-    public void WhatWaitsUntilTheSongsAreOverIsToldOnlyIfItIsStillTrue(int songs, bool isTold)
+    public void AnOutdatedMessageIsDroppedAfterASong(int songs, bool isShown)
     {
-        Begin();
+        OpenHome();
         for (var song = 0; song < songs; song++)
         {
             RouterSingleton.PushUrl($"karaoke/{101 + song}/player/");
@@ -132,34 +132,34 @@ public sealed class FinishedActivityTests : ApplicationTest
         }
 
         Host.Step(60);
-        Assert.Equal(isTold, Host.Stage.Scenes.FindAll<TextLabel>().Any(
+        Assert.Equal(isShown, Host.Stage.Scenes.FindAll<TextLabel>().Any(
             static label => label.Text == "1/2 of the Daily goal complete!"));
     }
 
     [Fact]
-    public void TheStreakOfWhoeverLogsInIsNoNews()
+    public void LoggingInDoesNotCelebrateAnExistingStreak()
     {
-        Begin();
+        OpenHome();
         var newcomer = Model;
         foreach (var activity in new[] { "tune/", "practice/chord/?chords=C", "karaoke/101/player/" })
             Complete(activity);
         var known = Model;
-        List<string> told = [];
-        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => told.Add(text));
-        StreakManager.Instance.OnStreakProgressed.AddListener(weeks => told.Add($"{weeks}"));
+        List<string> messages = [];
+        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => messages.Add(text));
+        StreakManager.Instance.OnStreakProgressed.AddListener(weeks => messages.Add($"{weeks}"));
         foreach (var learner in new[] { newcomer, newcomer with { ProfileLoaded = false }, known })
         {
             CoreModelLocator.CoreModel.Swap(_ => learner);
             Host.Step(5);
         }
 
-        Assert.Empty(told);
+        Assert.Empty(messages);
     }
 
     [Fact]
-    public void WhatOneLearnerHasEarnedIsNotToldToTheNext()
+    public void LoggingOutDiscardsThePopupsOfTheFormerLearner()
     {
-        Begin();
+        OpenHome();
         Host.StepUntil(static () => Model.ProgressionData.SelectedTasksPerDay > 0);
         var next = Model;
         NoticeQueue.OnPageOpened("karaoke/101/player/");
@@ -183,9 +183,9 @@ public sealed class FinishedActivityTests : ApplicationTest
 
     /// <summary>Also covers links that contain only the name of the lesson.</summary>
     [Fact]
-    public void ALinkOpensALessonOfThePathAndWhatLayOverThePageWaits()
+    public void APopupWaitsWhileALinkOpensALesson()
     {
-        Begin();
+        OpenHome();
         StreakManager.OnStreakContinuedPrefab();
         Host.WaitFor("See my streak");
         Host.OpenLink("tirro://lesson/1-5");
@@ -201,7 +201,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     [Theory]
     [InlineData(5, 0)]
     [InlineData(20, 1)]
-    public void WhoeverComesBackAfterWeeksIsGreeted(int daysAway, int greetings)
+    public void GreetsTheLearnerAfterALongAbsence(int daysAway, int greetings)
     {
         Open();
         Progression.Progress(new()
@@ -213,20 +213,20 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void ALessonDoneAgainIsRecordedOnlyAsALesson()
+    public void ARepeatedLessonIsRecordedOnlyAsALesson()
     {
-        Begin();
+        OpenHome();
         const string quiz = "lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3";
         Complete(quiz);
         Complete(quiz);
         Assert.Equal([Lesson, ChordQuiz, Lesson],
-            Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+            RecordedSubtypes.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
     }
 
     [Fact]
-    public void ASongOfThePathPlayedAgainIsASongButNoNextLesson()
+    public void ARepeatedSongLessonCountsAsASongOnly()
     {
-        Begin();
+        OpenHome();
         Complete(SongLesson);
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
         [
@@ -242,33 +242,33 @@ public sealed class FinishedActivityTests : ApplicationTest
     [InlineData("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1", RoutineVideoLesson)]
     [InlineData("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2", ChordVideoLesson)]
     [InlineData("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4", StrumVideoLesson)]
-    public void AVideoOfThePathCountsAsWhatItTeaches(string address, ProgressionSubtype subtype)
+    public void AVideoLessonIsRecordedByItsTopic(string address, ProgressionSubtype subtype)
     {
-        Begin();
+        OpenHome();
         Complete(address);
-        Assert.Equal([Lesson, subtype], Recorded.Take(2));
+        Assert.Equal([Lesson, subtype], RecordedSubtypes.Take(2));
     }
 
     [Fact]
-    public void ALessonInTuningLeavesTheQuickTuningOfTheDayToBeDone()
+    public void TheTuningLessonDoesNotCountAsTheDailyTuning()
     {
-        Begin();
+        OpenHome();
         Complete("lesson/1-3?collection=module_1_1&lesson_number=3&module_number=1");
-        Assert.Equal([Lesson, FirstTuningOfDay], Recorded);
+        Assert.Equal([Lesson, FirstTuningOfDay], RecordedSubtypes);
         Complete("tune/");
         Complete("tune/");
         Assert.Equal(2, Progression.GetProgressionEventsForToday(Model.ProgressionData.ProgressionEvents));
     }
 
     [Fact]
-    public void AFilmCountsOnlyAsPartOfACollection()
+    public void AVideoCountsOnlyAsPartOfACollection()
     {
-        Begin();
+        OpenHome();
         Complete("video/1");
         Complete("video/1?collection=strumming");
         Complete("video/1?collection=strumming&lesson_number=1");
         Complete("video/2?collection=chords");
         Assert.Equal([ProgressionSubtype.Video, ChordVideoLesson],
-            Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+            RecordedSubtypes.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
     }
 }

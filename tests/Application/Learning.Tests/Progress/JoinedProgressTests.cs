@@ -7,7 +7,7 @@ namespace Learning.Tests;
 public sealed class JoinedProgressTests : ApplicationTest
 {
     [Fact]
-    public void WhatTwoDevicesDidApartCountsTogether()
+    public void ProgressOfTwoDevicesIsCombined()
     {
         Open();
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null
@@ -19,7 +19,7 @@ public sealed class JoinedProgressTests : ApplicationTest
         var after = CoreModelLocator.CoreModel.Value;
         Assert.NotEqual(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
 
-        // The cloud has kept what the other device had counted, and its chests.
+        // The cloud contains the other device's progress and chests.
         CoreModelLocator.CoreModel.Swap(model => model with
         {
             ContentVisits = before.ContentVisits,

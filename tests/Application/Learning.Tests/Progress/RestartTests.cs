@@ -12,9 +12,9 @@ public sealed class RestartTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void WhatHasBeenLearnedIsThereAfterARestart()
+    public void ProgressIsKeptAfterARestart()
     {
-        var before = Play(static host =>
+        var before = RunProgram(static host =>
         {
             Progression.Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
             Progression.Complete("karaoke/101/player/");
@@ -24,7 +24,7 @@ public sealed class RestartTests : IDisposable
             Progression.GainDiploma(new() { diplomaId = "basics", claimedUserName = "Zoë 🎸 \"Żółć\"" });
             host.Step(30);
         });
-        var after = Play(static host => host.Step(30));
+        var after = RunProgram(static host => host.Step(30));
         Assert.NotEmpty(before.ProgressionData.ProgressionEvents);
         Assert.Equal(Events(before), Events(after));
         Assert.Equal(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
@@ -34,37 +34,37 @@ public sealed class RestartTests : IDisposable
         Assert.Equal((true, 8), (after.NotificationData.ReminderDays?[0], after.NotificationData.ReminderTime));
         Assert.Equal("Zoë 🎸 \"Żółć\"", after.ProgressionData.DiplomasEvents["basics"].claimedUserName);
 
-        // Times are kept to the second, and the order isn't.
+        // Times are stored in seconds, so the order may change.
         static IEnumerable<(string Key, ProgressionSubtype Deed)> Events(TirroModel model) =>
             model.ProgressionData.ProgressionEvents
                 .Select(static done => (done.Key, done.Value.progressionSubtype)).Order();
     }
 
     [Fact]
-    public void WhoeverClosesTheProgramAtThePraiseForALessonHasDoneIt()
+    public void ClosingTheProgramAtTheEndScreenCompletesTheLesson()
     {
         const string lesson = "lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1";
-        Play(static host =>
+        RunProgram(static host =>
         {
             StreakManager.ShowEndScreenPopup(new(), lesson, Progression.Complete).LogErrors();
             host.Step(60);
             host.Quit();
         });
-        var after = Play(static host => host.Step(30));
+        var after = RunProgram(static host => host.Step(30));
         Assert.True(after.ContentVisits.HasLessonCompleted("module_1_1", 2));
     }
 
     [Fact]
-    public void AWeekIsCelebratedOnceHoweverOftenTheProgramIsStartedMeanwhile()
+    public void AStreakIsCelebratedOnceDespiteRestarts()
     {
-        Play(static host =>
+        RunProgram(static host =>
         {
             Progression.Complete("karaoke/101/player/");
             host.Step(30);
         });
-        var second = Play(static host =>
+        var second = RunProgram(static host =>
         {
-            // Its popups wait until the page is left.
+            // The popups wait until the page is left.
             NoticeQueue.OnPageOpened("karaoke/102/player/");
             Progression.Complete("karaoke/102/player/");
             host.Step(60);
@@ -73,8 +73,8 @@ public sealed class RestartTests : IDisposable
         });
         Assert.Contains(second.ProgressionData.ProgressionEvents.Values,
             static done => done.progressionSubtype == ProgressionSubtype.ActivateStreak);
-        Play(static host => host.WaitFor("See my streak"));
-        Play(static host =>
+        RunProgram(static host => host.WaitFor("See my streak"));
+        RunProgram(static host =>
         {
             Progression.Complete("karaoke/103/player/");
             host.Step(120);
@@ -83,9 +83,9 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsLeftToTellWaitsWhileALinkLeadsToALesson()
+    public void PendingPopupsWaitWhileALinkOpensALesson()
     {
-        Play(static host =>
+        RunProgram(static host =>
         {
             NoticeQueue.OnPageOpened("karaoke/101/player/");
             Progression.Complete("karaoke/101/player/");
@@ -93,7 +93,7 @@ public sealed class RestartTests : IDisposable
             host.Step(60);
             host.Quit();
         });
-        Play(
+        RunProgram(
             static host =>
             {
                 host.Step(120);
@@ -105,9 +105,9 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void ADayThatTwoDevicesHaveBegunHasThreeChests()
+    public void ObjectivesOfTwoDevicesAreMergedIntoThree()
     {
-        Play(static host =>
+        RunProgram(static host =>
         {
             host.StepUntil(static () => CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives.Count == 3);
             CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
@@ -117,16 +117,16 @@ public sealed class RestartTests : IDisposable
             ]));
             host.Step(30);
         });
-        // Of two that have come as far, the first.
-        var tasks = Play(static host => host.Step(30)).DailyChallengeData.Objectives;
+        // Of two equally advanced objectives, the first is kept.
+        var tasks = RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives;
         Assert.Equal([ChallengeTier.Bronze, ChallengeTier.Silver, ChallengeTier.Gold], tasks.Select(t => t.Tier));
         Assert.Equal([false, true, true], tasks.Select(static task => task.Id.StartsWith("other")));
     }
 
     [Fact]
-    public void ASongStaysPlayedWhicheverAddressHasLedToIt()
+    public void ASongStaysCompletedUnderEveryAddress()
     {
-        Play(static host =>
+        RunProgram(static host =>
         {
             const string address = "karaoke/101/player/?index=2&mode=play_all&playlist=mine";
             ContentVisitStateController.Instance!.OnNavigateToUrl("karaoke/101/player/");
@@ -134,9 +134,9 @@ public sealed class RestartTests : IDisposable
             ContentVisitStateController.Instance.OnNavigateToUrl(address);
             ContentVisitStateController.Instance.OnCompleteContent(address);
             host.Step(5);
-            // As the song's own tabs have it.
+            // The address as the song's tabs write it.
             ContentVisitStateController.Instance.OnNavigateToUrl("karaoke/101/player");
-            // As former versions kept it.
+            // The format of former versions.
             CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits with
             {
                 ContentVisitState = visits.ContentVisitState.Assoc("karaoke/102/player//0", ContentState.Visited)
@@ -147,7 +147,7 @@ public sealed class RestartTests : IDisposable
         });
         for (var start = 0; start < 2; start++)
         {
-            var visits = Play(static host => host.Step(30)).ContentVisits;
+            var visits = RunProgram(static host => host.Step(30)).ContentVisits;
             Assert.Equal(
                 [ContentState.Completed, ContentState.Completed, ContentState.Completed],
                 new[] { "101", "102", "103" }.Select(visits.GetSongVisitState));
@@ -157,10 +157,10 @@ public sealed class RestartTests : IDisposable
     [Theory]
     [InlineData(true, 64)]
     [InlineData(false, 45)]
-    public void TimeSpentUntilTheWindowClosesCountsAndMostOfItIfTheProgramIsCutOff(
+    public void PracticeTimeIsSavedWhenTheProgramEnds(
         bool isClosed, int least)
     {
-        Play(host =>
+        RunProgram(host =>
         {
             CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today with
             {
@@ -171,10 +171,11 @@ public sealed class RestartTests : IDisposable
             if (isClosed)
                 host.Quit();
         });
-        Assert.InRange(Play(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
+        Assert.InRange(
+            RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
     }
 
-    private TirroModel Play(Action<HeadlessHost> play, string link = "")
+    private TirroModel RunProgram(Action<HeadlessHost> action, string link = "")
     {
         using HeadlessHost host = new(
             program: new("Test", "example.test") { Folders = Folders.CreateBelow(_folder), LaunchLink = link });
@@ -183,14 +184,14 @@ public sealed class RestartTests : IDisposable
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         Startup.Begin(host.Stage, cloud);
-        ApplicationTest.AwaitOptions(host);
+        ApplicationTest.WaitForOptions(host);
         host.StepUntil(() =>
             DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false }
             && ProgressionManager.Instance?.ProgressionMetaData is not null
             && CoreModelLocator.CoreModel.Value.ProfileLoaded
             && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.Navigation.IsPending);
         host.Step(30);
-        play(host);
+        action(host);
         var model = CoreModelLocator.CoreModel.Value;
         host.Stage.Dispose();
         Assert.Empty(host.DrainExceptions());

@@ -11,7 +11,7 @@ public sealed class ReminderTests : ApplicationTest
     [InlineData("2026-12-23T10:00", 3, "23, 30")]
     [InlineData("2026-12-23T19:00", 3, "30")]
     [InlineData("2026-12-23T10:00", 6, "26, 2")]
-    public void AChosenDayComesThisWeekAndNext(string now, int day, string dates)
+    public void FindsTheNextDatesOfAReminder(string now, int day, string dates)
     {
         var days = Enumerable.Range(0, 7).Select(index => index == day).ToArray();
         Assert.Equal(dates, string.Join(", ", PracticeReminders
@@ -19,10 +19,10 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Fact]
-    public void TheLearnerIsCalledWhileTheWindowIsMinimisedButNotForWhatIsOver()
+    public void RemindsOfPracticeOnTimeOnly()
     {
         DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
-        // Opening takes as many frames as it takes.
+        // The time must not depend on how many frames opening takes.
         Host.Time.Start = six.AddHours(-1);
         Open("home/", static model => model with
         {
@@ -37,7 +37,7 @@ public sealed class ReminderTests : ApplicationTest
         Host.Time.Start += TimeSpan.FromHours(50);
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.Empty(Host.Notifications);
-        // The clock was a month ahead, and is set right.
+        // The clock was a month ahead, and is corrected.
         Host.Time.Start += TimeSpan.FromDays(30);
         Host.Time.Advance(TimeSpan.FromMinutes(1));
         Host.Time.Start -= TimeSpan.FromDays(30) + TimeSpan.FromHours(2) + TimeSpan.FromMinutes(10);
@@ -49,7 +49,7 @@ public sealed class ReminderTests : ApplicationTest
     [Theory]
     [InlineData(false, "Never shown", "Saved, but this computer can't show them yet.")]
     [InlineData(true, "Notifications are off", "Saved. They come once you allow notifications.")]
-    public void NobodyWaitsForRemindersThatAreNeverShown(bool canNotify, string remark, string toast)
+    public void TellsWhyRemindersCannotBeShown(bool canNotify, string remark, string toast)
     {
         Host.CanNotify = canNotify;
         Open();
@@ -66,7 +66,7 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Fact]
-    public void TheSystemCallsWhereItTakesTheJobAndThenTheProgramIsSilent()
+    public void LeavesRemindersToTheSystemWhereItSupportsThem()
     {
         Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
         Host.WeeklyStartText = "";

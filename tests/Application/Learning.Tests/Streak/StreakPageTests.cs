@@ -7,13 +7,13 @@ namespace Learning.Tests;
 public sealed class StreakPageTests : ApplicationTest
 {
     [Theory]
-    // The first is a Friday, the last a Sunday.
+    // Starts on a Friday and ends on a Sunday.
     [InlineData("2024-03-01", "2024-02-25", 42)]
     [InlineData("2024-05-01", "2024-04-28", 35)]
-    // Four weeks from Sunday to Saturday.
+    // Exactly four weeks.
     [InlineData("2026-02-01", "2026-02-01", 35)]
     [InlineData("2025-01-01", "2024-12-29", 35)]
-    public void AMonthIsShownInWholeWeeks(string month, string first, int days)
+    public void TheCalendarShowsWholeWeeks(string month, string first, int days)
     {
         var shown = CalendarHandler.GetCurrentMonthCalendarDaysWithOverflow(DateTime.Parse(month)).ToArray();
         Assert.Equal((DateTime.Parse(first), days), (shown[0], shown.Length));
@@ -21,7 +21,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void TheCalendarGoesBackToTheFirstDay()
+    public void TheCalendarGoesBackToTheFirstActivity()
     {
         Open("streak/");
         var now = Stage.Running.Clock.UtcNow.UtcDateTime;
@@ -38,7 +38,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatWasPlayedWhileTheClockWasAheadIsNotOfThisWeek()
+    public void ActivitiesInTheFutureDoNotCountForThisWeek()
     {
         Open("streak/");
         var now = Stage.Running.Clock.UtcNow.UtcDateTime;
@@ -50,7 +50,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WeeksAroundNewYearFollowOneAnother()
+    public void NumbersTheWeeksAroundNewYear()
     {
         Host.Time.Start = new(2027, 1, 3, 10, 0, 0, TimeSpan.Zero);
         Open("home/");
@@ -60,7 +60,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ANewWeekIsCelebratedOnceTheGoalOfTheDayIsReached()
+    public void CelebratesANewWeekOnceTheDailyGoalIsReached()
     {
         Open("home/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
@@ -83,7 +83,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatWasCelebratedOnAnotherDeviceIsNoNews()
+    public void DoesNotCelebrateAStreakFromAnotherDevice()
     {
         Open("home/");
         ProgressionSubtype[] done =
@@ -106,7 +106,7 @@ public sealed class StreakPageTests : ApplicationTest
     };
 
     [Theory, MemberData(nameof(Popups), DisableDiscoveryEnumeration = true)]
-    public void AnybodyMayCelebrateUnlessStreaksAreHidden(Action celebrate, string answer)
+    public void StreakPopupsAreShownUnlessStreaksAreHidden(Action celebrate, string answer)
     {
         Open("home/");
         HideStreaksExperiment.Instance!.StreaksEnabled = false;
@@ -123,7 +123,7 @@ public sealed class StreakPageTests : ApplicationTest
     [InlineData(892, 412)]
     [InlineData(1366, 768)]
     [InlineData(500, 620)]
-    public void WhatWasChosenCanBeSavedInAnyWindow(int width, int height)
+    public void TheSaveButtonIsVisibleInEveryWindowSize(int width, int height)
     {
         Open("streak/goal/");
         Host.Resize(width, height);
@@ -136,7 +136,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void AGoalCountsOnceItIsSaved()
+    public void AGoalTakesEffectOnceItIsSaved()
     {
         Open("streak/goal/");
         Host.Click("Keen");
@@ -151,7 +151,7 @@ public sealed class StreakPageTests : ApplicationTest
         Host.Click("Save");
         Host.Step();
         Assert.Equal(4, Progression.ProgressionData.Value.SelectedTasksPerDay);
-        // Another device sets one meanwhile.
+        // Another device changes the goal meanwhile.
         Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(1);
         Host.Step(2);
         Assert.Null(Host.Stage.Scenes.Find("Not saved"));
@@ -161,7 +161,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void RemindersAreKeptForTheChosenDays()
+    public void SavesRemindersForTheChosenDays()
     {
         Open("settings/");
         Host.Click("Practice reminders");
@@ -175,14 +175,14 @@ public sealed class StreakPageTests : ApplicationTest
         var stored = CoreModelLocator.CoreModel.Value.NotificationData;
         Assert.Equal(12, stored.ReminderTime);
         Assert.Equal([1, 4], Enumerable.Range(0, 7).Where(day => stored.ReminderDays?[day] == true));
-        Assert.Equal("Mon and Thu at 12:00", ReminderWords.Describe(stored.ReminderDays, stored.ReminderTime));
+        Assert.Equal("Mon and Thu at 12:00", ReminderText.Describe(stored.ReminderDays, stored.ReminderTime));
         RouterSingleton.GoBack();
         Host.Step(30);
         Assert.Contains(
             Host.Find("Practice reminders").GetAllBelow<TextLabel>(), static label => label.Text == "Mon, Thu");
         Host.Step(5);
-        var told = Wait(Cloud.Records.ReadAsync(20))
+        var parameters = Wait(Cloud.Records.ReadAsync(20))
             .Single(static record => record.Name == "practice_reminders").Parameters;
-        Assert.Equal(("False, True, False, False, True, False, False", 12), (told["value"].AsText, told["time"].AsInt));
+        Assert.Equal(("False, True, False, False, True, False, False", 12), (parameters["value"].AsText, parameters["time"].AsInt));
     }
 }

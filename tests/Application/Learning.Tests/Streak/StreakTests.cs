@@ -7,61 +7,61 @@ namespace Learning.Tests;
 /// <summary>Streaks by weeks and days of the learner's calendar.</summary>
 public sealed class StreakTests : StageTest
 {
-    private static ProgressionEvent At(string time) => new()
+    private static ProgressionEvent EventAt(string time) => new()
     {
         streakItem = true, Timestamp = DateTime.Parse(time, CultureInfo.InvariantCulture,
             DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal),
     };
 
-    private static IAssocable<string, ProgressionEvent> Record(IEnumerable<ProgressionEvent> played) =>
+    private static IAssocable<string, ProgressionEvent> ToMap(IEnumerable<ProgressionEvent> played) =>
         played.Index().ToTrie(static done => $"{done.Index}", static done => done.Item);
 
     [Theory]
     [InlineData("2024-05-15", 3, "2024-05-13", "2024-05-08", "2024-05-01", "2024-04-17")]
     [InlineData("2024-05-15", 1, "2024-05-08")]
     [InlineData("2024-05-15", 0, "2024-05-01")]
-    // That is none.
+    // An event without a date doesn't count.
     [InlineData("2024-05-15", 1, "0001-01-01", "2024-05-08")]
-    // One week has a number in each year.
+    // A week that spans two years counts once.
     [InlineData("2025-01-08", 4, "2025-01-06", "2024-12-30", "2024-12-23", "2024-12-16")]
     [InlineData("2025-01-02", 1, "2024-12-30", "2025-01-01")]
-    // Last year's week of the same number is another week.
+    // The week of the same number in the year before doesn't count.
     [InlineData("2024-05-22", 1, "2024-05-20", "2023-05-17")]
-    public void WeeksInARow(string today, int streak, params string[] played)
+    public void CountsConsecutiveWeeks(string today, int streak, params string[] played)
     {
         Host.Time.Start = DateTimeOffset.Parse(today + "T12:00Z", CultureInfo.InvariantCulture);
-        Assert.Equal(streak, Progression.GetConsecutiveWeeks(Record(played.Select(At))));
+        Assert.Equal(streak, Progression.GetConsecutiveWeeks(ToMap(played.Select(EventAt))));
     }
 
     [Theory]
-    // In Tokyo it is tomorrow already.
+    // In Tokyo it is already the next day.
     [InlineData("Asia/Tokyo", "2024-05-15T23:00Z", 1)]
     [InlineData("America/New_York", "2024-05-15T23:00Z", 2)]
-    // The day on which the clocks go forward has 23 hours.
+    // This day has 23 hours.
     [InlineData("Europe/Berlin", "2024-03-31T21:59Z", 1)]
-    public void ADayIsTheLearnersOwn(string zone, string now, int today)
+    public void CountsTheEventsOfTheLocalDay(string zone, string now, int today)
     {
         Host.Time.Zone = TimeZoneInfo.FindSystemTimeZoneById(zone);
         Host.Time.Start = DateTimeOffset.Parse(now, CultureInfo.InvariantCulture);
-        ProgressionEvent[] played = [At("2024-05-15T14:00Z"), At("2024-05-15T16:00Z"), At("2024-03-30T22:59Z"),
-            At("2024-03-30T23:01Z")];
-        Assert.Equal(today, Progression.GetProgressionEventsForToday(Record(played)));
+        ProgressionEvent[] played = [EventAt("2024-05-15T14:00Z"), EventAt("2024-05-15T16:00Z"), EventAt("2024-03-30T22:59Z"),
+            EventAt("2024-03-30T23:01Z")];
+        Assert.Equal(today, Progression.GetProgressionEventsForToday(ToMap(played)));
     }
 
     [Fact]
-    public void DaysFollowTheRecordAndTheLearner()
+    public void TheCountFollowsNewEventsAndTheTimeZone()
     {
         Host.Time.Start = DateTimeOffset.Parse("2024-05-15T12:00Z", CultureInfo.InvariantCulture);
-        var events = Record([At("2024-05-15T09:00Z"), At("2024-05-15T10:00Z")]);
+        var events = ToMap([EventAt("2024-05-15T09:00Z"), EventAt("2024-05-15T10:00Z")]);
         Assert.Equal(2, Progression.GetProgressionEventsForToday(events));
-        events = events.Dissoc("0").Assoc("1", At("2024-05-14T10:00Z")).Assoc("2", At("2024-05-14T20:00Z"));
+        events = events.Dissoc("0").Assoc("1", EventAt("2024-05-14T10:00Z")).Assoc("2", EventAt("2024-05-14T20:00Z"));
         Assert.Equal(0, Progression.GetProgressionEventsForToday(events));
         Host.Time.Zone = TimeZoneInfo.FindSystemTimeZoneById("Asia/Tokyo");
         Assert.Equal(1, Progression.GetProgressionEventsForToday(events));
     }
 
     [Fact]
-    public void ARuleWithoutExperienceEndsTheWayUp()
+    public void LevelsStopAtARuleWithoutExperience()
     {
         ProgressionScaling broken = new(ProgressionCategory.Chords, 50, 0, 100, 1);
         Assert.Equal(2, broken.ProcessXp(1, 500, out _));
@@ -71,7 +71,7 @@ public sealed class StreakTests : StageTest
     }
 
     [Fact]
-    public void WordsForWhatOnlyLaterVersionsKnowKeepNobodyFromLevels()
+    public void SkipsMilestonesOfUnknownCategories()
     {
         var rules = ProgressionMetaData.Read(JsonNode.Parse(
             """
@@ -81,7 +81,7 @@ public sealed class StreakTests : StageTest
     }
 
     [Fact]
-    public void NothingIsEarnedForTheLevelThatFollowsFromTheOthers()
+    public void SkipsRewardsForTheUkuleleLevel()
     {
         var rules = ProgressionMetaData.Read(JsonNode.Parse(
             """{"scaling": {"ukulele_level": {}}, "categories": {"ukulele_level": {"lesson": {}}}}"""));

@@ -17,7 +17,7 @@ public sealed class AccountPageTests : ApplicationTest
 
     private static int Streak => CoreModelLocator.CoreModel.Value.DailyChallengeData.StreakCount;
 
-    private static TirroModel Learner(TirroModel model) =>
+    private static TirroModel WithStreak(TirroModel model) =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } };
 
     /// <summary>Presses Enter, and waits for the result.</summary>
@@ -37,10 +37,10 @@ public sealed class AccountPageTests : ApplicationTest
         Host.Step(40);
     }
 
-    private void AwaitWords(string text) => Host.StepUntil(() => IsShown(text));
+    private void WaitForText(string text) => Host.StepUntil(() => IsShown(text));
 
     /// <summary>Whether the page is open to which the link in a mail leads.</summary>
-    private static bool IsAtDetails() =>
+    private static bool IsOnDetailsPage() =>
         RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal);
 
     private bool IsShown(string text) =>
@@ -48,9 +48,9 @@ public sealed class AccountPageTests : ApplicationTest
 
     private void SignUp()
     {
-        Open("account/signupEmail", Learner);
+        Open("account/signupEmail", WithStreak);
         var uid = User.Uid;
-        // The cursor is there already, and Enter leads to what is still empty.
+        // The first field has the focus, and Enter moves to the next empty one.
         Host.Type(Address);
         Host.Key(Key.Enter);
         Host.Type(Password);
@@ -59,7 +59,7 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverSignsUpKeepsTheirAccountAndEverythingInIt()
+    public void SigningUpKeepsTheAccountAndItsProgress()
     {
         SignUp();
         Assert.Equal((Address, 7), (User.Email, Streak));
@@ -69,7 +69,7 @@ public sealed class AccountPageTests : ApplicationTest
 
     /// <summary>A part that appeared later would move the button that the learner is about to press.</summary>
     [Fact]
-    public void WhoeverOpensTheirAccountFindsAllOfItAtOnce()
+    public void AccountDetailsAreShownWithoutANetwork()
     {
         SignUp();
         RouterSingleton.PushUrl("home/");
@@ -81,7 +81,7 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLeavesAtOnceIsNotBroughtBack()
+    public void LeavingThePageWhileItOpensIsKept()
     {
         Open("home/");
         RouterSingleton.PushUrl("account/signupEmail");
@@ -92,7 +92,7 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLooksUpTheirPasswordComesBackToTheirAddress()
+    public void ATypedEmailIsKeptWhenThePageIsReopened()
     {
         Open("account/loginEmail");
         ReplaceText("Email", Address);
@@ -108,14 +108,14 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverHasNoAccountAndChoosesToSignUpCanTypeAtOnce()
+    public void SwitchingToSignUpClearsTheErrorAndFocusesTheEmail()
     {
         const string problem = "No user found with this email.";
         Open("account/loginEmail");
         ReplaceText("Email", "nobody@example.org");
         ReplaceText("Password", Password);
         Submit();
-        AwaitWords(problem);
+        WaitForText(problem);
         ReplaceText("Email", "");
         Click("Sign up");
         Assert.DoesNotContain(
@@ -127,7 +127,7 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void TheButtonSaysWhatIsBeingDone()
+    public void TheButtonShowsTheProgressOfTheLogin()
     {
         TaskCompletionSource answer = new();
         Open("account/loginEmail");
@@ -135,14 +135,14 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("Email", Address);
         ReplaceText("Password", Password);
         Host.Key(Key.Enter);
-        AwaitWords("Checking your password");
+        WaitForText("Checking your password");
         answer.SetResult();
         Host.StepUntil(() => !IsShown("Checking your password"));
         Assert.False(AuthenticationController.Instance.Value.Pending);
     }
 
     [Fact]
-    public void TheTabKeyLeadsFromTheAddressToThePassword()
+    public void TabMovesFromTheEmailToThePassword()
     {
         Open("account/loginEmail");
         ReplaceText("Email", Address);
@@ -152,7 +152,7 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ANewAddressNeedsThePasswordAndItsOwnLink()
+    public void ChangingTheEmailNeedsThePasswordAndAConfirmation()
     {
         SignUp();
         Click("Change email");
@@ -160,11 +160,11 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("New email, once more", "new@example.or");
         ReplaceText("Your password", "a guess");
         Submit();
-        AwaitWords("The two addresses differ. Which one is right?");
+        WaitForText("The two addresses differ. Which one is right?");
         ReplaceText("New email, once more", "new@example.org");
         Submit();
-        AwaitWords("Oops, your email or password was incorrect.");
-        // Nothing of that attempt counts any more.
+        WaitForText("Oops, your email or password was incorrect.");
+        // The result of that attempt is ignored.
         RouterSingleton.PushUrl("account/changeEmailReauthOK");
         Host.Step(40);
         Assert.Equal("account/details", RouterSingleton.CurrentUrl);
@@ -174,17 +174,17 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("New email, once more", "new@example.org");
         ReplaceText("Your password", Password);
         Submit();
-        AwaitWords("Confirm your new address");
+        WaitForText("Confirm your new address");
         Assert.Equal(Address, User.Email);
         Click("Open the link");
         Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
-        Host.StepUntil(IsAtDetails);
+        Host.StepUntil(IsOnDetailsPage);
         Host.OpenLink("tirro://account/confirm?code=used");
-        AwaitWords("That link was used before, or is too old");
+        WaitForText("That link was used before, or is too old");
     }
 
     [Fact]
-    public void ADoubleClickOnTheLinkOfAMailIsOnePressAndALaterOneIsTooLate()
+    public void AConfirmationLinkCanBeDoubleClickedButNotReused()
     {
         SignUp();
         var link = "";
@@ -193,22 +193,22 @@ public sealed class AccountPageTests : ApplicationTest
         Click("Later");
         Host.OpenLink(link);
         Host.OpenLink(link);
-        AwaitWords($"{Address} is confirmed");
-        // The address counts before the link is answered, and only from then on a press is a later one.
-        Host.StepUntil(IsAtDetails);
+        WaitForText($"{Address} is confirmed");
+        // The address is valid before the link is answered. Only a press after that sends another link.
+        Host.StepUntil(IsOnDetailsPage);
         Host.Step(200);
         Assert.DoesNotContain("expired", RouterSingleton.CurrentUrl);
         Host.OpenLink(link);
-        AwaitWords("That link was used before, or is too old");
+        WaitForText("That link was used before, or is too old");
     }
 
     [Fact]
-    public void AMailThatCannotBeSentIsNotAnnouncedAndCanBeAskedForAgain()
+    public void AMailThatFailedToSendCanBeRetried()
     {
         SignUp();
         Refuse("SendVerificationAsync");
         Click("Send me the link");
-        AwaitWords("Network error. Please try again.");
+        WaitForText("Network error. Please try again.");
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Text == "Is this your address?");
         Host.StepUntil(() => !IsShown("Network error. Please try again."));
 
@@ -218,17 +218,17 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("New email, once more", "new@example.org");
         ReplaceText("Your password", Password);
         Submit();
-        AwaitWords("Network error. Please try again.");
+        WaitForText("Network error. Please try again.");
         Cloud.Interceptor = null;
         Submit();
-        AwaitWords("Confirm your new address");
+        WaitForText("Confirm your new address");
 
-        void Refuse(string refused) => Cloud.Interceptor = call => call == refused
+        void Refuse(string method) => Cloud.Interceptor = call => call == method
             ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
     }
 
     [Fact]
-    public void EscapeKeepsAnAddressThatWasTyped()
+    public void EscapeKeepsTheTypedEmail()
     {
         Open("account/loginEmail");
         Host.Type(Address);
@@ -237,37 +237,37 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatIsWrongWithANewAddressGoesOnceItIsCorrected()
+    public void AnErrorDisappearsOnceTheEmailIsCorrected()
     {
-        const string differ = "The two addresses differ. Which one is right?";
+        const string error = "The two addresses differ. Which one is right?";
         SignUp();
         Click("Change email");
         ReplaceText("New email", "new@example.org");
         ReplaceText("New email, once more", Address);
         ReplaceText("Your password", Password);
         Submit();
-        Assert.True(IsShown(differ));
+        Assert.True(IsShown(error));
         ReplaceText("New email", Address);
-        Assert.False(IsShown(differ));
+        Assert.False(IsShown(error));
         Submit();
-        AwaitWords("This is your address already.");
+        WaitForText("This is your address already.");
         ReplaceText("New email", "new@example");
         ReplaceText("New email, once more", "new@example");
         Submit();
-        AwaitWords("Please check the email address and try again.");
+        WaitForText("Please check the email address and try again.");
         Host.Key(Key.Escape);
         Host.Step(40);
         Assert.Equal("account/details", RouterSingleton.CurrentUrl);
     }
 
     [Fact]
-    public void AMailGoesOnceItsLinkIsOpenedFromOutside()
+    public void OpeningTheLinkOfAMailClosesItsPopup()
     {
         var link = "";
         SignUp();
         Cloud.Accounts.MailArrived += mail => link = mail.Link;
         Click("Send me the link");
-        AwaitWords("Is this your address?");
+        WaitForText("Is this your address?");
         Host.OpenLink(link);
         Host.StepUntil(() => User.IsEmailVerified);
         Host.Step(60);
@@ -275,26 +275,26 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverPressesTwiceGetsOneMail()
+    public void ADoubleClickSendsOneMail()
     {
         SignUp();
         Host.StepUntil(() => Host.Stage.Scenes.Find("Send me the link") is { ActiveInTree: true });
         Host.Click("Send me the link");
         Host.Click("Send me the link");
-        AwaitWords("Is this your address?");
+        WaitForText("Is this your address?");
         Click("Later");
         Click("Change email");
         ReplaceText("New email", "new@example.org");
         ReplaceText("New email, once more", "new@example.org");
         ReplaceText("Your password", Password);
-        // A server takes its time.
+        // The server answers late.
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call == "ProvidersOfAsync" ? answer.Task : null;
         Host.Key(Key.Enter);
         Host.Key(Key.Enter);
         Host.Step(10);
         answer.SetResult();
-        AwaitWords("Confirm your new address");
+        WaitForText("Confirm your new address");
         Click("Later");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/details");
         Host.Step(60);
@@ -302,11 +302,11 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void AForgottenPasswordIsReplacedThroughAMail()
+    public void AForgottenPasswordCanBeResetByMail()
     {
         SignUp();
         Click("Log out");
-        AwaitWords("Log out?");
+        WaitForText("Log out?");
         Host.Key(Key.Enter);
         Host.StepUntil(() => User.Email is null);
         Host.StepUntil(static () => Streak == 0 && RouterSingleton.CurrentUrl == "home/");
@@ -317,7 +317,7 @@ public sealed class AccountPageTests : ApplicationTest
         Submit();
         Assert.False(IsShown("Look into your own Tirro"));
         Click("Open the link");
-        AwaitWords("Choose a new password");
+        WaitForText("Choose a new password");
         Host.Step(300);
         ReplaceText("New password", "another one");
         Submit();
@@ -330,9 +330,9 @@ public sealed class AccountPageTests : ApplicationTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverLogsInSeesNoEmptyHomeUnlessTheyDoNotWantToWait(bool isPatient)
+    public void LoggingInWaitsForTheProgressUnlessTheLearnerSkipsIt(bool waits)
     {
-        const string late = "Still getting your progress";
+        const string message = "Still getting your progress";
         SignUp();
         AuthenticationController.Instance.LogOut();
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
@@ -344,9 +344,9 @@ public sealed class AccountPageTests : ApplicationTest
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? answer.Task : null;
         Host.Key(Key.Enter);
-        AwaitWords(late);
+        WaitForText(message);
         Assert.Equal((Address, "account/loginEmail"), (User.Email, RouterSingleton.CurrentUrl));
-        if (!isPatient)
+        if (!waits)
         {
             Click("Play on");
             Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
@@ -355,28 +355,28 @@ public sealed class AccountPageTests : ApplicationTest
 
         answer.SetResult();
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/" && Streak == 7);
-        Host.StepUntil(() => !IsShown(late));
+        Host.StepUntil(() => !IsShown(message));
     }
 
     [Fact]
-    public void WhoeverForgetsTheirPasswordAtSomebodyElsesTirroHearsWhereTheLinkIs()
+    public void TellsOnWhichDeviceTheResetLinkArrives()
     {
         Open("account/loginEmail");
-        using Cloud own = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "own")));
+        using Cloud own = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "own")));
         Wait(own.Accounts.CreateUserAsync(new(Address, Password)));
         ReplaceText("Email", Address);
         Click("Forgot password?");
         Submit();
-        AwaitWords("Look into your own Tirro");
+        WaitForText("Look into your own Tirro");
     }
 
     [Fact]
-    public void AnAccountIsDeletedOnlyByItsOwnerWhoWasAskedTwice()
+    public void DeletingAnAccountNeedsThePasswordAndAConfirmation()
     {
         SignUp();
         var uid = User.Uid;
         AskToDelete();
-        // Pressed once too often: the account stays.
+        // A second press must not delete the account.
         Submit();
         Assert.Equal((uid, "account/details"), (User.Uid, RouterSingleton.CurrentUrl));
         AskToDelete();
@@ -397,18 +397,18 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverWantsToLeaveCanReadFirstWhatBecomesOfTheirData()
+    public void TheDeletionPageLinksToTheExplanationOfTheData()
     {
         SignUp();
         Click("Delete account");
-        AwaitWords("Delete your account?");
+        WaitForText("Delete your account?");
         Click("What happens to my data?");
         Assert.Equal([Deployment.DeletionHelpPage], Host.OpenedAddresses);
         Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
     }
 
     [Fact]
-    public void WhoeverDeletesTheirAccountAsTheNetworkGoesIsSomebodyAgainAsItComesBack()
+    public void AnAnonymousAccountFollowsADeletionOnceThereIsANetwork()
     {
         SignUp();
         var isGone = false;
@@ -419,9 +419,9 @@ public sealed class AccountPageTests : ApplicationTest
                 ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
         };
         AuthenticationController.Instance.DeleteAccount();
-        AwaitWords("Your account is gone");
+        WaitForText("Your account is gone");
         Host.Step(600);
-        // It is none of the learner's business.
+        // The learner isn't shown this error.
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text.StartsWith("Network error"));
         Assert.Null(Cloud.Accounts.CurrentUser);
         Cloud.Interceptor = null;
@@ -429,11 +429,11 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLogsInSlowlyWhileNobodyIsSignedInStaysLoggedIn()
+    public void ASlowLoginIsNotReplacedByAnAnonymousAccount()
     {
         const string sister = "ida@example.org";
         SignUp();
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.CreateUserAsync(new(sister, Password)));
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call switch
@@ -446,7 +446,7 @@ public sealed class AccountPageTests : ApplicationTest
         Wait(Cloud.Accounts.DeleteAsync());
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is null && !AuthenticationController.Instance.Value.Pending);
         AuthenticationController.Instance.LogIn(sister, Password);
-        // Longer than the pause between two tries to sign in somebody without a name.
+        // Longer than the interval between two attempts to sign in anonymously.
         Host.Step(600);
         Assert.True(AuthenticationController.Instance.Value.Pending);
         Cloud.Interceptor = null;
@@ -459,7 +459,7 @@ public sealed class AccountPageTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere(bool hasOnlyAFavourite)
+    public void LoggingInAsksBeforeLocalProgressIsLeftBehind(bool hasOnlyAFavourite)
     {
         Open("account/loginEmail", model => hasOnlyAFavourite
             ? model with { MySongs = model.MySongs with { Favourites = model.MySongs.Favourites.Assoc("a", default) } }
@@ -474,68 +474,68 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("Email", Address);
         ReplaceText("Password", Password);
         Submit();
-        AwaitWords("Leave this progress behind?");
+        WaitForText("Leave this progress behind?");
         Host.Step(40);
         Host.Key(Key.Enter);
         Host.Step(40);
         Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
         Submit();
-        AwaitWords("Leave this progress behind?");
+        WaitForText("Leave this progress behind?");
         Host.Step(40);
         Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Log in").Press();
-        AwaitWords("No user found with this email.");
+        WaitForText("No user found with this email.");
     }
 
     [Fact]
-    public void WhoeverIsLoggedOutElsewhereIsToldAndGoesOnWithoutAName()
+    public void TellsIfTheAccountWasDeletedOnAnotherDevice()
     {
         SignUp();
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.DeleteAsync());
-        AwaitWords("You are logged out here");
+        WaitForText("You are logged out here");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal(0, Streak);
     }
 
     [Fact]
-    public void WhoeverACloudFromABackupDoesNotKnowSignsUpOnceMoreAndIsTheSame()
+    public void AnAccountMissingInARestoredBackupCanSignUpAgain()
     {
         SignUp();
         var uid = User.Uid;
         Cloud.IsOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
-        using (SqliteStore file = new(Cloud.Options.Place))
+        using (SqliteStore file = new(Cloud.Options.Location))
             file.Write(() => file.Run("DELETE FROM accounts") + file.Run("DELETE FROM codes"));
         Cloud.IsOffline = false;
-        AwaitWords("Sign up here once more");
+        WaitForText("Sign up here once more");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Assert.Equal(uid, User.Uid);
         Host.StepUntil(static () => Streak == 7);
     }
 
     [Fact]
-    public void WhoeverGoesOnWithoutTheirServerIsToldWhereTheirAccountIs()
+    public void TellsIfTheServerOfTheAccountIsNotUsed()
     {
-        const string lost = "Tirro.Accounts.LostSession#";
-        Host.Stage.Preferences.Set(lost + "HasAccount", 1);
-        Host.Stage.Preferences.Set(lost + "Place", "https://cloud.school.example");
+        const string keyPrefix = "Tirro.Accounts.LostSession#";
+        Host.Stage.Preferences.Set(keyPrefix + "HasAccount", 1);
+        Host.Stage.Preferences.Set(keyPrefix + "Place", "https://cloud.school.example");
         Open("home/");
-        AwaitWords("You play without your server");
+        WaitForText("You play without your server");
     }
 
     [Fact]
-    public void WhoeverLogsOutWithoutANetworkLeavesTheirAccountToNobody()
+    public void LoggingOutWithoutANetworkRemovesTheAccountFromTheDevice()
     {
         SignUp();
         var uid = User.Uid;
         Cloud.IsOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         Click("Log out");
-        AwaitWords("Tirro can't reach its server. Until it does, nobody can log in here, not even you.");
+        WaitForText("Tirro can't reach its server. Until it does, nobody can log in here, not even you.");
         Host.Key(Key.Enter);
-        AwaitWords("You are logged out");
+        WaitForText("You are logged out");
         Assert.Null(Cloud.Accounts.CurrentUser);
         Host.StepUntil(static () => Streak == 0);
         Cloud.IsOffline = false;
@@ -548,7 +548,7 @@ public sealed class AccountPageTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatSomebodyDidWithoutAnAccountStaysOutOfTheAccountsOfOthers(bool hasPractised)
+    public void ProgressOfAGuestIsNotAddedToTheNextAccount(bool hasPractised)
     {
         SignUp();
         if (hasPractised)
@@ -556,11 +556,11 @@ public sealed class AccountPageTests : ApplicationTest
         Cloud.IsOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         AuthenticationController.Instance.LogOut();
-        AwaitWords("You are logged out");
+        WaitForText("You are logged out");
         Practise("a guest's");
         // An account that is opened within its first second counts as new.
         Thread.Sleep(1000);
-        // She logs in before the guest has got an account.
+        // She logs in before the guest's account is created.
         Cloud.IsOffline = false;
         AuthenticationController.Instance.LogIn(Address, Password);
         Host.StepUntil(static () => Streak == 7);
@@ -580,7 +580,7 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLogsOutAndSwitchesTheComputerOffIsNotToldThatSomebodyElseDid()
+    public void LoggingOutIsSavedAtOnce()
     {
         const string hasAccount = "Tirro.Accounts.LostSession#HasAccount";
         SignUp();
@@ -593,26 +593,26 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void APageOfAnAccountThatHasGoneLeadsOn()
+    public void TheDetailsPageOfALostAccountLeadsToTheSignUp()
     {
         SignUp();
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), "another one"));
         Click("Later");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/signupEmail");
-        // Whoever sits there now finds no password in the form, nor brings it back.
+        // The form must not keep the password for the next person.
         Host.StepUntil(() => Host.Stage.Scenes.Find("Sign in") is { ActiveInTree: true });
-        var secret = Host.Stage.Scenes.Find("Sign in")!.GetAllBelow<TextField>().Single(
+        var passwordField = Host.Stage.Scenes.Find("Sign in")!.GetAllBelow<TextField>().Single(
             static field => field.Content == FieldContent.Password);
-        Assert.Equal("", secret.Text);
-        secret.Activate();
+        Assert.Equal("", passwordField.Text);
+        passwordField.Activate();
         Host.Key(Key.Z, KeyModifiers.Control);
-        Assert.Equal("", secret.Text);
+        Assert.Equal("", passwordField.Text);
     }
 
     [Fact]
-    public void TheLinkOfAMailTellsWhatItHasDoneWhoeverIsThere()
+    public void AConfirmationLinkWorksWhileLoggedOut()
     {
         SignUp();
         var link = "";
@@ -620,32 +620,32 @@ public sealed class AccountPageTests : ApplicationTest
         Click("Send me the link");
         Click("Later");
         AuthenticationController.Instance.LogOut();
-        AwaitWords("You are logged out");
+        WaitForText("You are logged out");
         Cloud.IsOffline = true;
         Host.OpenLink(link);
-        AwaitWords("No network. Open the link again when it's back.");
+        WaitForText("No network. Open the link again when it's back.");
         Cloud.IsOffline = false;
         Host.OpenLink(link);
-        AwaitWords("Your email is confirmed");
-        AwaitWords("Welcome back");
+        WaitForText("Your email is confirmed");
+        WaitForText("Welcome back");
     }
 
     [Fact]
-    public void TheNextLearnerDoesNotGoOnWithTheSongOfTheLast()
+    public void LoggingOutDiscardsTheSuspendedSong()
     {
         const string song = "karaoke/101/player/";
         SignUp();
         SuspendedActivity.Suspend(song, "in the middle");
         AuthenticationController.Instance.LogOut();
-        AwaitWords("You are logged out");
+        WaitForText("You are logged out");
         Assert.Null(SuspendedActivity.Resume<string>(song));
     }
 
     [Fact]
-    public void OnlyTheWaysToSignInThatThereAreAreOfferedAndAClosedWindowEndsThem()
+    public void OffersTheAvailableProvidersAndReportsCancellation()
     {
         Open("account/nowhere");
-        AwaitWords("Make it yours");
+        WaitForText("Make it yours");
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));
@@ -657,18 +657,18 @@ public sealed class AccountPageTests : ApplicationTest
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Continue with Apple"));
         Click("Continue with Google");
-        AwaitWords("Sign-in canceled.");
+        WaitForText("Sign-in canceled.");
         AuthenticationController.Instance.SignInWithApple();
-        AwaitWords("You can't sign in with Apple on this computer.");
-        foreach (var (told, words) in new[]
+        WaitForText("You can't sign in with Apple on this computer.");
+        foreach (var (error, message) in new[]
         {
             ("Google OneTap Login: 16", "Login canceled."), ("Canceled.", "Canceled."),
             ("There was no answer from this server.", "There was a hiccup in the server. Please try again."),
         })
         {
-            Stage.GetState<SignInWindows>().Apple = () => throw new OperationCanceledException(told);
+            Stage.GetState<SignInWindows>().Apple = () => throw new OperationCanceledException(error);
             AuthenticationController.Instance.SignInWithApple();
-            AwaitWords(words);
+            WaitForText(message);
         }
 
         Assert.False(AuthenticationController.Instance.Value.Pending);

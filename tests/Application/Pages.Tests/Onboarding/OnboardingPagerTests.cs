@@ -5,10 +5,10 @@ namespace Pages.Tests;
 
 public sealed class OnboardingPagerTests : StageTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     /// <summary>Shows pages that are named by their index, each with its condition.</summary>
-    private OnboardingWithPermissions Begin(params OnboardingPageStatus[] pages)
+    private OnboardingWithPermissions ShowPager(params OnboardingPageStatus[] pages)
     {
         SceneObject onboarding = new("Onboarding");
         OnboardingPageConfig[] configs =
@@ -18,9 +18,9 @@ public sealed class OnboardingPagerTests : StageTest
             })];
         OnboardingWithPermissions pager = new()
         {
-            Pages = configs, OnDismiss = { choice => _heard.Add(choice) },
-            OnOnboardingStep = { place => _heard.Add($"at {place}") },
-            OnOnboardingStepCompleted = { passed => _heard.Add($"left {passed}") },
+            Pages = configs, OnDismiss = { choice => _events.Add(choice) },
+            OnOnboardingStep = { index => _events.Add($"at {index}") },
+            OnOnboardingStepCompleted = { index => _events.Add($"left {index}") },
         };
         onboarding.Add(pager);
         foreach (var config in configs)
@@ -32,49 +32,49 @@ public sealed class OnboardingPagerTests : StageTest
 
     private IEnumerable<SceneObject> ShownPages => Page.Children[0].Children.Where(static page => page.Active);
 
-    private string Shown => string.Join(' ', ShownPages.Select(static page => page.Name));
+    private string ShownNames => string.Join(' ', ShownPages.Select(static page => page.Name));
 
     [Fact]
-    public void PagesThatDoNotConcernTheLearnerArePassedOver()
+    public void SkipsPagesThatDoNotApply()
     {
-        var pager = Begin(Disable, All, EmailCredentials, OncePerDevice);
-        Assert.Equal("P1", Shown);
+        var pager = ShowPager(Disable, All, EmailCredentials, OncePerDevice);
+        Assert.Equal("P1", ShownNames);
         pager.OnboardingCompleted("next");
         Host.Step(30);
-        Assert.Equal(("P3", "P3", 0f), (Shown, pager.PageName, Page.Children[0].Children[3].Rect.Position.X));
+        Assert.Equal(("P3", "P3", 0f), (ShownNames, pager.PageName, Page.Children[0].Children[3].Rect.Position.X));
         pager.OnboardingCompleted("done");
         Assert.Equal(
-            ["left 0", "left 1", "at 1", "left 0", "left 1", "at 3", "left 0", "at 4", "close"], _heard);
+            ["left 0", "left 1", "at 1", "left 0", "left 1", "at 3", "left 0", "at 4", "close"], _events);
         Page.Children[0].Destroy();
-        Begin(Disable, All, Disable, OncePerDevice).GoToPage("P3");
+        ShowPager(Disable, All, Disable, OncePerDevice).GoToPage("P3");
         Host.Step(30);
-        Assert.Equal("close", _heard[^1]);
+        Assert.Equal("close", _events[^1]);
     }
 
     [Fact]
-    public void ThereIsAWayBackAndNobodyGoesTwoPagesAtOnce()
+    public void PagesCannotBeClickedWhileTheySlide()
     {
-        var pager = Begin(All, All, All);
+        var pager = ShowPager(All, All, All);
         pager.GoToPage(2);
         Host.Step(60);
-        Assert.Equal("P2", Shown);
+        Assert.Equal("P2", ShownNames);
         pager.GoToPage("P0");
         Host.Step(3);
-        Assert.Equal("P0 P2", Shown);
+        Assert.Equal("P0 P2", ShownNames);
         Assert.DoesNotContain(ShownPages, Group.AllowsInteraction);
         Host.Step(30);
-        Assert.Equal("P0", Shown);
+        Assert.Equal("P0", ShownNames);
         Assert.True(Group.AllowsInteraction(Page.Children[0].Children[0]));
-        Assert.Equal(["at 0", "at 1", "at 2"], _heard.Where(static h => h.StartsWith("at")));
+        Assert.Equal(["at 0", "at 1", "at 2"], _events.Where(static h => h.StartsWith("at")));
     }
 
     /// <summary>An answer goes to the next page after a moment, in which the learner may already go back.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(10)]
-    public void WhoeverChangesTheirMindOnTheWaySeesOnePageInItsPlace(int frames)
+    public void QuickPageChangesEndOnOnePage(int frames)
     {
-        var pager = Begin(All, All, All, All);
+        var pager = ShowPager(All, All, All, All);
         pager.GoToPage(1);
         Host.Step(60);
         pager.NextPage();
@@ -90,24 +90,25 @@ public sealed class OnboardingPagerTests : StageTest
     }
 
     [Fact]
-    public void AnOnboardingWithoutPagesEndsAtOnce()
+    public void AnOnboardingWithoutPagesClosesAtOnce()
     {
-        Begin();
-        Assert.Equal(["left 0", "at 0", "close"], _heard);
+        ShowPager();
+        Assert.Equal(["left 0", "at 0", "close"], _events);
     }
 
     [Theory]
     [InlineData("A", "X Y")]
     [InlineData("B", "Y Z")]
     [InlineData("C", "")]
-    public void AnObjectIsSeenWithEveryGroupThatHasIt(string option, string shown)
+    public void ShowsTheObjectsOfTheSelectedOption(string option, string shown)
     {
         SceneObject[] parts = [new("X"), new("Y"), new("Z")];
         Show([.. parts, new("Choice")
         {
             new UIAlternatives
             {
-                SelectedOption = option, ConditionallyVisible =
+                SelectedOption = option,
+                ConditionallyVisible =
                 [
                     new() { Id = "A", Visible = [parts[0], parts[1]] },
                     new() { Id = "B", Visible = [parts[1], parts[2]] },

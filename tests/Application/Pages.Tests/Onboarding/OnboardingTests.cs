@@ -9,19 +9,19 @@ namespace Pages.Tests;
 /// <summary>The packaged onboarding in the running application.</summary>
 public sealed class OnboardingTests : ApplicationTest
 {
-    private const int Switch = 40;
+    private const int TransitionFrames = 40;
 
     public OnboardingTests() => Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "onboarding.xml"));
 
     private string? PageName => Host.Find("Onboarding").Get<OnboardingWithPermissions>()?.PageName;
 
-    private bool IsWelcomed => Host.Stage.Scenes.Find("Onboarding") is not null;
+    private bool IsOnboardingShown => Host.Stage.Scenes.Find("Onboarding") is not null;
 
     private void Click(string name)
     {
         Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
         Host.Click(name);
-        Host.Step(Switch);
+        Host.Step(TransitionFrames);
     }
 
     private static string? Answer(string key) => UserProps.TryGetUserProperty(key, out var answer) ? answer : null;
@@ -29,7 +29,7 @@ public sealed class OnboardingTests : ApplicationTest
     private static TuningType Tuning() => CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
 
     [Fact]
-    public void WhatALearnerAnswersIsKept()
+    public void StoresTheAnswers()
     {
         Startup.Begin(Host.Stage, Cloud);
         Click("Let's begin");
@@ -53,17 +53,17 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverFindsNoAccountIsWelcomedAfterAll()
+    public void LeavingTheAccountPageReturnsToTheOnboarding()
     {
         Startup.Begin(Host.Stage, Cloud);
         for (var i = 0; i < 2; i++)
         {
             Click("I have an account");
             Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
-            // What only reports something, or opens above the page, leaves it open.
+            // Links that only report an event or open something above the page don't close it.
             RouterSingleton.Route("event/button_looked_around");
-            Host.Step(4 * Switch);
-            Assert.False(IsWelcomed);
+            Host.Step(4 * TransitionFrames);
+            Assert.False(IsOnboardingShown);
             Host.Key(Key.Escape);
         }
 
@@ -74,37 +74,37 @@ public sealed class OnboardingTests : ApplicationTest
     [Theory]
     [InlineData("Sign up", true)]
     [InlineData("Log in", false)]
-    public void OnlyANewAccountIsAskedWhatItsLearnerPlays(string way, bool isWelcomed)
+    public void SkipsTheQuestionsForAnExistingAccount(string button, bool isNewAccount)
     {
         const string address = "noa@example.org";
         const string password = "four strings";
-        using (Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other"))))
+        using (Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other"))))
         {
-            if (!isWelcomed)
+            if (!isNewAccount)
                 Wait(other.Accounts.CreateUserAsync(new(address, password)));
         }
 
         Startup.Begin(Host.Stage, Cloud);
         Click("I have an account");
         Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
-        Click(way);
+        Click(button);
         ReplaceText("Email", address);
         ReplaceText("Password", password);
         Host.Key(Key.Enter);
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: address });
-        Host.Step(4 * Switch);
+        Host.Step(4 * TransitionFrames);
         RouterSingleton.PushUrl("home/");
-        Host.Step(4 * Switch);
-        Assert.Equal(isWelcomed, IsWelcomed);
-        if (!isWelcomed)
+        Host.Step(4 * TransitionFrames);
+        Assert.Equal(isNewAccount, IsOnboardingShown);
+        if (!isNewAccount)
             return;
         Click("I have an account");
-        Host.Step(4 * Switch);
-        Assert.Equal((false, "home/"), (IsWelcomed, RouterSingleton.CurrentUrl));
+        Host.Step(4 * TransitionFrames);
+        Assert.Equal((false, "home/"), (IsOnboardingShown, RouterSingleton.CurrentUrl));
     }
 
     [Fact]
-    public void OfSeveralQuickClicksTheLastAnswerCounts()
+    public void TheLastOfSeveralQuickAnswersCounts()
     {
         Startup.Begin(Host.Stage, Cloud);
         Click("Let's begin");
@@ -112,10 +112,10 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Click("New");
         Host.Click("Some");
         Host.Click("Some");
-        Host.Step(Switch);
+        Host.Step(TransitionFrames);
         Assert.Equal(("Focus", "I've played a little bit"), (PageName, Answer("user_skill_level")));
         Host.Key(Key.Escape);
-        Host.Step(Switch);
+        Host.Step(TransitionFrames);
         Click("Continue");
         Assert.Equal("Focus", PageName);
     }
@@ -123,11 +123,11 @@ public sealed class OnboardingTests : ApplicationTest
     [Theory]
     [InlineData(892, 412)]
     [InlineData(280, 280)]
-    public void TheWayOnIsInSightHoweverSmallTheWindowIs(int width, int height)
+    public void TheContinueButtonIsVisibleInSmallWindows(int width, int height)
     {
         Host.Resize(width, height);
         Startup.Begin(Host.Stage, Cloud);
-        foreach (var (way, answers) in new[]
+        foreach (var (button, answers) in new[]
         {
             ("Let's begin", Array.Empty<string>()), ("Continue", ["New", "Songs"]), ("Continue", ["Rock"]),
             ("Start playing", []),
@@ -135,26 +135,26 @@ public sealed class OnboardingTests : ApplicationTest
         {
             foreach (var answer in answers)
                 Choose(answer);
-            Host.StepUntil(() => Host.Stage.Scenes.Find(way) is not null);
-            Host.Step(Switch);
-            Assert.InRange(Host.Find(way).Rect.WorldMiddle.Y, 20, height - 20);
-            Host.Click(way);
-            Host.Step(Switch);
-            if (way == "Let's begin")
+            Host.StepUntil(() => Host.Stage.Scenes.Find(button) is not null);
+            Host.Step(TransitionFrames);
+            Assert.InRange(Host.Find(button).Rect.WorldMiddle.Y, 20, height - 20);
+            Host.Click(button);
+            Host.Step(TransitionFrames);
+            if (button == "Let's begin")
                 Choose("I'm not sure");
         }
 
-        // Those scroll.
+        // These buttons may have to be scrolled into view.
         void Choose(string name)
         {
             Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
             Host.Find(name).GetBelow<SimpleButton>()!.OnClick.Raise();
-            Host.Step(Switch);
+            Host.Step(TransitionFrames);
         }
     }
 
     [Fact]
-    public void WhoeverIsNotSureAfterAllTakesTheAnswerBack()
+    public void GoingBackAllowsAnAnswerToBeCleared()
     {
         Startup.Begin(Host.Stage, Cloud);
         Click("Let's begin");
@@ -163,16 +163,16 @@ public sealed class OnboardingTests : ApplicationTest
         var next = PageName;
         Host.IsFullScreen = true;
         Host.Key(Key.Escape);
-        Host.Step(Switch);
+        Host.Step(TransitionFrames);
         Assert.Equal((false, next), (Host.IsFullScreen, PageName));
         Host.Key(Key.Escape);
-        Host.Step(Switch);
+        Host.Step(TransitionFrames);
         Click("I'm not sure");
         Assert.Equal((TuningType.Standard, null), (Tuning(), Answer("instrument")));
     }
 
     [Fact]
-    public void AnAnswerFromBeforeARestartIsTakenBack()
+    public void ClearsAnAnswerGivenBeforeARestart()
     {
         Startup.Begin(Host.Stage, Cloud);
         Click("Let's begin");
@@ -182,7 +182,7 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverGoesBackAtOnceHasNotAnswered()
+    public void GoingBackDuringTheTransitionDiscardsTheAnswer()
     {
         Startup.Begin(Host.Stage, Cloud);
         Click("Let's begin");
@@ -190,12 +190,12 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Click("New");
         Host.Step(3);
         Host.Key(Key.Escape);
-        Host.Step(2 * Switch);
+        Host.Step(2 * TransitionFrames);
         Assert.Equal(("Instrument", null), (PageName, Answer("user_skill_level")));
     }
 
     [Fact]
-    public void WhoeverOnlyWantsToTuneIsNotToldAboutMore()
+    public void ChoosingTheTunerSkipsTheOtherPages()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_exp_funnel5", "true"));
         Startup.Begin(Host.Stage, Cloud);
@@ -206,25 +206,25 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverHasToWaitForTheConfigurationIsWelcomedWithoutIt()
+    public void StartsWithoutTheConfigurationIfItIsLate()
     {
         TaskCompletionSource configuration = new();
         Cloud.Interceptor = call => call == nameof(RemoteConfiguration.FetchAsync) ? configuration.Task : null;
         Startup.Begin(Host.Stage, Cloud);
-        Host.StepQuicklyUntil(() => IsWelcomed);
+        Host.StepQuicklyUntil(() => IsOnboardingShown);
         configuration.SetResult();
     }
 
     [Fact]
-    public void ASettingThatCannotBeReadKeepsNobodyFromBeingWelcomed()
+    public void StartsDespiteAnInvalidSetting()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_psc_rc_trigger_config", "app_launch"));
         Startup.Begin(Host.Stage, Cloud);
-        Host.StepUntil(() => IsWelcomed);
+        Host.StepUntil(() => IsOnboardingShown);
     }
 
     [Fact]
-    public void WhatIsAskedOncePerProfileIsNotAskedAgain()
+    public void ShowsAPageOncePerProfile()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
         Open();
@@ -254,6 +254,6 @@ public sealed class OnboardingTests : ApplicationTest
     [InlineData("karaoke/101/player/?playlist=x&index=2", "karaoke/101/player/")]
     [InlineData("karaoke/101/player?push=true", "karaoke/101/player/")]
     [InlineData("lesson/1-5/?push=true", "lesson/1-5")]
-    public void APageIsKnownByWhatItShows(string address, string key) =>
+    public void TheKeyOfAnAddressLeavesOutItsParameters(string address, string key) =>
         Assert.Equal(key, ContentVisitData.GetUrlKey(address));
 }

@@ -1,5 +1,7 @@
 using Backend;
 using Modules.Init;
+using Tirro.Accounts;
+using Tirro.Learning;
 using Tirro.Shell;
 
 namespace Pages.Tests;
@@ -11,7 +13,7 @@ public sealed class ResetDataTests : ApplicationTest
     [InlineData("Secondary", true, true)]
     [InlineData("Main", false)]
     [InlineData(null, false)]
-    public void TheDeviceForgetsTheLearnerOnlyAfterAWarning(string? clicked, bool isForgotten, bool isOffline = false)
+    public void DeletesTheLocalDataOnlyAfterAConfirmation(string? clicked, bool isDeleted, bool isOffline = false)
     {
         Open();
         Cloud.IsOffline = isOffline;
@@ -32,15 +34,52 @@ public sealed class ResetDataTests : ApplicationTest
         Host.Step();
         Cloud.IsOffline = false;
         Wait(Cloud.SettleAsync());
-        if (isForgotten)
+        if (isDeleted)
         {
             Assert.Contains("deleted", Assert.Throws<CloudException>(
                 () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);
         }
 
         Assert.Equal(
-            (isForgotten, isForgotten, isForgotten, isForgotten, isForgotten),
+            (isDeleted, isDeleted, isDeleted, isDeleted, isDeleted),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"), !File.Exists(copy),
             ServiceManager.Get<AuthenticatedDevice>().Value.StoredIdentity is null, Host.Stage.HasQuit));
+    }
+
+    [Fact]
+    public void NothingStaysOfWhatSomebodyDidWithoutAnAccount()
+    {
+        Open();
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
+        Host.Step(60);
+        Play("a guest's song");
+        Assert.Contains("a guest's song", Stored());
+        var reset = ResetData.ResetUserData();
+        Host.WaitFor("Frame");
+        Host.Step(40);
+        Host.Click("Secondary");
+        Host.StepUntil(() => reset.IsCompleted);
+        Wait(reset);
+        // Whatever still changes as the program ends.
+        Play("the end");
+        Cloud.IsOffline = false;
+        Host.Stage.Dispose();
+        Assert.DoesNotContain("a guest's song", Stored());
+
+        void Play(string activity)
+        {
+            Progression.Progress(new() { id = activity, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+            Host.Step(30);
+        }
+
+        string Stored()
+        {
+            Host.Stage.Preferences.Flush();
+            return string.Concat(Directory.GetFiles(Host.Folders.Data, "*", SearchOption.AllDirectories)
+                .Where(static file => !file.Contains("cloud.db")).Select(File.ReadAllText));
+        }
     }
 }

@@ -15,7 +15,7 @@ public sealed class BreadcrumbsTests : StageTest
     [InlineData("songs/", "Songs", "home/", "Up")]
     [InlineData("profile/", "Profile", null, "Top")]
     [InlineData("karaoke/101/player/", "Player", null, "Top")]
-    public void TheWayUpFollowsFromTheAddress(string address, string label, string? link, string button)
+    public void DerivesTheParentPageFromTheAddress(string address, string label, string? link, string button)
     {
         Show(new SceneObject("Header") { _crumbs }.With(_crumbs.UpButton!, _crumbs.TopButton!));
         _crumbs.SetFromUrl(address);

@@ -12,7 +12,7 @@ public sealed class HighlightTests : StageTest
     };
 
     [Fact]
-    public void AnAddressPointsAtOneElementUntilTheNext()
+    public void HighlightsTheElementNamedByTheAddress()
     {
         UIHighlighter highlighter = new()
         {
@@ -34,7 +34,7 @@ public sealed class HighlightTests : StageTest
     }
 
     [Fact]
-    public void ASecondElementOfTheSameNameIsReportedAndLeavesTheFirst()
+    public void ADuplicateNameIsLoggedAndIgnored()
     {
         var first = Element("Search", 30);
         var second = Element("Search", 90);

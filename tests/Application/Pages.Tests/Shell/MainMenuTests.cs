@@ -24,12 +24,12 @@ public sealed class MainMenuTests : StageTest
 
     private bool IsOpen => _menu.Scene.Find("Menu") is { Active: true };
 
-    private float Edge => Host.Find("Panel").Rect.WorldCorners()[3].X;
+    private float RightEdge => Host.Find("Panel").Rect.WorldCorners()[3].X;
 
     [Fact]
-    public void AnEntryLeadsToItsPageAndTheMenuGoes()
+    public void AnEntryOpensItsPageAndClosesTheMenu()
     {
-        Assert.Equal((true, 300), (IsOpen, Edge));
+        Assert.Equal((true, 300), (IsOpen, RightEdge));
         Host.Click(Host.Find("Entries").Find("Settings")!.Rect.WorldMiddle);
         Host.Step(40);
         Assert.False(IsOpen);
@@ -39,7 +39,7 @@ public sealed class MainMenuTests : StageTest
     [Theory]
     [InlineData(Key.Escape)]
     [InlineData(null)]
-    public void ItClosesOverThePageThatWasThere(Key? key)
+    public void ClosingTheMenuKeepsThePage(Key? key)
     {
         if (key is { } pressed)
             Host.Key(pressed);
@@ -51,17 +51,17 @@ public sealed class MainMenuTests : StageTest
     }
 
     [Fact]
-    public void OpenedAgainOnItsWayOutItIsAllThere()
+    public void CanBeReopenedWhileItCloses()
     {
         Host.Key(Key.Escape);
         Host.Step(5);
         MainMenu.Open();
         Host.Step(60);
-        Assert.Equal((true, 300, 1), (IsOpen, Edge, Host.Find("Dimmer").Get<Group>()?.Alpha));
+        Assert.Equal((true, 300, 1), (IsOpen, RightEdge, Host.Find("Dimmer").Get<Group>()?.Alpha));
     }
 
     [Fact]
-    public void OnItsWayOutNoFingerKeepsIt()
+    public void CannotBeDraggedWhileItCloses()
     {
         Host.Key(Key.Escape);
         Host.Step(2);
@@ -74,17 +74,17 @@ public sealed class MainMenuTests : StageTest
     [InlineData(-20, 296, true)]
     [InlineData(-40, 260, false)]
     [InlineData(50, 300, true)]
-    public void AFingerDrawsItOut(float way, int edge, bool staysOpen)
+    public void ADragClosesItBeyondAThreshold(float distance, int edge, bool staysOpen)
     {
         Vector2 start = new(150, 300);
         Host.Press(start + new Vector2(30, 0));
         Host.MoveTo(start);
-        Host.MoveTo(start + new Vector2(way, 0));
-        Assert.Equal(edge, (int)MathF.Round(Edge));
-        Host.Release(start + new Vector2(way, 0));
+        Host.MoveTo(start + new Vector2(distance, 0));
+        Assert.Equal(edge, (int)MathF.Round(RightEdge));
+        Host.Release(start + new Vector2(distance, 0));
         Host.Step(40);
         Assert.Equal(staysOpen, IsOpen);
         if (staysOpen)
-            Assert.Equal(300, Edge);
+            Assert.Equal(300, RightEdge);
     }
 }

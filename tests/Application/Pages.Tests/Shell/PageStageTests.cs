@@ -24,7 +24,7 @@ public sealed class PageStageTests : StageTest
         Host.Step(3);
     }
 
-    private string[] Seen() =>
+    private string[] ShownTitles() =>
     [
         .. _pages.Scene.GetAllBelow<PageView>()
             .Where(static view => view is { Active: true, Visible: true, Interactive: true })
@@ -32,46 +32,46 @@ public sealed class PageStageTests : StageTest
     ];
 
     [Fact]
-    public void BackLeadsOverTheSamePagesAndHomeStays()
+    public void BackReturnsThroughTheHistoryUntilHome()
     {
-        Assert.Equal(["Home"], Seen());
-        foreach (var place in new[] { "tune/", "settings/", "settings/about/" })
+        Assert.Equal(["Home"], ShownTitles());
+        foreach (var address in new[] { "tune/", "settings/", "settings/about/" })
         {
-            RouterSingleton.PushUrl(place);
+            RouterSingleton.PushUrl(address);
             Host.Step(40);
         }
 
-        List<string> way = [.. Seen()];
+        List<string> titles = [.. ShownTitles()];
         for (var i = 0; i < 4; i++)
         {
             Host.Key(Key.Escape);
             Host.Step(40);
-            way.AddRange(Seen());
+            titles.AddRange(ShownTitles());
         }
 
-        Assert.Equal(["About", "Settings", "Tune", "Home", "Home"], way);
+        Assert.Equal(["About", "Settings", "Tune", "Home", "Home"], titles);
     }
 
     [Fact]
-    public void TheKeysEnterTheBarAtThePresentPageAndGoAlongIt()
+    public void TheKeyboardStartsAtTheCurrentTab()
     {
         RouterSingleton.PushUrl("tune/");
         Host.Step(40);
-        List<string?> way = [];
+        List<string?> focused = [];
         foreach (var key in new[] { Key.Tab, Key.Left })
         {
             Host.Key(key);
-            way.Add((Host.Stage.Keys.Focused as Component)?.Name);
+            focused.Add((Host.Stage.Keys.Focused as Component)?.Name);
         }
 
         Host.Key(Key.Enter);
         Host.Step(40);
-        Assert.Equal(["Tune", "Home"], way);
-        Assert.Equal(["Home"], Seen());
+        Assert.Equal(["Tune", "Home"], focused);
+        Assert.Equal(["Home"], ShownTitles());
     }
 
     [Fact]
-    public void EscapeGivesTheWindowBackBeforeItLeadsBack()
+    public void EscapeLeavesFullScreenBeforeThePage()
     {
         RouterSingleton.PushUrl("tune/");
         RouterSingleton.PushUrl("settings/");
@@ -89,15 +89,15 @@ public sealed class PageStageTests : StageTest
     }
 
     [Fact]
-    public void APageThatWasBuiltWhileTheLearnerReadsWakesWhenItIsOpenedAndHearsItsAddressOnce()
+    public void APageBuiltInAdvanceReceivesItsAddressOnceItOpens()
     {
         Assert.Null(_pages.Scene.GetBelow<Listener>(withInactive: true));
         Host.Step(90);
         var page = _pages.Scene.GetBelow<Listener>(withInactive: true)!;
-        Assert.Empty(page.Heard);
+        Assert.Empty(page.Events);
         RouterSingleton.PushUrl("tune/?string=2");
         Host.Step(40);
-        Assert.Equal(["?string=2", "awake"], page.Heard);
+        Assert.Equal(["?string=2", "awake"], page.Events);
     }
 
     [Theory]
@@ -107,48 +107,48 @@ public sealed class PageStageTests : StageTest
     [InlineData("nowhere/at/all?x=%ZZ&&=", "Settings")]
     [InlineData("?", "Settings")]
     [InlineData("../../home", "Settings")]
-    public void APageOpenedByALinkLeadsBackToWhereOneWas(string link, string page)
+    public void BackFromALinkReturnsToThePageBefore(string link, string page)
     {
         RouterSingleton.PushUrl("settings/");
         Host.Step(40);
         RouterSingleton.Route(link);
         Host.Step(40);
-        Assert.Equal([page], Seen());
+        Assert.Equal([page], ShownTitles());
         Host.Key(Key.Escape);
         Host.Step(40);
-        Assert.Equal([page == "Settings" ? "Home" : "Settings"], Seen());
+        Assert.Equal([page == "Settings" ? "Home" : "Settings"], ShownTitles());
     }
 
     [Fact]
-    public void APageThatCannotBeBuiltLeavesTheOneBeforeItAlive()
+    public void APageThatFailsToBuildKeepsTheCurrentPage()
     {
         RouterSingleton.PushUrl("settings/");
         Host.Step(40);
         _isBroken = true;
         RouterSingleton.PushUrl("lesson/");
         Host.Step(40);
-        Assert.Equal(["Settings"], Seen());
+        Assert.Equal(["Settings"], ShownTitles());
         Assert.Equal("settings/", RouterSingleton.CurrentUrl);
         _isBroken = false;
         RouterSingleton.PushUrl("lesson/");
         Host.Step(40);
-        Assert.Equal(["Lesson"], Seen());
+        Assert.Equal(["Lesson"], ShownTitles());
     }
 
     [Fact]
-    public void APageThatSpellsItsAddressAnewIsLeftAtOnce()
+    public void ReplacingTheAddressAddsNoHistoryEntry()
     {
         RouterSingleton.PushUrl("settings/");
         RouterSingleton.ReplaceCurrentUrl("settings/?sorted=true", route: false);
         Host.Step(40);
         Host.Key(Key.Escape);
         Host.Step(40);
-        Assert.Equal(["Home"], Seen());
+        Assert.Equal(["Home"], ShownTitles());
     }
 
     /// <summary>The second click of a double click would otherwise press a button on the new page.</summary>
     [Fact]
-    public void APageCanBeUsedOnceItHasArrived()
+    public void APageCanBeClickedAfterItsTransition()
     {
         RouterSingleton.PushUrl("settings/");
         Host.Step(40);
@@ -161,7 +161,7 @@ public sealed class PageStageTests : StageTest
     }
 
     [Fact]
-    public void HoweverQuicklyOneChangesOnePageIsThere()
+    public void QuickPageChangesEndOnOnePage()
     {
         Random dice = new(3);
         for (var round = 0; round < 200; round++)
@@ -176,61 +176,61 @@ public sealed class PageStageTests : StageTest
             if (dice.Next(5) > 0)
                 continue;
             Host.Step(40);
-            Assert.Equal([Entries.Single(e => e.Route + "/" == RouterSingleton.CurrentUrl).Title], Seen());
+            Assert.Equal([Entries.Single(e => e.Route + "/" == RouterSingleton.CurrentUrl).Title], ShownTitles());
         }
     }
 
     [Theory]
     [InlineData(200, "About")]
     [InlineData(230, "Settings")]
-    public void AFingerDrawsThePageBeforeBackInOrLetsItGo(float way, string seen)
+    public void ADragFromTheEdgeGoesBackBeyondAThreshold(float distance, string expected)
     {
         RouterSingleton.PushUrl("settings/");
         RouterSingleton.PushUrl("settings/about/?from=menu");
         Host.Step(40);
-        // On a busy machine the finger has moved on before the next frame.
+        // The finger moves on before the next frame, as on a slow machine.
         Host.Stage.Pointers.Post(new(PointerPhase.Pressed, new(2, 300)));
-        for (var x = 12f; x < way; x += 10)
+        for (var x = 12f; x < distance; x += 10)
             Host.MoveTo(new(x, 300));
-        Host.MoveTo(new(way + 2, 300));
-        // A hand may rest on the way for as long as it likes.
+        Host.MoveTo(new(distance + 2, 300));
+        // The finger may pause during the gesture.
         Host.Step(60);
         var pages = _pages.Scene.GetAllBelow<PageView>()
             .ToDictionary(static view => view.Entry.Title, static view => view.Rect.Position.X);
         Assert.Equal(412, pages["About"] - pages["Settings"], 3);
-        Assert.InRange(pages["About"], way - 12, way);
-        Assert.Empty(Seen());
-        Host.Release(new(way + 2, 300));
+        Assert.InRange(pages["About"], distance - 12, distance);
+        Assert.Empty(ShownTitles());
+        Host.Release(new(distance + 2, 300));
         Host.Step(40);
-        Assert.Equal([seen], Seen());
-        Assert.Equal(seen == "About" ? 3 : 2, RouterSingleton.Bookmark.Count);
+        Assert.Equal([expected], ShownTitles());
+        Assert.Equal(expected == "About" ? 3 : 2, RouterSingleton.Bookmark.Count);
         Assert.Equal(0, _pages.CurrentView!.Rect.Position.X);
     }
 
     [Fact]
-    public void APageThatIsDrawnBackInHearsItsAddressOnceBeforeItIsSeen()
+    public void APageDraggedBackInReceivesItsAddressOnce()
     {
         RouterSingleton.PushUrl("tune/?string=2");
         Host.Step(40);
-        var heard = _pages.Scene.GetBelow<Listener>()!.Heard;
-        heard.Clear();
+        var events = _pages.Scene.GetBelow<Listener>()!.Events;
+        events.Clear();
         RouterSingleton.PushUrl("settings/");
         Host.Step(40);
         Host.Drag(new(3, 400), new(350, 400));
-        Assert.Equal(["?string=2"], heard);
+        Assert.Equal(["?string=2"], events);
         Host.Step(40);
-        Assert.Equal(["Tune"], Seen());
-        Assert.Equal(["?string=2"], heard);
+        Assert.Equal(["Tune"], ShownTitles());
+        Assert.Equal(["?string=2"], events);
         RouterSingleton.PushUrl("tune/?string=2");
-        Assert.Equal(["?string=2", "?string=2"], heard);
+        Assert.Equal(["?string=2", "?string=2"], events);
     }
 
     private sealed class Listener : Behaviour, IPageOpened
     {
-        public List<string> Heard { get; } = [];
+        public List<string> Events { get; } = [];
 
-        public void Opened(Url address) => Heard.Add($"{address}");
+        public void Opened(Url address) => Events.Add($"{address}");
 
-        protected override void WakeStep() => Heard.Add("awake");
+        protected override void WakeStep() => Events.Add("awake");
     }
 }

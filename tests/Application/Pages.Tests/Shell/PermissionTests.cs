@@ -15,30 +15,30 @@ namespace Pages.Tests;
 public sealed class PermissionTests : ApplicationTest
 {
     [Fact]
-    public void WhoeverRefusesTheMicrophoneIsRemindedUntilItIsAllowed()
+    public void ShowsAPromptUntilTheMicrophoneIsAllowed()
     {
         Open();
-        var heard = "";
+        var events = "";
         SceneObject prompt = new("Prompt", active: false);
         MicrophonePermissionChecker checker = new()
         {
             Prompt = prompt,
-            OnMicPermissionGranted = { () => heard += "yes " }, OnMicPermissionDenied = { () => heard += "no " },
+            OnMicPermissionGranted = { () => events += "yes " }, OnMicPermissionDenied = { () => events += "no " },
         };
         Show(prompt, new SceneObject("Checker") { checker });
         Host.WaitFor("Not now");
-        Assert.Equal(("", false), (heard, prompt.Active));
+        Assert.Equal(("", false), (events, prompt.Active));
         Host.Click("Not now");
-        Assert.Equal(("no ", true), (heard, prompt.Active));
+        Assert.Equal(("no ", true), (events, prompt.Active));
         Host.StepUntil(static () => !PopupManager.Instance!.IsPopupOpen);
         Host.Pause();
         Host.Resume();
         Host.Step();
-        Assert.Equal(("no no ", false), (heard, PopupManager.Instance!.IsPopupOpen));
+        Assert.Equal(("no no ", false), (events, PopupManager.Instance!.IsPopupOpen));
         checker.OnOpenPlatformPressed();
         Host.WaitFor("Continue");
         Host.Click("Continue");
-        Assert.Equal(("no no yes ", false), (heard, prompt.Active));
+        Assert.Equal(("no no yes ", false), (events, prompt.Active));
     }
 
     /// <summary>The page asks automatically with the first song, and later after a tap on the microphone's
@@ -46,7 +46,7 @@ public sealed class PermissionTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASongAsksOnceForTheMicrophoneAndForHeadphones(bool isSecondThought)
+    public void ASongAsksOnceAboutMicrophoneAndHeadphones(bool isSecondThought)
     {
         Open();
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
@@ -72,7 +72,7 @@ public sealed class PermissionTests : ApplicationTest
     }
 
     [Fact]
-    public void TheSwitchForMessagesIsWhatTheCloudGoesBy()
+    public void TheNotificationSwitchSetsThePermission()
     {
         Open();
         RouterSingleton.PushUrl("settings/");
@@ -90,19 +90,19 @@ public sealed class PermissionTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverHasAnAddressMayWantNewsThere()
+    public void TheEmailSwitchFollowsTheAccount()
     {
         Open("settings/");
         var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());
-        var known = Wait(accounts.LinkCredentials(new Ann()).GetTask());
+        var user = Wait(accounts.LinkCredentials(new TestCredentials()).GetTask());
         Host.Step(30);
-        // Nobody would learn of it here.
+        // The switch is hidden if messages can't be received.
         Assert.False(Host.Find("Notifications").Parent!.Find("News by email")!.Active);
         var news = ReminderCard.BuildNewsSwitch();
         Show(news);
         Host.Step(30);
         var toggle = news.GetBelow<ToggleButton>()!;
-        var stored = Cloud.Workflows.Root.Child($"tirro/attributes/{known!.Uid}/email");
+        var stored = Cloud.Workflows.Root.Child($"tirro/attributes/{user!.Uid}/email");
         Host.Click(toggle.Rect.WorldMiddle);
         Host.WaitUntil(() => Wait(stored.GetValueAsync()).Value is "ann@example.org");
         Host.Step(30);
@@ -112,7 +112,7 @@ public sealed class PermissionTests : ApplicationTest
         Assert.Null(Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask()).Value.email);
     }
 
-    private sealed class Ann : IUsernamePasswordCredentials
+    private sealed class TestCredentials : IUsernamePasswordCredentials
     {
         public string Username => "ann@example.org";
 

@@ -8,7 +8,7 @@ public sealed class ShareTests : ApplicationTest
     private static readonly Share.Metadata Playlist = new(
         "7", ShareType.Playlist, "Share {0}", subject: "{0} for you", text: "Play \"{0}\" with me!");
 
-    private Task<string> Begin()
+    private Task<string> OpenSheet()
     {
         Open();
         var sharing = Share.Deeplink("play/playlist?id=7", Playlist.FormatWithParameters("Porch evenings"));
@@ -30,16 +30,16 @@ public sealed class ShareTests : ApplicationTest
         return $"{report["type"].AsText} {report["share_id"].AsText} {report["share_target"].AsText}";
     }
 
-    private void Choose(string way)
+    private void Choose(string option)
     {
-        Host.Click(way);
+        Host.Click(option);
         Host.Step(60);
     }
 
     [Fact]
-    public void ALinkGoesToTheClipboardAndLeadsBackToThePlace()
+    public void CopiesTheLinkToTheClipboard()
     {
-        var sharing = Begin();
+        var sharing = OpenSheet();
         Choose("Copy the link");
         Assert.Equal("clipboard", Wait(sharing));
         Assert.Equal("tirro://to/play%2Fplaylist%3Fid%3D7", Host.Clipboard);
@@ -47,9 +47,9 @@ public sealed class ShareTests : ApplicationTest
     }
 
     [Fact]
-    public void AMailHoldsTheTextAndTheLink()
+    public void OpensAMailWithTheTextAndTheLink()
     {
-        var sharing = Begin();
+        var sharing = OpenSheet();
         Choose("Send it by mail");
         Choose("Open my mail program");
         Wait(sharing);
@@ -60,9 +60,9 @@ public sealed class ShareTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoPutsTheSheetAwayHasSharedNothing()
+    public void ClosingTheSheetCancelsSharing()
     {
-        var sharing = Begin();
+        var sharing = OpenSheet();
         Host.Click(new Vector2(206, 800));
         Host.Step(60);
         Host.WaitUntil(() => sharing.IsCompleted);
@@ -71,7 +71,7 @@ public sealed class ShareTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoTapsTwiceIsAskedOnce()
+    public void ADoubleTapOpensOneSheet()
     {
         Open();
         for (var tap = 0; tap < 2; tap++)
@@ -83,7 +83,7 @@ public sealed class ShareTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoCannotShareIsTold()
+    public void ReportsAFailureToCreateTheLink()
     {
         Open();
         Cloud.Interceptor = static _ => Task.FromException(new CloudException(CloudError.Network, "Broken."));

@@ -7,7 +7,7 @@ namespace Pages.Tests;
 public sealed class SupportTests : ApplicationTest
 {
     [Fact]
-    public void AMailToSupportSaysWhoWritesAndFromWhat()
+    public void ASupportMailContainsTheVersionAndDevice()
     {
         Open();
         Feedback.ComposeFeedbackEmail(new SupportConfiguration("help@x.example"), "4711", "Tirro", "Linux");
@@ -20,7 +20,7 @@ public sealed class SupportTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoseWorkIsInItCanBeRead()
+    public void ListsAllThirdPartyLicences()
     {
         Open();
         AboutPopup.Show();
@@ -35,11 +35,11 @@ public sealed class SupportTests : ApplicationTest
     [Theory]
     [InlineData("Linux 6.1 (Debian) (x64)", "Linux 6.1 (Debian)")]
     [InlineData("(x64) ", "(x64)")]
-    public void TheLastTagOfASystemIsLeftOut(string description, string name) =>
+    public void TheSystemNameOmitsTheArchitecture(string description, string name) =>
         Assert.Equal(name, Feedback.GetOS(description));
 
     [Fact]
-    public void ABuildKnowsItself()
+    public void ReadsTheBuildInfo()
     {
         Assert.Matches(@"^\d+\.\d+\.\d+ \(\d+\) [0-9a-f]{6,7}$", BuildInfo.Load().FullInfo);
         Assert.Equal(("1.0 (1/1) 000000", "1.0-1-000000-1"), (new BuildInfo().FullInfo, new BuildInfo().BuildSuffix));
@@ -51,12 +51,12 @@ public sealed class SupportTests : ApplicationTest
     [InlineData("home/?push=true", "home/", null)]
     [InlineData("https://x.example/a", "home/", "https://x.example/a")]
     [InlineData("file:///bin/sh", "home/", null)]
-    public void AWorkflowOpensPagesAndNothingElseOfThisComputer(string url, string place, string? outside)
+    public void AWorkflowOpensPagesAndWebAddressesOnly(string url, string address, string? outside)
     {
         Open();
         TirroLogic.Instance!.WorkflowEffects!.Route(url);
         Host.Step(30);
-        Assert.Equal(place, RouterSingleton.CurrentUrl);
+        Assert.Equal(address, RouterSingleton.CurrentUrl);
         Assert.Equal(outside is null ? [] : [outside], Host.OpenedAddresses);
     }
 }

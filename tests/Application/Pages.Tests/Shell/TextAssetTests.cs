@@ -5,7 +5,7 @@ namespace Pages.Tests;
 public sealed class TextAssetTests : StageTest
 {
     [Fact]
-    public void AFileChangesOnlyWhatItNames()
+    public void AConfigurationFileKeepsTheOtherDefaults()
     {
         var player = TirrookeConfiguration.Load();
         Assert.Equal((1, "Cancel"), (player.RecEnabledColor.A, player.LoadingScreenButtonText));

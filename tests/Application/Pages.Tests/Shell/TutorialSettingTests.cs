@@ -13,7 +13,7 @@ public sealed class TutorialSettingTests : StageTest
 {
     private readonly FixedConfig _config = [];
 
-    private void Begin(params SceneObject[] objects)
+    private void ShowWithServices(params SceneObject[] objects)
     {
         Modules.Audio.Cairnel.Begin();
         ServiceManager.AddRecipe<IRemoteConfig>(() => _config);
@@ -25,13 +25,13 @@ public sealed class TutorialSettingTests : StageTest
     }
 
     [Fact]
-    public void TheFirstListThatNamesATutorialDecides()
+    public void TheFirstSettingThatNamesATutorialWins()
     {
         _config["t3_tutorial_overlays"] = """{ "tune": true, "strum": null }""";
         _config["t3_tutorial_overlays_test"] = """{ "tune": false, "strum": true, "profile": true }""";
         _config["t3_other"] = """{ "karaoke": true }""";
         Assert.False(TutorialOverlays.IsTutorialAllowed("tune"));
-        Begin(new SceneObject("Tutorials") { new TutorialOverlays() });
+        ShowWithServices(new SceneObject("Tutorials") { new TutorialOverlays() });
         Assert.Equal(
             [true, false, true, false],
             new[] { "tune", "strum", "profile", "karaoke" }.Select(TutorialOverlays.IsTutorialAllowed));
@@ -41,11 +41,12 @@ public sealed class TutorialSettingTests : StageTest
     [InlineData("true", 3, true, true)]
     [InlineData("true", 2, false, true)]
     [InlineData("false", 9, false, false)]
-    public void WhoComesBackIsGreetedOnce(string isWanted, int sessions, bool isShown, bool isSettled)
+    public void TheWelcomePopupIsShownOnceToReturningLearners(
+        string isWanted, int sessions, bool isShown, bool isSettled)
     {
         _config["t3_show_homepage_iam"] = isWanted;
         UsageManager.SessionCountTotal = sessions;
-        Begin(new SceneObject("Greeting") { new SongsPageIAM() });
+        ShowWithServices(new SceneObject("Greeting") { new SongsPageIAM() });
         var model = CoreModelLocator.CoreModel;
         model.Swap(static m => m with { ProfileLoaded = true });
         MutableObservable.ApplyUpdateBatch();
@@ -56,7 +57,7 @@ public sealed class TutorialSettingTests : StageTest
     }
 
     [Fact]
-    public void AnAddressThatWasTypedLosesItsWhiteSpace()
+    public void RemovesWhiteSpaceFromAnEmail()
     {
         TextLabel label = new();
         TextField field = new() { Label = label };

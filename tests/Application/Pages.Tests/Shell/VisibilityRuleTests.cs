@@ -4,7 +4,7 @@ namespace Pages.Tests;
 
 public sealed class VisibilityRuleTests : ApplicationTest
 {
-    private SceneObject With(Component rule)
+    private SceneObject AddRule(Component rule)
     {
         SceneObject shown = new("Shown") { rule };
         Host.Find("Home").Add(shown);
@@ -15,10 +15,10 @@ public sealed class VisibilityRuleTests : ApplicationTest
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, false)]
-    public void TheAddressDecides(bool isInverted, bool isShownThere)
+    public void ShowsAnObjectOnMatchingAddresses(bool isInverted, bool isShownThere)
     {
         Open("home/");
-        var shown = With(
+        var shown = AddRule(
             new UrlPatternVisibilityModifier { ShowWhenUrlMatchesRegex = "^play", InvertRegex = isInverted });
         Assert.Equal(!isShownThere, shown.Active);
         RouterSingleton.PushUrl("play/");
@@ -27,12 +27,12 @@ public sealed class VisibilityRuleTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverWantsToTuneFindsTheTunerFirst()
+    public void TheHomePageStartsWithTheTunerIfThatIsTheFocus()
     {
         UserPropVisibilityModifier rule =
             new() { Key = "mainfocus", Values = ["Tune my ukulele"], ShouldBeVisible = false };
         Open("home/");
-        Assert.True(With(rule).Active);
+        Assert.True(AddRule(rule).Active);
         Assert.Null(Host.Stage.Scenes.Find("Tune your ukulele"));
         UserProps.SetUserProperty("mainfocus", "Tune my ukulele");
         Host.Step();
@@ -46,7 +46,7 @@ public sealed class VisibilityRuleTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverHasSeveralWishesFindsEachOfThemAtHome()
+    public void TheHomePageShowsACardForEachFocus()
     {
         Open("home/");
         UserProps.SetUserProperty("mainfocus", "Song,Ear");
@@ -56,16 +56,16 @@ public sealed class VisibilityRuleTests : ApplicationTest
     }
 
     [Fact]
-    public void ASwitchThatIsNotThereHasAStateOfItsOwn()
+    public void AMissingSettingUsesTheDefaultState()
     {
         Open("home/");
         SceneObject content = new("Content");
-        With(new RemoteConfigUiVisibilityModifier
+        AddRule(new RemoteConfigUiVisibilityModifier
         {
             RemoteConfigKey = "nobody_knows", DefaultState = true, Content = content,
         });
         Assert.True(content.Active);
-        With(new RemoteConfigUiVisibilityModifier
+        AddRule(new RemoteConfigUiVisibilityModifier
         {
             RemoteConfigKey = "t3_show_homepage_iam", DefaultState = true, Content = content,
         });

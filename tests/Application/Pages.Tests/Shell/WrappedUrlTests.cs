@@ -12,11 +12,11 @@ public sealed class WrappedUrlTests : StageTest
     [InlineData("plain", "tune/")]
     [InlineData("plain/", "tune/")]
     [InlineData("first_song?id=2&q=a+b", "karaoke/101/player/?mode=slow&id=1&id=2&q=a+b")]
-    public void AShortAddressStandsForALink(string address, string link) =>
+    public void ExpandsAShortAddress(string address, string link) =>
         Assert.Equal(link, WrappedUrlRouter.UnwrapUrl(Nodes, address));
 
     [Fact]
-    public void AnUnknownOneStaysAsItIs()
+    public void KeepsAnUnknownAddress()
     {
         Assert.Equal("nowhere?a=1", WrappedUrlRouter.UnwrapUrl(Nodes, "nowhere?a=1"));
         Assert.Contains(Host.Log, static line => line.Text.Contains("Can't unwrap url: nowhere?a=1"));
@@ -26,7 +26,7 @@ public sealed class WrappedUrlTests : StageTest
 public sealed class UnknownLessonTests : ApplicationTest
 {
     [Fact]
-    public void ALessonThatIsOpenedByItsNameCountsOnThePath()
+    public void ALessonOpenedByItsIdCountsForThePath()
     {
         Open("lesson/1-3");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.Contains("collection=module_1_1"));
@@ -34,7 +34,7 @@ public sealed class UnknownLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void ALessonThatNobodyKnowsLeavesThePageAsItIs()
+    public void AnUnknownLessonKeepsTheCurrentPage()
     {
         Open("settings/");
         var pass = RouterSingleton.PushUrl("lesson/nowhere/");
@@ -49,7 +49,7 @@ public sealed class LateAddressTests : StageTest
     [Theory]
     [InlineData(false, null)]
     [InlineData(true, "tune/")]
-    public void OnlyWhoeverGoesElsewhereBeforeAnAddressIsFoundStaysThere(bool isSamePlace, string? opened)
+    public void DropsALateAddressOnceAnotherPageIsOpen(bool isSamePlace, string? opened)
     {
         Destination destination = new();
         SlowContent content = new();

@@ -4,7 +4,7 @@ namespace Pages.Tests;
 
 public sealed class ShopPageTests : ApplicationTest
 {
-    private const string Repeated = "Repeated";
+    private const string RepeatedHeader = "Repeated";
 
     private readonly List<string> _queries = [];
     private (string Old, string New) _change = ("", "");
@@ -13,7 +13,7 @@ public sealed class ShopPageTests : ApplicationTest
     {
         var others = Cloud.Web.Interceptor!;
         Cloud.Web.Interceptor = request =>
-            request.RequestUri?.Host != "shop.tirro.example" || request.Headers.Contains(Repeated)
+            request.RequestUri?.Host != "shop.tirro.example" || request.Headers.Contains(RepeatedHeader)
                 ? others(request)
                 : Answer(request);
     }
@@ -23,7 +23,7 @@ public sealed class ShopPageTests : ApplicationTest
     private bool Says(string words) => Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Text == words);
 
     [Fact]
-    public void AProductOpensAndIsBoughtInTheBrowser()
+    public void BuyingAProductOpensTheBrowser()
     {
         Open("menu/");
         Host.Click("Shop");
@@ -42,14 +42,14 @@ public sealed class ShopPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WordsOfASearchStayWords()
+    public void EscapesTheSearchText()
     {
         Open("shop/");
         Host.StepUntil(() => Says("Woven strap"));
         Host.Click("search");
         Host.Step();
-        const string words = """strap\") { x } {"}""";
-        Host.Type(words);
+        const string text = """strap\") { x } {"}""";
+        Host.Type(text);
         Host.StepUntil(() => Says("Nothing here by that name"));
         Assert.Contains(""" "strap\\\") { x } {\"}", first: 24)""", _queries[^1]);
         Host.Click("close");
@@ -58,7 +58,7 @@ public sealed class ShopPageTests : ApplicationTest
     }
 
     [Fact]
-    public void AnOpenPageShowsWhatTheStoreChanges()
+    public void AnOpenPageShowsAChangedPrice()
     {
         Open("shop/product?handle=soprano");
         Host.StepUntil(() => Says("$59"));
@@ -73,7 +73,7 @@ public sealed class ShopPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WithoutANetworkItSaysSoAndTriesAgain()
+    public void CanBeRetriedWithoutANetwork()
     {
         Open();
         Cloud.IsOffline = true;
@@ -87,7 +87,7 @@ public sealed class ShopPageTests : ApplicationTest
     }
 
     [Fact]
-    public void NobodyBuysTheProductThatWasOpenBefore()
+    public void NeverShowsThePreviousProduct()
     {
         Open("shop/product?handle=soprano");
         Host.StepUntil(() => Says("$59"));
@@ -110,7 +110,7 @@ public sealed class ShopPageTests : ApplicationTest
         if (_change.Old.Length == 0)
             return null;
         using var client = Cloud.Web.CreateClient();
-        client.DefaultRequestHeaders.Add(Repeated, "yes");
+        client.DefaultRequestHeaders.Add(RepeatedHeader, "yes");
         var answer = await client.PostAsync(request.RequestUri, new StringContent(query));
         return new(HttpStatusCode.OK)
         {

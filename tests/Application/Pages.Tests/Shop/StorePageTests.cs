@@ -45,14 +45,14 @@ public sealed class StorePageTests
     [InlineData(
         """{ "$": { "format": "shop/{0}?b=1", "arguments": ["name"], "url_parameters": { "a": "x&y", "b": { "$": "count" } } } }""",
         "\"shop/Uke?a=x%26y&b=3\"")]
-    public void ATemplateTakesItsValuesFromTheAnswer(string template, string page) => Assert.Equal(
+    public void FillsATemplateFromTheResponse(string template, string page) => Assert.Equal(
         page, new StoreTemplate(JsonNode.Parse(Answer), static _ => { }).Apply(JsonNode.Parse(template))
-            is { Exists: true } made
-            ? made.ToJson()
+            is { Exists: true } result
+            ? result.ToJson()
             : "");
 
     [Fact]
-    public void AnExpressionThatTakesForEverMatchesNothing()
+    public void AbandonsAnEndlessRegularExpression()
     {
         var answer = JsonNode.Object(("text", new string('a', 40) + "!"));
         var template = JsonNode.Parse(
@@ -67,7 +67,7 @@ public sealed class StorePageTests
     [InlineData("shop/?n=12&shop_base=https://evil.example", "${n} ${shop_base}", "12 https://shop.example/x?y")]
     [InlineData("shop/?q=%22%5C%7D%24%7Bn%7D&n=1", "\"${q:string}\"", """ "\"\\}${n}" """)]
     [InlineData("shop/?n=1)%7Bx%7D", "${n}", null)]
-    public void AnAddressFillsInValuesAndNothingElse(string address, string query, string? filled)
+    public void FillsAndEscapesTheValuesOfAnAddress(string address, string query, string? filled)
     {
         var page = Url.Parse(address);
         page.AddOrReplaceQueryParameter("shop_base", "https://shop.example/x?y");
@@ -102,7 +102,7 @@ public sealed class StorePageTests
         "19,90 €", "24,90 €")]
     [InlineData("""{ "price": "1259.5", "priceCurrency": "QQQ" }""", "QQQ 1259.50", "")]
     [InlineData("""{ "price": "free" }""", "", "")]
-    public void APriceIsWrittenAsWhereItsMoneyIsFrom(string item, string now, string before)
+    public void FormatsAPriceByItsCurrency(string item, string now, string before)
     {
         var price = ProductPrice.Of(JsonNode.Parse(item));
         Assert.Equal((now, before), (price.Current.Replace('\u00a0', ' '), price.Former.Replace('\u00a0', ' ')));

@@ -8,16 +8,16 @@ public sealed class GenreOrderTests
     [InlineData(null, "Blues Christian & Gospel Jazz Latin Pop Rock")]
     [InlineData("Pop,Latin", "Pop Latin Rock Blues Christian & Gospel Jazz")]
     [InlineData("Christian", "Christian & Gospel Rock Pop Latin Blues Jazz")]
-    public void WhatTheLearnerLikesComesFirst(string? named, string order)
+    public void PutsTheLearnersGenresFirst(string? preferred, string order)
     {
         var genres = new[] { "Blues", "Christian & Gospel", "Jazz", "Latin", "Pop", "Rock" }
             .Select(static title => JsonNode.Object(("title", title)));
         Assert.Equal(order, string.Join(
-            ' ', GenreCarouselRenderer.OrderByPreference(genres, named).Select(static genre => genre["title"].AsText)));
+            ' ', GenreCarouselRenderer.OrderByPreference(genres, preferred).Select(static genre => genre["title"].AsText)));
     }
 
     [Fact]
-    public void CardsWithoutAnOrnamentGetTheNextOne()
+    public void AssignsAWaveToCardsWithoutOne()
     {
         var genres = Enumerable.Range(0, 6).Select(
             static i => i == 1 ? JsonNode.Object(("wave", 7)) : JsonNode.Object(("title", $"{i}")));

@@ -6,7 +6,7 @@ namespace Pages.Tests;
 public sealed class GenrePictureTests : StageTest
 {
     [Fact]
-    public void EachGenreHasAPictureOfItsOwn()
+    public void EachGenreHasItsOwnPicture()
     {
         Assert.Distinct(SongGenre.All.Select(
             static genre => Theme.Icon(SongGenreImageHelper.GetImageName(genre.Title))));

@@ -8,7 +8,7 @@ public sealed class MissingCardsTests : ApplicationTest
     private bool Shows(string name) => Host.Stage.Scenes.Find(name) is not null;
 
     [Fact]
-    public void ThePageSaysSoAndTriesAgain()
+    public void CanBeRetriedIfCardsFailToLoad()
     {
         Cloud.Web.Interceptor = static request => request.RequestUri?.Host.StartsWith("content") == true
             ? throw new HttpRequestException("refused")
@@ -25,14 +25,15 @@ public sealed class MissingCardsTests : ApplicationTest
 
     /// <summary>The catalogue can be downloaded, but is invalid until it is corrected on the server.</summary>
     [Fact]
-    public void ACatalogueThatWasRefusedIsFetchedAgain()
+    public void FetchesAnInvalidCatalogueAgain()
     {
         var (isMended, others) = (false, Cloud.Web.Interceptor!);
-        var refused = File.ReadAllText(Path.Combine(Folders.Packaged, "songs", "catalogue.json"))
+        var invalidCatalogue = File.ReadAllText(Path.Combine(Folders.Packaged, "songs", "catalogue.json"))
             .Replace("primaryArtist", "nobody");
         Cloud.Web.Interceptor = request => isMended || request.RequestUri?.AbsolutePath != "/songs/catalogue.json"
             ? others(request)
-            : Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = new StringContent(refused) });
+            : Task.FromResult<HttpResponseMessage?>(
+                new(HttpStatusCode.OK) { Content = new StringContent(invalidCatalogue) });
         Open("play/");
         Host.StepUntil(() => Shows("Try again"));
         isMended = true;

@@ -10,7 +10,7 @@ public sealed class PlayPageDataTests
         + "&sortReverse=True&vocalsfilter=novocalsonly&m=minimized&tag=rock&tag=&songs=1+2+3")]
     [InlineData("rock.json?sort=recentlyadded&vocalsfilter=all&m=minimized")]
     [InlineData("?sort=relevance&vocalsfilter=all&m=hidden")]
-    public void AnAddressComesBackAsItWas(string url) =>
+    public void ConvertsToAnAddressAndBack(string url) =>
         Assert.Equal(url, PlayPageData.ToUrl(PlayPageData.FromUrl(url)), ignoreCase: true);
 
     [Theory]
@@ -19,11 +19,11 @@ public sealed class PlayPageDataTests
     [InlineData("?m=MINIMIZED", SearchPanelMode.Minimized)]
     [InlineData("?q=&m=hidden", SearchPanelMode.Minimized)]
     [InlineData("Rock", SearchPanelMode.Minimized)]
-    public void TheSearchBarShowsWhereSomethingIsLookedFor(string url, SearchPanelMode mode) =>
+    public void ShowsTheSearchBarForASearch(string url, SearchPanelMode mode) =>
         Assert.Equal(mode, PlayPageData.FromUrl(url).SearchPanelMode);
 
     [Fact]
-    public void UnknownModesAreTheFirstOnes()
+    public void UsesDefaultsForUnknownModes()
     {
         var page = PlayPageData.FromUrl("?sort=loudest&vocalsfilter=1");
         Assert.Equal((SortingMode.Relevance, VocalsMode.VocalsOnly), (page.SortingMode, page.VocalsMode));

@@ -10,7 +10,7 @@ public sealed class PlayPageTests : ApplicationTest
     {
         Open();
         RouterSingleton.PushUrl("play/");
-        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
     }
 
     private PlayPageViewContent? Songs => Host.Stage.Scenes.Find<PlayPageViewContent>();
@@ -20,7 +20,7 @@ public sealed class PlayPageTests : ApplicationTest
         .OrderByDescending(static card => card.Rect.WorldPosition.Y)
         .Select(static card => card.Object.Find("Body")?.Find("Line")?.Children[0].Name) ?? []);
 
-    private void Shows(string titles)
+    private void WaitForSongs(string titles)
     {
         Host.StepUntil(() => Titles == titles);
         Host.Step(40);
@@ -30,21 +30,21 @@ public sealed class PlayPageTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoTypesFindsAndWhoClearsIsBackAtTheStart(bool isOffline)
+    public void ClearingTheSearchReturnsToTheStart(bool isOffline)
     {
         Cloud.IsOffline = isOffline;
         Host.Click("Songs, artists, chords");
         Host.Type("harbou");
-        Shows("Parade by the Harbour");
+        WaitForSongs("Parade by the Harbour");
         Assert.Contains("q=harbou", RouterSingleton.CurrentUrl);
         Host.Click("close");
-        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
         Assert.Equal("play/", RouterSingleton.CurrentUrl);
         Assert.Equal("", Songs?.SearchInputField.Text);
     }
 
     [Fact]
-    public void WhatNarrowsTheSearchStandsWhereThePresentWindowHasRoom()
+    public void PlacesTheFiltersBySpaceInTheWindow()
     {
         RouterSingleton.PushUrl("play/?tag=singalong&m=minimized");
         Host.WaitFor("Richer chords");
@@ -63,27 +63,26 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoHasFoundSomethingGoesBackThroughAllSongs()
+    public void BackFromASearchShowsAllSongsFirst()
     {
         Host.Click("Songs, artists, chords");
         Host.Type("harbou");
         Host.Key(Key.Enter);
-        Shows("Parade by the Harbour");
-        // Also after one of them was played.
+        WaitForSongs("Parade by the Harbour");
         Host.Click("Song card");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("karaoke/"));
         Host.Step(60);
         RouterSingleton.GoBack();
         Host.Step(60);
-        Shows("Parade by the Harbour");
+        WaitForSongs("Parade by the Harbour");
         Host.Key(Key.Escape);
-        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
         Host.Key(Key.Escape);
         Host.Step(30);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
-        // What a link looks for is left at once.
+        // A link's search replaces the last one at once.
         RouterSingleton.PushUrl("play/?q=lamps");
-        Shows("Evening Lamps");
+        WaitForSongs("Evening Lamps");
         Host.Key(Key.Escape);
         Host.Step(30);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
@@ -92,19 +91,19 @@ public sealed class PlayPageTests : ApplicationTest
     [Theory]
     [InlineData("play/?q=boat", "Paint the Boat")]
     [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]
-    public void ALinkLoadsThePageOnceAlsoFromElsewhere(string link, string titles)
+    public void ALinkLoadsThePageOnce(string link, string titles)
     {
         RouterSingleton.HandleLink("play/?q=lamps");
-        Shows("Evening Lamps");
+        WaitForSongs("Evening Lamps");
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
         RouterSingleton.HandleLink(link);
-        Shows(titles);
+        WaitForSongs(titles);
         Assert.DoesNotContain(Host.Log, static line => line.Level >= LogLevel.Warning);
     }
 
     [Fact]
-    public void RatedSongsAreFoundByTheirStars()
+    public void FindsSongsByTheirRating()
     {
         foreach (var (song, stars) in new[] { ("101", 1), ("103", 2), ("101", 3), ("gone", 2) })
             Progression.SetSongSelfAssessment(new() { songId = song, starAmount = stars });
@@ -115,11 +114,11 @@ public sealed class PlayPageTests : ApplicationTest
             cards.Select(static card => card.GetAllBelow<TextLabel>()[^1].Text));
         Assert.Null(cards[^1].Get<Button>());
         Host.Click("Nailed it");
-        Shows("Paint the Boat");
+        WaitForSongs("Paint the Boat");
     }
 
     [Fact]
-    public void APlaylistCountsTheSongsThatAreStillOffered()
+    public void APlaylistCountsOnlyAvailableSongs()
     {
         PlaylistChooser.PlaylistModel.Swap(static lists =>
             lists.Assoc("p", new("Porch", default, null, ["101", "gone"])));
@@ -127,24 +126,24 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongOpensAndTheSearchIsThereAfterwards()
+    public void ReturningFromASongRestoresTheSearch()
     {
         Host.Click("C");
         Host.Step();
         Host.Click("G7");
-        Shows("Paint the Boat");
+        WaitForSongs("Paint the Boat");
         Host.Click("Song card");
         Host.Step(60);
         Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
         CoreModelLocator.CoreModel.CursorProgressionData().CursorSongSelfAssessmentEvents().Swap(
             static songs => songs.Assoc("101", new() { songId = "101", starAmount = 2 }));
         RouterSingleton.GoBack();
-        Shows("Paint the Boat");
+        WaitForSongs("Paint the Boat");
         Assert.Equal(2, Host.Find("Song card").GetAllBelow<Icon>().Count(static icon => icon.Name == "star-filled"));
     }
 
     [Fact]
-    public void AListBeginsAtItsTopAndTheWayBackLeadsToThePlaceThatWasLeft()
+    public void BackRestoresTheScrollPosition()
     {
         Host.Wheel(new(200, 500), -4);
         Host.Step(60);
@@ -154,7 +153,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Step(60);
         Assert.InRange(Host.MiddleOf("Mine").Y, before.Y, 800);
         Songs?.SetSortingMode(SortingMode.Artist, false);
-        Shows("Evening Lamps, Paint the Boat");
+        WaitForSongs("Evening Lamps, Paint the Boat");
         Host.WaitFor("Mine");
         RouterSingleton.GoBack();
         Host.WaitFor("Chords card");
@@ -163,11 +162,11 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
-    public void AGenreThatIsTappedTwiceOpensOnce()
+    public void ADoubleTapOpensAGenreOnce()
     {
-        var place = Host.MiddleOf("Genre card");
-        Host.Click(place);
-        Host.Click(place);
+        var position = Host.MiddleOf("Genre card");
+        Host.Click(position);
+        Host.Click(position);
         Host.WaitFor("close");
         Host.Step(60);
         Host.Click("close");
@@ -175,14 +174,14 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
-    public void FavouritesGetARowOfTheirOwn()
+    public void FavouritesAreListedInTheirOwnRow()
     {
         var heart = Host.MiddleOf("Favourite");
         Host.Click(heart);
         Host.StepUntil(() => CoreModelLocator.CoreModel.Value.MySongs.Favourites.Any());
         Host.Step(2);
         Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
-        // Whatever comes above, the song stays below the finger.
+        // The list grows above the song, which must stay under the pointer.
         Host.Click(heart);
         Host.Step(60);
         Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
@@ -195,7 +194,7 @@ public sealed class PlayPageTests : ApplicationTest
 
     /// <summary>Also covers the case that the only row above the card is removed.</summary>
     [Fact]
-    public void AHeartStaysBelowTheFingerAtTheTopOfThePage()
+    public void AddingAFavouriteDoesNotMoveItsCard()
     {
         Host.Resize(412, 1054);
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
@@ -213,7 +212,7 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
         Host.Click(heart);
         Host.Step(60);
-        // There is nothing above it to scroll to.
+        // At the top there is nothing to scroll to.
         var genres = Host.MiddleOf("Genres");
         Host.Wheel(heart, 1);
         Host.Step(60);
@@ -221,47 +220,47 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
-    public void HiddenSongsGoAndCanBeFound()
+    public void HiddenSongsCanBeListed()
     {
         Host.Resize(412, 1054);
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["101"] });
-        Shows("Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Evening Lamps, Parade by the Harbour");
         Host.Click("Hidden songs");
-        Shows("Paint the Boat");
+        WaitForSongs("Paint the Boat");
     }
 
     [Fact]
-    public void TheSheetNarrowsAndSorts()
+    public void FiltersAndSortsSongs()
     {
         RouterSingleton.PushUrl("play/?m=minimized");
-        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
         Host.Click("filter");
         Host.Step(60);
         Host.Click("Song");
         Host.Step(10);
         Host.Click("Way");
-        Shows("Parade by the Harbour, Paint the Boat, Evening Lamps");
+        WaitForSongs("Parade by the Harbour, Paint the Boat, Evening Lamps");
         Host.Click("Country");
-        Shows("Evening Lamps");
+        WaitForSongs("Evening Lamps");
         Host.Click("Show songs");
         Host.Step(60);
         Assert.Contains("tag=country", RouterSingleton.CurrentUrl);
     }
 
     [Fact]
-    public void WithoutAFilterTheSheetLeadsToAllSongs()
+    public void ASheetWithoutFiltersShowsAllSongs()
     {
         Host.Click("filter");
         Host.Step(60);
         Host.Click("Show songs");
         Host.Step(60);
         Assert.Contains("m=minimized", RouterSingleton.CurrentUrl);
-        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
     }
 
     [Theory]
     [InlineData(null, null)]
     [InlineData("Don\u2019t `stop\u2032", "Don't 'stop'")]
-    public void ApostrophesAreTheSame(string? typed, string? meant) =>
-        Assert.Equal(meant, PlayPageViewContent.NormalizeApostrophes(typed));
+    public void NormalizesApostrophes(string? typed, string? expected) =>
+        Assert.Equal(expected, PlayPageViewContent.NormalizeApostrophes(typed));
 }

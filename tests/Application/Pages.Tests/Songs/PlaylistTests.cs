@@ -34,15 +34,15 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverOpensItByADoubleClickCanTypeTheNameAtOnce()
+    public void ADoubleClickOpensTheNameFieldWithFocus()
     {
         RouterSingleton.PushUrl("play/playlists");
         Host.Step(90);
-        var place = Host.MiddleOf("plus");
-        Host.Click(place);
+        var position = Host.MiddleOf("plus");
+        Host.Click(position);
         Host.Step(10);
-        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, place) { IsRepeated = true });
-        Host.Stage.Pointers.Post(new(PointerPhase.Released, place) { IsRepeated = true });
+        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, position) { IsRepeated = true });
+        Host.Stage.Pointers.Post(new(PointerPhase.Released, position) { IsRepeated = true });
         Host.Step(60);
         Host.Type("Porch evenings");
         Host.Key(Key.Enter);
@@ -52,7 +52,7 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongGoesOnANewPlaylist()
+    public void AddsASongToANewPlaylist()
     {
         Click("three-dots", "Add to a playlist", "New playlist");
         Host.Key(Key.Enter);
@@ -76,7 +76,7 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongGoesOnTheLastOfManyPlaylists()
+    public void AddsASongToTheLastOfManyPlaylists()
     {
         var now = PlaylistData.Now;
         CoreModelLocator.CoreModel.Swap(model => model with
@@ -94,7 +94,7 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(60);
         Click("Day 80");
         Assert.Single(Songs.Playlists["80"].Songs);
-        // The keys lead there as well. What has the song already can't be chosen.
+        // The list can be reached with the keyboard. Playlists that already contain the song are disabled.
         Click("three-dots", "Add to a playlist");
         Host.Key(Key.Tab, KeyModifiers.Shift);
         Host.Step(30);
@@ -106,11 +106,11 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
-    public void AnArtistIsHiddenAndComesBack()
+    public void HidingAnArtistCanBeUndone()
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
-        // The next "Undo" is about something else.
+        // Waits until this "Undo" has disappeared.
         Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Undo") is null);
         Host.Resize(412, 1054);
         RouterSingleton.PushUrl("play/");
@@ -128,33 +128,33 @@ public sealed class PlaylistTests : ApplicationTest
     [Theory]
     [InlineData("")]
     [InlineData("&push=true")]
-    public void ASharedPlaylistComesWithItsLink(string kind)
+    public void ALinkImportsASharedPlaylist(string kind)
     {
         var link = PlaylistSharing.BuildPlaylistSharingLink(
             "x9", new("Rock & Roll", default, null, ["101", "103"])).ToString();
         Assert.Matches("""^play/playlist\?c=[0-9A-Za-z]{6}&share=Rock\+%26\+Roll&songs=101\+103&uid=x9$""", link);
-        var catalogue = RouterSingleton.CurrentUrl;
-        Follow(link + kind);
+        var previousAddress = RouterSingleton.CurrentUrl;
+        OpenLink(link + kind);
         Host.Key(Key.Enter);
         Host.Step(60);
         var (id, list) = Assert.Single(Songs.Playlists);
         Assert.Equal(("Rock & Roll", "x9", 2), (list.name, list.origin, list.Songs.Count()));
-        var there = "play/playlist/?id=" + id;
-        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
+        var playlistAddress = "play/playlist/?id=" + id;
+        Assert.Equal([playlistAddress, previousAddress], RouterSingleton.Bookmark.Take(2));
         RouterSingleton.GoBack();
         Host.Step(60);
-        Assert.Equal(catalogue, RouterSingleton.CurrentUrl);
-        Follow(link + kind);
-        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
-        Follow(link.Replace("101", "102") + kind);
+        Assert.Equal(previousAddress, RouterSingleton.CurrentUrl);
+        OpenLink(link + kind);
+        Assert.Equal([playlistAddress, previousAddress], RouterSingleton.Bookmark.Take(2));
+        OpenLink(link.Replace("101", "102") + kind);
         Assert.StartsWith("Oops", Host.Find("Message").GetBelow<TextLabel>()?.Text);
-        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
+        Assert.Equal([playlistAddress, previousAddress], RouterSingleton.Bookmark.Take(2));
         Assert.Equal(id, Host.Stage.Scenes.Find<PlaylistView>()?.PlaylistId);
         Assert.Single(Songs.Playlists);
     }
 
     [Fact]
-    public void ALinkBringsANameThatCanBeShownAndEachSongOnce()
+    public void CleansTheNameAndSongsOfASharedPlaylist()
     {
         var received = PlaylistSharing.ReadPlaylistSharingLink(PlaylistSharing.BuildPlaylistSharingLink(
             "x9", new("Por\0ch\n" + new string('W', 30_000), default, null, ["101", "103", "101"])));
@@ -164,12 +164,12 @@ public sealed class PlaylistTests : ApplicationTest
 
     /// <summary>The learner may have changed the playlist after it was shared.</summary>
     [Fact]
-    public void APlaylistThatWasUpdatedByItsLinkCanBeHadBack()
+    public void UpdatingAPlaylistByItsLinkCanBeUndone()
     {
         PlaylistChooser.PlaylistModel.Swap(static lists =>
             lists.Assoc("p", new("Porch", default, "x9", ["101", "102"])));
         Host.Step();
-        Follow(PlaylistSharing.BuildPlaylistSharingLink("x9", new("Porch", default, null, ["103"])).ToString());
+        OpenLink(PlaylistSharing.BuildPlaylistSharingLink("x9", new("Porch", default, null, ["103"])).ToString());
         Host.Key(Key.Enter);
         Host.Step(60);
         Assert.Equal(["103"], Songs.Playlists["p"].Songs);
@@ -178,11 +178,11 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
-    public void ALinkThatIsOpenedTwiceBringsOnePlaylist()
+    public void OpeningALinkTwiceImportsOnePlaylist()
     {
         var link = PlaylistSharing.BuildPlaylistSharingLink("x9", new("Porch", default, null, ["103"])).ToString();
-        Follow(link);
-        Follow(link);
+        OpenLink(link);
+        OpenLink(link);
         for (var answer = 0; answer < 2; answer++)
         {
             Host.Key(Key.Enter);
@@ -195,24 +195,24 @@ public sealed class PlaylistTests : ApplicationTest
 
     /// <summary>The link may be old, and contain fewer songs than the playlist.</summary>
     [Fact]
-    public void ALinkOfOnesOwnLeadsToTheListAsItIs()
+    public void TheLinkOfAnOwnPlaylistOpensIt()
     {
         PlaylistChooser.PlaylistModel.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101"])));
         Host.Step();
-        Follow(PlaylistSharing.BuildPlaylistSharingLink("p", new("Porch", default, null, ["103"])).ToString());
+        OpenLink(PlaylistSharing.BuildPlaylistSharingLink("p", new("Porch", default, null, ["103"])).ToString());
         Assert.False(PopupManager.Instance!.IsPopupOpen);
         Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
         Assert.Equal(["101"], Assert.Single(Songs.Playlists).Value.Songs);
     }
 
-    private void Follow(string link)
+    private void OpenLink(string link)
     {
         RouterSingleton.HandleLink(link);
         Host.Step(90);
     }
 
     [Fact]
-    public void WhatWasFoundBecomesAPlaylist()
+    public void SavesASearchAsAPlaylist()
     {
         Host.Resize(892, 412);
         Host.Step(60);
@@ -223,7 +223,7 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
-    public void SongsAreDraggedIntoAnotherOrder()
+    public void SongsCanBeReorderedByDragging()
     {
         PlaylistChooser.PlaylistModel.Swap(static lists =>
             lists.Assoc("p", new("Porch", default, "x9", ["101", "gone", "102", "103"])));
@@ -241,13 +241,13 @@ public sealed class PlaylistTests : ApplicationTest
 
     /// <summary>Pressing Enter repeatedly deletes nothing, and a deleted playlist can be restored.</summary>
     [Fact]
-    public void APlaylistIsDeletedByIntentAndComesBack()
+    public void DeletingAPlaylistIsConfirmedAndCanBeUndone()
     {
         PlaylistChooser.PlaylistModel.Swap(static lists =>
             lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
         RouterSingleton.PushUrl("play/playlist?id=p");
         Host.Step(90);
-        // From one of its songs to it once more.
+        // Opens the playlist's song again from one of its songs.
         RouterSingleton.PushUrl("karaoke/101/player/?playlist=p&index=0");
         Host.Step(90);
         RouterSingleton.PushUrl("play/playlist?id=p");
@@ -272,7 +272,7 @@ public sealed class PlaylistTests : ApplicationTest
 
     /// <summary>The learner may have pressed the heart by mistake.</summary>
     [Fact]
-    public void AnEmptiedHeartStaysAmongTheFavouritesUntilTheLearnerLeaves()
+    public void ARemovedFavouriteStaysUntilThePageCloses()
     {
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(static favourites =>
             favourites.Assoc("101", new DateTime(2026, 3, 4)).Assoc("103", new DateTime(2026, 3, 5)));
@@ -291,7 +291,7 @@ public sealed class PlaylistTests : ApplicationTest
 
     /// <summary>The page can be left by a key while the card is dragged.</summary>
     [Fact]
-    public void ACardInHandIsLetGoWithThePage()
+    public void LeavingThePageEndsADrag()
     {
         PlaylistChooser.PlaylistModel.Swap(static lists =>
             lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
@@ -301,11 +301,11 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Press(card);
         Host.MoveTo(card - new Vector2(0, 30));
         Host.Step(5);
-        var inHand = Host.Find("In hand");
-        Assert.Single(inHand.Children);
+        var dragLayer = Host.Find("In hand");
+        Assert.Single(dragLayer.Children);
         RouterSingleton.GoBack();
         Host.Step(60);
-        Assert.Empty(inHand.Children);
+        Assert.Empty(dragLayer.Children);
     }
 
     [Theory]
@@ -313,8 +313,8 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData(30.5f, "30 min")]
     [InlineData(60, "1 h 0 min")]
     [InlineData(89.5f, "1 h 30 min")]
-    public void ThePlayingTimeIsInMinutes(float minutes, string text) =>
-        Assert.Equal(text, PlayingTime.FormatDuration(minutes * 60));
+    public void FormatsThePlayingTimeInMinutes(float minutes, string text) =>
+        Assert.Equal(text, PlaylistDuration.FormatDuration(minutes * 60));
 
     [Theory]
     [InlineData("Mix", "Mix", "Mix 2")]
@@ -323,6 +323,6 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData("Mix  7", "Mix  7", "Mix 8")]
     [InlineData("Mix 2147483647", "Mix 2147483647", "Mix 2147483647 2")]
     [InlineData("New", "Mix", "New")]
-    public void NamesAreUnique(string name, string reserved, string unique) =>
+    public void CreatesUniqueNames(string name, string reserved, string unique) =>
         Assert.Equal(unique, PlaylistNames.GenerateUniqueName(name, reserved.Split(',')));
 }

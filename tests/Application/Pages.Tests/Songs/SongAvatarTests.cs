@@ -5,7 +5,7 @@ namespace Pages.Tests;
 public sealed class SongAvatarTests
 {
     [Fact]
-    public void EachChordHasItsShareAndASeedItsOrder()
+    public void SizesBandsByChordCountAndOrdersThemBySeed()
     {
         var chords = new Dictionary<string, int> { ["G"] = 9, ["C"] = 4, ["D"] = 1 };
         var (_, bands) = SongAvatar2.Arrange(chords, 1);

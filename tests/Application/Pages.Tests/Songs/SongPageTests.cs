@@ -14,15 +14,15 @@ public sealed class SongPageTests : ApplicationTest
 
     public SongPageTests() => Open();
 
-    private JsonNode Ask(string url) => Wait(_pages.Json(url).GetTask());
+    private JsonNode LoadPage(string url) => Wait(_pages.Json(url).GetTask());
 
     private static string TitlesOf(JsonNode page) => string.Join(", ", page["content"].Items
         .Where(static item => item["type"].AsText == "song").Select(static card => card["title"].AsText));
 
     [Fact]
-    public void ASearchIsAPageOfCards()
+    public void ASearchGivesAPageOfCards()
     {
-        var page = Ask("?q=harbour&chord=G&tag=march")["content"];
+        var page = LoadPage("?q=harbour&chord=G&tag=march")["content"];
         Assert.Equal(
             """[{"type":"browser_filters","id":"browser_filters","content":["""
             + """{"value":"G","type":"chord"},{"value":"march","type":"genre"}]},"""
@@ -38,18 +38,18 @@ public sealed class SongPageTests : ApplicationTest
     }
 
     [Fact]
-    public void AnEmptySearchSaysSo()
+    public void AnEmptySearchShowsAMessage()
     {
-        var page = Ask("?q=zzz")["content"];
+        var page = LoadPage("?q=zzz")["content"];
         Assert.Equal(("Search Results", "0 songs"), (page[1]["title"].AsText, page[1]["songCount"].AsText));
         Assert.StartsWith("No songs found for 'zzz'", page[2]["content"].AsText);
     }
 
     [Fact]
-    public void WhatWasTypedStaysInOnePiece()
+    public void AnEmptySearchQuotesTheWholePhrase()
     {
         var card = EmptySearchRenderer.Build();
-        card.Get<EmptySearchRenderer>()!.Render(Ask("?q=zzz%3B+zz")["content"][2], new SomeCards());
+        card.Get<EmptySearchRenderer>()!.Render(LoadPage("?q=zzz%3B+zz")["content"][2], new TestContext());
         Assert.NotNull(card.Find("No songs found for 'zzz; zz'"));
     }
 
@@ -59,19 +59,19 @@ public sealed class SongPageTests : ApplicationTest
     [InlineData("link", "play/March?m=minimized")]
     public void AGenreCountsItsSongs(string key, string value)
     {
-        Ask("?tag=march");
+        LoadPage("?tag=march");
         var card = CategoryCardRenderer.Build();
         card.Get<CategoryCardRenderer>()!.Render(
-            JsonNode.Object((key, value), ("icon", "star"), ("gradient", "songs gradient")), new SomeCards());
+            JsonNode.Object((key, value), ("icon", "star"), ("gradient", "songs gradient")), new TestContext());
         Assert.NotNull(card.Find("Body/1 song"));
     }
 
     [Fact]
-    public void AGenreMayBringItsPicture()
+    public void AGenreShowsItsPicture()
     {
         var card = CategoryCardRenderer.Build();
         card.Get<CategoryCardRenderer>()!.Render(
-            JsonNode.Object(("tag", "march"), ("image", "march.png"), ("title", "Marches")), new SomeCards
+            JsonNode.Object(("tag", "march"), ("image", "march.png"), ("title", "Marches")), new TestContext
             {
                 Assets = new OfflineAssetProviderObject
                 {
@@ -83,17 +83,17 @@ public sealed class SongPageTests : ApplicationTest
     }
 
     [Fact]
-    public void SongsAreSorted()
+    public void SortsSongs()
     {
         const string Titles = "Evening Lamps, Paint the Boat, Parade by the Harbour";
-        Assert.Equal(Titles, TitlesOf(Ask("?sort=song")));
-        Assert.Equal(Titles, TitlesOf(Ask("?sort=song&sortReverse=true")));
+        Assert.Equal(Titles, TitlesOf(LoadPage("?sort=song")));
+        Assert.Equal(Titles, TitlesOf(LoadPage("?sort=song&sortReverse=true")));
         Assert.Equal(
-            string.Join(", ", Titles.Split(", ").Reverse()), TitlesOf(Ask("?sort=song&sortReverse=True")));
+            string.Join(", ", Titles.Split(", ").Reverse()), TitlesOf(LoadPage("?sort=song&sortReverse=True")));
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
             static songs => songs.Assoc("103", DateTime.UnixEpoch));
         Host.Step();
-        Assert.StartsWith("Parade", TitlesOf(Ask("?sort=favorite")));
+        Assert.StartsWith("Parade", TitlesOf(LoadPage("?sort=favorite")));
     }
 
     [Theory]
@@ -103,13 +103,13 @@ public sealed class SongPageTests : ApplicationTest
     [InlineData("learn/one.json?tag=rock", true)]
     [InlineData("", true)]
     [InlineData("Rock", true)]
-    public void FilesArePagesUnlessSomethingIsLookedFor(string address, bool isSearch)
+    public void TellsASearchFromAFile(string address, bool isSearch)
     {
         var url = Url.Parse(address);
         Assert.Equal(isSearch, TirroSongSearchDynamicContent.HasDynamicContent(url.Path, url.Query));
     }
 
-    private sealed class SomeCards : IContentRenderingContext
+    private sealed class TestContext : IContentRenderingContext
     {
         public IAssetProvider Assets
         {

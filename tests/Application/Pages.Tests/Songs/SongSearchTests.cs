@@ -9,13 +9,13 @@ public sealed class SongSearchTests : StageTest
 
     public SongSearchTests()
     {
-        var service = Songs.Service();
+        var service = TestSongs.Service();
         Host.WaitUntil(() => service.IsCompleted);
         _songs = service.GetAwaiter().GetResult();
     }
 
     private SongSearch Search(string url, params string[] hidden) =>
-        new(_songs, Songs.Index(), SearchParameters.From(Url.Parse(url)), hidden)
+        new(_songs, TestSongs.Index(), SearchParameters.From(Url.Parse(url)), hidden)
         {
             Popularity = SongPopularity.Parse("song,weight:2,1:4,x,0.25", 1),
             HasBeenOpened = static song => song == "1",
@@ -46,14 +46,14 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?preferExtended=True", "3 2 1 4 9")]
     [InlineData("?vocalsfilter=vocalsonly", "1")]
     [InlineData("?vocalsfilter=NoVocalsOnly", "3 2 4")]
-    public void FindsSongsTheBestFirst(string url, string found) =>
+    public void FindsSongsInOrderOfRelevance(string url, string found) =>
         Assert.Equal(found, string.Join(' ', Search(url).Run()));
 
     [Theory]
     [InlineData("habrour", "2", true)]
     [InlineData("Harbour light", "2", false)]
     [InlineData("guitar", "", false)]
-    public void AMistakeInTypingFindsWhatIsClosest(string phrase, string found, bool isGuess)
+    public void FindsSongsDespiteATypingError(string phrase, string found, bool isGuess)
     {
         var search = Search("?q=" + phrase);
         Assert.Equal(found, string.Join(' ', search.Run()));
@@ -64,7 +64,7 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=boats", "1 9")]
     [InlineData("?q=boats&showHidden=true", "3")]
     [InlineData("?q=boats&showHidden=True", "1 9")]
-    public void HiddenSongsShowAmongThemselves(string url, string found) =>
+    public void HiddenSongsAreFoundOnlyAmongThemselves(string url, string found) =>
         Assert.Equal(found, string.Join(' ', Search(url, "3").Run()));
 
     [Theory]
@@ -72,7 +72,7 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=boats&chord=E",
         "No songs found for 'boats'; 1 song in this search is hidden; your filters are hiding 3 songs.")]
     [InlineData("?showHidden=true&songs=1", "No songs found.")]
-    public void TellsWhyNothingWasFound(string url, string message)
+    public void ExplainsAnEmptyResult(string url, string message)
     {
         var search = Search(url, "3");
         Assert.Empty(search.Run());
@@ -80,7 +80,7 @@ public sealed class SongSearchTests : StageTest
     }
 
     [Fact]
-    public void SongsOfALessonSayWhichLessonItIs()
+    public void LinksOfLessonSongsNameTheLesson()
     {
         var cards = SongCardFromId.CardsOf(_songs, JsonNode.Parse(
             """
@@ -95,14 +95,14 @@ public sealed class SongSearchTests : StageTest
     [Theory]
     [InlineData("head:a,0.25:b,x,0.75", "a:0.25 b:1")]
     [InlineData("head:a,0:b,0", "")]
-    public void PopularityIsMeasuredAgainstTheMostPopular(string text, string bias) => Assert.Equal(
+    public void ScalesPopularityByTheMostPopularSong(string text, string bias) => Assert.Equal(
         bias, string.Join(' ', SongPopularity.Parse(text, 1).Select(static song => $"{song.Key}:{song.Value}")));
 
     [Theory]
     [InlineData("")]
     [InlineData("head:a,1:a,2")]
     [InlineData("head:a,often")]
-    public void UnreadablePopularityCountsForNothing(string text)
+    public void IgnoresAndLogsInvalidPopularity(string text)
     {
         Assert.Empty(SongPopularity.Parse(text, 1));
         Assert.Single(Host.Log, static line => line.Text.Contains("Could not load song popularity bias"));

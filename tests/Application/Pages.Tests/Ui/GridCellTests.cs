@@ -7,7 +7,7 @@ public sealed class GridCellTests : StageTest
     [Theory]
     [InlineData(AdjustGridLayoutCellSize.RatioMode.Free, 80)]
     [InlineData(AdjustGridLayoutCellSize.RatioMode.Fixed, 45)]
-    public void CellsFillTheWidthAlsoOfAnotherWindow(AdjustGridLayoutCellSize.RatioMode ratio, float height)
+    public void CellsFillTheWidthOfAResizedWindow(AdjustGridLayoutCellSize.RatioMode ratio, float height)
     {
         GridGroup grid = new() { Columns = 3, Spacing = new(10), Padding = new(20, 0), CellSize = new(5, 80) };
         AdjustGridLayoutCellSize adjust = new() { Ratio = ratio, CellRatio = 0.5f };
@@ -19,7 +19,7 @@ public sealed class GridCellTests : StageTest
 
     /// <summary>At this scale, a unit is smaller than a pixel.</summary>
     [Fact]
-    public void CellsFillTheWidthOfAPageThatIsShownSmaller()
+    public void CellsFillTheWidthOfAScaledPage()
     {
         GridGroup grid = new() { Columns = 1, CellSize = new(5, 80) };
         Host.Stage.Scenes.Load("Small", new SceneObject("Page")

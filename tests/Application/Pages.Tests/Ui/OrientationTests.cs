@@ -12,7 +12,7 @@ public sealed class OrientationTests : StageTest
 
     private readonly Canvas _canvas = new();
 
-    private void Begin(params IEnumerable<SceneObject> objects)
+    private void ShowScreens(params IEnumerable<SceneObject> objects)
     {
         SceneObject pages = new("Pages")
         {
@@ -28,12 +28,12 @@ public sealed class OrientationTests : StageTest
         new("Screen", false) { new OrientationLock { Mode = mode } };
 
     [Fact]
-    public void TheWindowFollowsTheScreenThatAsksMostAndGoesBackToItsOwnShape()
+    public void TheWindowTurnsByTheStrictestActiveScreen()
     {
         var (video, other) = (Screen(OrientationOverride.LockLandscape), Screen(OrientationOverride.LockLandscape));
         var free = Screen(OrientationOverride.AllowAutorotateLandscape);
         var form = Screen(OrientationOverride.LockPortrait);
-        Begin(free, video, other, form);
+        ShowScreens(free, video, other, form);
         List<string> shapes = [];
         foreach (var (screen, shown) in new[]
         {

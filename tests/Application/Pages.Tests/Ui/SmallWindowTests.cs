@@ -8,7 +8,7 @@ namespace Pages.Tests;
 /// <summary>Pages in windows that are almost too small for them.</summary>
 public sealed class SmallWindowTests : ApplicationTest
 {
-    private const float Least = 10.9f;
+    private const float MinCapHeight = 10.9f;
 
     [Theory]
     [InlineData("karaoke/101/player/")]
@@ -22,18 +22,18 @@ public sealed class SmallWindowTests : ApplicationTest
         {
             Host.Resize(width, height);
             Host.Step(30);
-            // The name of a chord fits its ball.
+            // A chord's name is scaled to its ball.
             var texts = Host.Stage.Scenes.FindAll<TextLabel>()
                 .Where(static text => text.Text.Length > 0 && text.Object.GetAbove<ChordBall>() is null)
                 .Where(static text => text.Rect.ToWorld.M11 > 0).ToArray();
             Assert.NotEmpty(texts);
             var whole = new TextLayout("M", new(1)).CapHeight;
-            Assert.DoesNotContain(texts, text => text.Layout.CapHeight / whole * text.Rect.ToWorld.M11 < Least);
+            Assert.DoesNotContain(texts, text => text.Layout.CapHeight / whole * text.Rect.ToWorld.M11 < MinCapHeight);
         }
     }
 
     [Fact]
-    public void NoMessageLiesOverTheWayBack()
+    public void NoToastCoversTheBackButton()
     {
         Open("karaoke/102/results/");
         var back = Host.Find("back").Rect.WorldCorners()[0].Y;

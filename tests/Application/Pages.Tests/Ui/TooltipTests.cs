@@ -6,7 +6,7 @@ namespace Pages.Tests;
 public sealed class TooltipTests : StageTest
 {
     [Fact]
-    public void ATooltipGoesByItself()
+    public void ATooltipClosesByItself()
     {
         TextLabel label = new();
         Template<Tooltip> template = () => new("Tip") { new Group(), new Tooltip { TextComponent = label }, label };

@@ -19,22 +19,23 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private const string Question = "What next?";
     private const string Praise = "Three rounds and counting this week. Good to see you.";
 
-    private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
+    private static readonly string[] WorkflowIds =
+        ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
-    private bool HasWorkflows => ServiceManager.GetInstance<WorkflowVirtualMachine>() is { } machine &&
-        All.All(id => machine.Library.ProgramOf(id) is not null);
+    private bool AreWorkflowsLoaded => ServiceManager.GetInstance<WorkflowVirtualMachine>() is { } machine &&
+        WorkflowIds.All(id => machine.Library.ProgramOf(id) is not null);
 
     private bool IsShown(string text) => Host.Stage.Scenes.FindAll<TextLabel>().Exists(t => t.Text == text);
 
     [Theory]
     [InlineData("Main", "play/")]
     [InlineData("Secondary", "learn/")]
-    public void AfterTheFirstSongTheLearnerIsAskedWhatComesNext(string button, string place)
+    public void AsksWhatToDoNextAfterTheFirstSong(string button, string address)
     {
         Open();
-        Host.StepUntil(() => HasWorkflows);
+        Host.StepUntil(() => AreWorkflowsLoaded);
         PlaySong();
-        // The day's chest comes first.
+        // The daily chest is opened first.
         Host.StepUntil(() =>
         {
             if (!IsShown(Question) && PopupManager.Instance!.IsPopupOpen)
@@ -43,18 +44,18 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         });
         Host.Step(40);
         Host.Click(Host.Find("Buttons").Find(button)!.Rect!.WorldMiddle);
-        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith(place, StringComparison.Ordinal));
+        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith(address, StringComparison.Ordinal));
         Report("karaoke_end_screen");
         RouterSingleton.PushUrl("home/");
-        Settle();
+        WaitForWorkflows();
         Assert.False(IsShown(Question));
     }
 
     [Fact]
-    public void TheThirdSongOfAWeekIsPraisedAndWhoeverStopsOftenLearnsOfTheTempo()
+    public void PraisesTheThirdSongAndSuggestsASlowerTempo()
     {
         Open();
-        Host.StepUntil(() => HasWorkflows);
+        Host.StepUntil(() => AreWorkflowsLoaded);
         for (var i = 1; i <= 3; i++)
         {
             Assert.False(IsShown(Praise));
@@ -62,7 +63,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Report("player_exited");
         }
 
-        // Who leaves before the workflow has come to wait for that is praised the next time.
+        // The workflow must already wait for this event.
         Host.StepUntil(() =>
         {
             if (!IsShown(Praise))
@@ -76,14 +77,14 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverWasAwayForTwoDaysIsGreeted()
+    public void GreetsTheLearnerAfterTwoDaysAway()
     {
-        using var cloud = OpenAtTime();
+        using var cloud = OpenWithCloudAtTestTime();
         RouterSingleton.PushUrl("streak/");
-        Settle(cloud);
+        WaitForWorkflows(cloud);
         foreach (var (days, notices) in new[] { (1.5, 0), (1, 1), (3, 1) })
         {
-            Pass(cloud, days);
+            PassDays(cloud, days);
             Assert.Equal(notices, Greetings);
         }
 
@@ -93,20 +94,20 @@ public sealed class PublishedWorkflowTests : ApplicationTest
 
     /// <summary>The window stays open for days, and no song is played.</summary>
     [Fact]
-    public void WhoeverPractisesEveryDayIsNotGreetedAndNobodyLosesTheirPage()
+    public void DoesNotGreetDailyLearnersAndKeepsTheirPage()
     {
         const string practice = "practice/chord/m1?chords=C";
-        using var cloud = OpenAtTime();
+        using var cloud = OpenWithCloudAtTestTime();
         for (var day = 0; day < 4; day++)
         {
             RouterSingleton.PushUrl("practicepage/");
             RouterSingleton.PushUrl(practice);
-            Settle(cloud);
-            Pass(cloud, 1);
+            WaitForWorkflows(cloud);
+            PassDays(cloud, 1);
         }
 
         Assert.Equal((0, practice), (Greetings, RouterSingleton.CurrentUrl));
-        Pass(cloud, 3);
+        PassDays(cloud, 3);
         Assert.Equal((1, practice), (Greetings, RouterSingleton.CurrentUrl));
         RouterSingleton.GoBack();
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("home/"));
@@ -115,7 +116,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
 
     private int Greetings => Host.Notifications.Count(static notice => notice.Title == "Where were we?");
 
-    private Cloud OpenAtTime()
+    private Cloud OpenWithCloudAtTestTime()
     {
         Cloud cloud = new(new(Path.Combine(Host.Folders.Data, "away.db"), Host.Folders.Data)
         {
@@ -124,32 +125,32 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         Wait(cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
         Startup.Begin(Host.Stage, cloud);
-        Host.StepUntil(() => IsOpen && HasWorkflows);
-        Settle(cloud);
+        Host.StepUntil(() => IsOpen && AreWorkflowsLoaded);
+        WaitForWorkflows(cloud);
         return cloud;
     }
 
-    private void Pass(Cloud cloud, double days)
+    private void PassDays(Cloud cloud, double days)
     {
         Host.Time.Advance(TimeSpan.FromDays(days));
-        // The cloud is there before the application, which would go on without it.
+        // The cloud must be ready first, or the application would start without it.
         Wait(cloud.SettleAsync());
-        Settle(cloud);
+        WaitForWorkflows(cloud);
     }
 
     [Theory]
     [InlineData(true, "on", true)]
     [InlineData(false, "on", false)]
     [InlineData(true, "", false)]
-    public void OnlyTestersAreAskedAndOnlyWhileSomebodyReadsIt(bool isTester, string isRead, bool isAsked)
+    public void AsksOnlyTestersAndOnlyIfFeedbackIsEnabled(bool isTester, string setting, bool isAsked)
     {
-        Wait(Cloud.Configuration.PublishAsync("tester_feedback", isRead));
+        Wait(Cloud.Configuration.PublishAsync("tester_feedback", setting));
         Open();
-        Host.StepUntil(() => HasWorkflows);
+        Host.StepUntil(() => AreWorkflowsLoaded);
         var graph = Cloud.Workflows.Root.Child("tov/v1/flows/tester-feedback");
         if (isTester)
             Wait(graph.Child("deploy/testers").PublishAsync(new[] { Cloud.Accounts.CurrentUser!.Uid }));
-        Settle();
+        WaitForWorkflows();
         Report("player_exited");
         if (isAsked)
             Host.StepUntil(() => IsShown("How did it go?"));
@@ -157,7 +158,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Assert.False(IsShown("How did it go?"));
     }
 
-    /// <summary>Presses "Play", and goes on to the song's page.</summary>
+    /// <summary>Presses "Play", and opens the song's page.</summary>
     private void PlaySong()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -176,7 +177,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
-        // Who leaves before the workflow has come to wait for the next page is asked on the one after it.
+        // The workflow must already wait for the next page.
         Host.StepUntil(static () =>
             ServiceManager.GetInstance<WorkflowVirtualMachine>()!.EventFiberCallbacks["select"].Any());
         RouterSingleton.GoBack();
@@ -185,17 +186,17 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     private void Report(string action)
     {
         Analytics.Track("player", "action", action);
-        Settle();
+        WaitForWorkflows();
     }
 
     /// <summary>Waits until workflows have exchanged their messages with the cloud.</summary>
-    private void Settle(Cloud? cloud = null)
+    private void WaitForWorkflows(Cloud? cloud = null)
     {
         for (var i = 0; i < 20; i++)
         {
             Host.Step(3);
             Wait((cloud ?? Cloud).SettleAsync());
-            // The pool's threads read and write what belongs to it. They have had their turn once this has had its own.
+            // Lets the tasks of the thread pool run, which the cloud doesn't wait for.
             Wait(Task.Run(static () => Thread.Sleep(2)));
         }
     }

@@ -6,16 +6,16 @@ namespace Playing.Tests;
 public sealed class ChordMarkTests : SongPageTest
 {
     /// <summary>The maximum delay in milliseconds: a frame, and the inaccuracy of a recording.</summary>
-    private const double Latest = 18;
+    private const double MaxDelay = 18;
 
     [Theory]
     [InlineData(100)]
     [InlineData(85)]
     [InlineData(70)]
-    public void AChordIsMarkedAsItIsHeardAlsoAfterEachJump(int speed)
+    public void MarksChordsInTimeWithTheSoundAfterJumps(int speed)
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        // A device that takes a tenth of a second too much each quarter of an hour.
+        // The output device is 0.1 s late after a quarter of an hour.
         Host.OutputSpeed = 1.0001;
         Open(Address, static model => model with
         {
@@ -32,15 +32,15 @@ public sealed class ChordMarkTests : SongPageTest
         Host.StepUntil(() => !Transport.IsLoading);
         Host.Click("Play");
         ChordMarkTiming marks = new(Host);
-        List<double> late = [.. marks.MeasureDelays(2)];
+        List<double> delays = [.. marks.MeasureDelays(2)];
         foreach (var jump in new[] { "forward-10", "forward-10", "back-10" })
         {
             Host.Click(jump);
             Host.StepUntil(() => !Transport.IsLoading);
-            late.AddRange(marks.MeasureDelays(2));
+            delays.AddRange(marks.MeasureDelays(2));
         }
 
         Assert.Equal(speed, Player.SongTransport.NormalizedTempo);
-        Assert.All(late, static ms => Assert.InRange(ms, -1, Latest));
+        Assert.All(delays, static ms => Assert.InRange(ms, -1, MaxDelay));
     }
 }

@@ -14,7 +14,7 @@ public sealed class ChordResultTests
     };
 
     [Fact]
-    public void AWeekHasAllThatWasPlayedInIt()
+    public void CombinesTheResultsOfEachWeek()
     {
         ChordHistoryData history = new()
         {
@@ -32,9 +32,9 @@ public sealed class ChordResultTests
     }
 
     [Fact]
-    public void AWeekEndsWithTheLearnersOwnSunday()
+    public void WeeksFollowTheLocalTimeZone()
     {
-        // On Sunday evening, when it is Monday in UTC.
+        // It is Sunday evening there, and already Monday in UTC.
         ChordHistoryData history = new() { HistoryDatapoints = [Played(2, "C", 1, 1)] };
         var hawaii = TimeZoneInfo.CreateCustomTimeZone("Hawaii", TimeSpan.FromHours(-14), null, null);
         Assert.Equal((53, 1f), ChordResultDetail.Of(history, "C", Now, hawaii).Weeks[^2]);
@@ -49,6 +49,6 @@ public sealed class ChordResultTests
     [InlineData("Steady", 0.6f, 0.62f)]
     [InlineData("Needs a visit", 0.8f, 0.6f)]
     [InlineData("On form", 1f, 0.93f)]
-    public void AWordTellsHowTheChordGetsOn(string word, params float[] shares) =>
+    public void DescribesTheTrendOfAChord(string word, params float[] shares) =>
         Assert.Equal(word, ChordResultCardWeekly.Trend(shares));
 }

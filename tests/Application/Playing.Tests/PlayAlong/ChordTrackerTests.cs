@@ -21,15 +21,15 @@ public sealed class ChordTrackerTests : ApplicationTest
 
     private void Play(string chord)
     {
-        Speak(chord);
+        FeedStrum(chord);
         Host.Step(60);
     }
 
-    private void Speak(string chord) =>
+    private void FeedStrum(string chord) =>
         Host.Speak(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.wav"));
 
     [Fact]
-    public void ChordsCountOnceWhenTheyAreWantedAndHeard()
+    public void CountsAnExpectedChordOnceWhenItIsHeard()
     {
         Show(new SceneObject("Tracker") { _tracker });
         _tracker.SetTargetChord("C");
@@ -58,22 +58,22 @@ public sealed class ChordTrackerTests : ApplicationTest
     [InlineData("C", 2)]
     [InlineData("F", 1)]
     [InlineData(null, 2)]
-    public void AChordThatStillRingsCountsForTheNextBarUnlessAnotherIsStrummed(string? strummed, int counted)
+    public void ARingingChordCountsForTheNextBarUnlessAnotherIsStrummed(string? strummed, int counted)
     {
         Show(new SceneObject("Tracker") { _tracker });
         _tracker.Begin("101");
         _tracker.SetTargetChord("C");
-        Speak("C");
+        FeedStrum("C");
         Host.Step(30);
         _tracker.SetTargetChord("C");
         if (strummed is not null)
-            Speak(strummed);
+            FeedStrum(strummed);
         Host.Step(60);
         Assert.Equal([counted], _tracker.CurrentChordDatapoint.repetitions);
     }
 
     [Fact]
-    public void TheResultGoesIntoTheHistory()
+    public void StoresTheResultInTheHistory()
     {
         Open();
         Host.Stage.Scenes.Persistent.Add(new SceneObject("Tracker") { _tracker });

@@ -35,16 +35,16 @@ public sealed class KaraokeContentTests : StageTest
         }
     }
 
-    private static string Written(IKaraokeContentChord chord) =>
+    private static string Format(IKaraokeContentChord chord) =>
         FormattableString.Invariant($"{chord.Id ?? "rest"}@{chord.Position:0.###}+{chord.Duration:0.###}");
 
     private KaraokeChordScheduler Schedule(string bars)
     {
         KaraokeChordScheduler scheduler = new()
         {
-            OnWillEnterChord = chord => _events.Add("next " + Written(chord)),
-            OnDidEnterChord = chord => _events.Add("begin " + Written(chord)),
-            OnDidExitChord = chord => _events.Add("end " + Written(chord)),
+            OnWillEnterChord = chord => _events.Add("next " + Format(chord)),
+            OnDidEnterChord = chord => _events.Add("begin " + Format(chord)),
+            OnDidExitChord = chord => _events.Add("end " + Format(chord)),
         };
         scheduler.Content = new KaraokeContent("1", Read(bars).Sections, _transport, 96, new("4/4"));
         return scheduler;
@@ -55,18 +55,18 @@ public sealed class KaraokeContentTests : StageTest
     [InlineData("F@0|F@0", "F@0+1|F@1+1||")]
     [InlineData("C@0.5||", "C@0.5+0.5|||")]
     [InlineData("", "|")]
-    public void AChordLastsUntilTheNextOfItsBar(string bars, string chords) => Assert.Equal(
+    public void AChordLastsUntilTheNextOneInItsBar(string bars, string chords) => Assert.Equal(
         chords, string.Concat(Read(bars).Sections.Skip(1).Select(
-            static section => string.Join(' ', section.Chords.Select(Written)) + "|")));
+            static section => string.Join(' ', section.Chords.Select(Format)) + "|")));
 
     [Theory]
     [InlineData("4/4", "1@-1+0.24 2@-0.75+0.24 3@-0.5+0.24 4@-0.25+0.24")]
     [InlineData("6/8", "1@-1+0.157 2@-0.5+0.157")]
-    public void BeatsAreCountedBeforeTheSong(string metre, string chords) =>
-        Assert.Equal(chords, string.Join(' ', Read("", metre).Sections[0].Chords.Select(Written)));
+    public void AddsTheCountInBeforeTheSong(string metre, string chords) =>
+        Assert.Equal(chords, string.Join(' ', Read("", metre).Sections[0].Chords.Select(Format)));
 
     [Fact]
-    public void AWordThatGoesOnSaysSo()
+    public void AddsAHyphenToAnUnfinishedWord()
     {
         var sections = Read("hap#1@0.5 3/4|pi#1@0 ness#1@0.5 day#2@0.75").Sections;
         var lyrics = sections.SelectMany(static section => section.Lyrics).Select(static lyric => lyric.Text);
@@ -89,7 +89,7 @@ public sealed class KaraokeContentTests : StageTest
     }
 
     [Fact]
-    public void EventsComeInTheirOrderAndAfterAJumpFromTheNewPlace()
+    public void RaisesChordEventsInOrderAndAfterAJump()
     {
         Schedule("C@0|G@0|F@0");
         Assert.Equal(["next C@0+1"], _events);
@@ -114,7 +114,7 @@ public sealed class KaraokeContentTests : StageTest
     [Theory]
     [InlineData(2)]
     [InlineData(1.999f)]
-    public void AJumpToTheStartOfAChordDoesNotBeginTheOneBefore(float position)
+    public void AJumpToAChordSkipsTheOneBeforeIt(float position)
     {
         Schedule("C@0|G@0|F@0");
         _transport.Begin();
@@ -135,7 +135,7 @@ public sealed class KaraokeContentTests : StageTest
     [InlineData(0.2f, "C G7")]
     [InlineData(2.1f, "C G7")]
     [InlineData(4.1f, "G7 ")]
-    public void AChordSoundsOnUntilTheNextOne(float position, string chords)
+    public void ShowsTheCurrentAndTheNextChord(float position, string chords)
     {
         TirroKaraokeScrollingPlayback rows = new() { Container = new("Rows"), BarPositionConfigs = [] };
         var shown = "";

@@ -11,7 +11,7 @@ namespace Playing.Tests;
 public sealed class LeavingASongTests : SongPageTest
 {
     [Fact]
-    public void WhoeverTunesInTheMiddleOfASongGoesOnThere()
+    public void ASongContinuesWhereItWasAfterTuning()
     {
         Open();
         Play();
@@ -29,7 +29,6 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Click("Play");
         Host.Step(20);
         Assert.True(Transport.Transporting);
-        // Only there.
         RouterSingleton.PushUrl("karaoke/102/player/");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
@@ -39,7 +38,7 @@ public sealed class LeavingASongTests : SongPageTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverPlaysOnAnotherDeviceIsToldAndTheSongWaits(bool isFirstSong)
+    public void PausesTheSongWhenAnotherDeviceTakesOver(bool isFirstSong)
     {
         Open(isFirstSong: isFirstSong);
         if (isFirstSong)
@@ -62,7 +61,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverComesBackFromAnotherDeviceFindsTheirSongAsItWas()
+    public void TakingOverFromAnotherDeviceKeepsTheSong()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -81,7 +80,7 @@ public sealed class LeavingASongTests : SongPageTest
 
     /// <summary>The page is still sliding out when the learner returns.</summary>
     [Fact]
-    public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
+    public void ReturningWhileTheSongClosesOpensItAgain()
     {
         Open();
         Play();
@@ -99,7 +98,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void ThePageOfSongsLeadsToASongAndBack()
+    public void BackFromASongReturnsToTheSongs()
     {
         Open("play/");
         Host.WaitFor("Evening Lamps");
@@ -110,7 +109,7 @@ public sealed class LeavingASongTests : SongPageTest
         Player.Routes.Route(ResultScreenView.AddressOf("102"));
         Host.Step(60);
         Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
-        // So slowly that the song is there before its page has arrived.
+        // Slowly enough that the song is loaded before its page has slid in.
         Host.Press(new(3, 500));
         for (var x = 50; x <= 350; x += 50)
             Host.MoveTo(new(x, 500));
@@ -126,7 +125,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverHasGoneFromSongToSongInAPlaylistLeavesAllOfThemAtOnce()
+    public void ClosingAPlaylistSongSkipsTheSongsBeforeIt()
     {
         Open("play/");
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
@@ -158,7 +157,7 @@ public sealed class LeavingASongTests : SongPageTest
     /// <summary>The lesson's address redirects to the song, and must not become a second entry in the
     /// history.</summary>
     [Fact]
-    public void WhoeverLooksAtTheResultsOfALessonLeavesItsSongOnce()
+    public void ViewingResultsAddsNoSecondSongToTheHistory()
     {
         Open("learn/module_2_5.json");
         RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
@@ -176,7 +175,7 @@ public sealed class LeavingASongTests : SongPageTest
     [Theory]
     [InlineData("back", true)]
     [InlineData("Play again", false)]
-    public void TheEndOfALessonWaitsForWhoeverOnlyLooksAtItsResults(string way, bool isAtEnd)
+    public void ReturningFromTheResultsShowsTheEndScreenAgain(string button, bool isAtEnd)
     {
         AudioRouting.IsWearingHeadphones = true;
         Open("learn/module_2_5.json");
@@ -192,7 +191,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Step(60);
         Host.Click("More results");
         Host.Step(60);
-        Host.Click(way);
+        Host.Click(button);
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Host.Step(60);
@@ -204,7 +203,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatAFingerLetsGoAgainTakesItsQuestionAlong()
+    public void CancellingABackGestureClosesTheQuestionOfTheSong()
     {
         Open("karaoke/102/player/");
         Host.StepUntil(() => HasSong);
@@ -223,7 +222,7 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatIsNotThereIsToldAndLeft()
+    public void AnUnknownSongShowsAnErrorAndCanBeClosed()
     {
         Open("karaoke/none/player/");
         Host.StepUntil(() =>

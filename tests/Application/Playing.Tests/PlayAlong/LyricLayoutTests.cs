@@ -20,18 +20,18 @@ public sealed class LyricLayoutTests
     }
 
     [Theory]
-    // Each as near to its time as the next one allows.
+    // Each text is as close to its time as the next one allows.
     [InlineData("50@0 60@0.5 40@0.9", false, true, "30 150 254")]
     [InlineData("100@0.8 100@0.9", true, true, "135 245")]
-    // The first one begins too late for the second; from the left edge there is room for both.
+    // The first one begins too late for the second. From the left edge there is room for both.
     [InlineData("100@0.8 100@0.9", false, false, "228 -")]
     [InlineData("200@0 100@0.5", true, false, "105 -")]
-    public void WordsStandWhereTheyAreSung(string words, bool fromLeft, bool fits, string places)
+    public void PlacesWordsAtTheirTimes(string words, bool fromLeft, bool fits, string expected)
     {
         var line = Read(words);
         Assert.Equal(fits, line.LayoutInitial(fromLeft));
         line.Distribute();
-        var found = words.Split(' ').Select((_, i) => line.XOf(i)?.ToString("0") ?? "-");
-        Assert.Equal(places, string.Join(' ', found));
+        var positions = words.Split(' ').Select((_, i) => line.XOf(i)?.ToString("0") ?? "-");
+        Assert.Equal(expected, string.Join(' ', positions));
     }
 }

@@ -16,7 +16,7 @@ public sealed class PlayAlongTests : SongTest
     private const double LongestSound = 40;
 
     /// <summary>Room noise, shared by all tests.</summary>
-    private static readonly float[] Room = Noise.Pink(LongestSound, 1);
+    private static readonly float[] RoomNoise = Noise.Pink(LongestSound, 1);
 
     /// <summary>The decoded recordings, shared by all tests.</summary>
     private static readonly Dictionary<string, float[]> Recordings = [];
@@ -47,8 +47,8 @@ public sealed class PlayAlongTests : SongTest
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
         transport.Transporting = true;
-        PlayUntil(transport, 0, Room[..(10 * Sound.Rate)].Times(room), loudspeaker, late);
-        // The last chord has still to be entered, and to be played.
+        PlayUntil(transport, 0, RoomNoise[..(10 * Sound.Rate)].WithGain(room), loudspeaker, late);
+        // Plays until the last chord is recorded.
         PlayUntil(transport, Bars - 0.05f, sound, loudspeaker, late);
         return _tracker.CurrentChordDatapoint;
     }
@@ -76,10 +76,11 @@ public sealed class PlayAlongTests : SongTest
         }
     }
 
-    private float[] Strummed(Func<string, string> choose)
+    private float[] RecordStrumming(Func<string, string> choose)
     {
         var start = Structure.SongStartBarIndex;
-        var sound = Room[..(int)((Structure.Clock[start + Bars] - Structure.Clock[start]) * Sound.Rate)].Times(0.0005);
+        var seconds = Structure.Clock[start + Bars] - Structure.Clock[start];
+        var sound = RoomNoise[..(int)(seconds * Sound.Rate)].WithGain(0.0005);
         for (var bar = start; bar < start + Bars; bar++)
         {
             foreach (var chord in Structure.Structure[bar].Elements)
@@ -88,7 +89,7 @@ public sealed class PlayAlongTests : SongTest
                 {
                     var length = Structure.Clock[bar + 1] - Structure.Clock[bar];
                     var second = Structure.Clock[bar] + chord.Start * length - Structure.Clock[start];
-                    sound.Add(Strummed(choose(name), length), second);
+                    sound.Add(RecordStrumming(choose(name), length), second);
                 }
             }
         }
@@ -96,13 +97,13 @@ public sealed class PlayAlongTests : SongTest
         return sound;
     }
 
-    private float[] Strummed(string chord, double seconds)
+    private float[] RecordStrumming(string chord, double seconds)
     {
         if (_strums.TryGetValue(chord, out var known))
             return known;
         int[] notes = [.. _tracker.GetPitchesForChord(chord)];
         var strum = Strum.Play(notes, new NylonStrings(1).Play, seconds, _strums.Count);
-        // The hand rests on the strings before the next chord.
+        // The hand damps the strings before the next chord.
         for (var i = 0; i < Sound.Rate / 20; i++)
             strum[^(i + 1)] *= i / (Sound.Rate / 20f);
         return _strums[chord] = strum;
@@ -115,7 +116,8 @@ public sealed class PlayAlongTests : SongTest
         if (!Recordings.TryGetValue(path, out var known))
         {
             Recordings[path] = known =
-                PackagedRecording.ReadLeftChannel(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+                PackagedRecording.ReadLeftChannel(
+                    path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
         }
 
         return known;
@@ -131,7 +133,7 @@ public sealed class PlayAlongTests : SongTest
     /// <summary>Uses the song's recording as the learner's ukulele. The application doesn't play it meanwhile, or it
     /// would cancel the learner as its own echo.</summary>
     [Fact]
-    public void WhoPlaysLikeTheRecordingIsHeard()
+    public void CountsTheChordsOfThePracticeRecording()
     {
         var played = Play(
             "101", () => Recording("101", "PracticeFull"), version: SongStreamVersion.Metronome);
@@ -143,9 +145,9 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101")]
     [InlineData("102")]
     [InlineData("103")]
-    public void EveryChordCountsForWhoStrumsIt(string song)
+    public void CountsEveryStrummedChord(string song)
     {
-        var played = Play(song, () => Strummed(static chord => chord));
+        var played = Play(song, () => RecordStrumming(static chord => chord));
         Assert.Equal(played.totalChords, played.repetitions);
         Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
     }
@@ -162,10 +164,10 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("102", 0.002, 0.00005)]
     [InlineData("103", 0.002, 0.00005)]
     [InlineData("101", 0.004, 0.00005)]
-    public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
+    public void CountsNoChordFromALeakingSong(string song, double leak, double room = 0.0005)
     {
         var played = Play(
-            song, () => WithLeak(Room.Times(room), song, leak), room, SongStreamVersion.BandFull);
+            song, () => WithLeak(RoomNoise.WithGain(room), song, leak), room, SongStreamVersion.BandFull);
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 
@@ -173,9 +175,9 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101", 0.004)]
     [InlineData("102", 0.008)]
     [InlineData("103", 0.004)]
-    public void EveryChordCountsOverASongThatLeaks(string song, double leak)
+    public void CountsEveryStrummedChordOverALeakingSong(string song, double leak)
     {
-        var played = Play(song, () => WithLeak(Strummed(static chord => chord), song, leak));
+        var played = Play(song, () => WithLeak(RecordStrumming(static chord => chord), song, leak));
         Assert.Equal(played.totalChords, played.repetitions);
     }
 
@@ -185,20 +187,20 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("103")]
     [InlineData("101", 1.2)]
     [InlineData("103", 0.6, 2)]
-    public void OutOfALoudspeakerASongCountsForNobody(string song, double late = 0.05, int most = 1)
+    public void CountsHardlyAnyChordFromALoudspeaker(string song, double late = 0.05, int most = 1)
     {
         var played = Play(
-            song, () => Room.Times(0.0005), version: SongStreamVersion.BandFull, loudspeaker: 0.3, late: late);
+            song, () => RoomNoise.WithGain(0.0005), version: SongStreamVersion.BandFull, loudspeaker: 0.3, late: late);
         Assert.InRange(played.repetitions.Sum(), 0, most);
     }
 
     [Theory]
     [InlineData("101")]
     [InlineData("103")]
-    public void WhoStrumsBesideALoudspeakerIsHeard(string song)
+    public void CountsStrummedChordsBesideALoudspeaker(string song)
     {
         var played = Play(
-            song, () => Strummed(static chord => chord), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
+            song, () => RecordStrumming(static chord => chord), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
         Assert.InRange(played.repetitions.Sum(), played.totalChords.Sum() - 1, played.totalChords.Sum());
     }
 
@@ -206,9 +208,9 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101")]
     [InlineData("102")]
     [InlineData("103")]
-    public void NoChordCountsForWhoStrumsAnother(string song)
+    public void CountsNoChordIfAnotherIsStrummed(string song)
     {
-        var played = Play(song, () => Strummed(static _ => "Bb"));
+        var played = Play(song, () => RecordStrumming(static _ => "Bb"));
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 }

@@ -7,7 +7,7 @@ public sealed class RandomLearnerTests : ApplicationTest
 {
     [Theory]
     [InlineData(1)]
-    public void WhateverALearnerDoesThePagesStayTrue(int seed)
+    public void RandomUseKeepsThePagesConsistent(int seed)
     {
         Open("home/", RandomLearner.KnowThePages);
         RandomLearner learner = new(Host, seed);

@@ -32,7 +32,7 @@ public sealed class ScrollingRowsTests : StageTest
             $"{row.Name}@{row.Rect.LocalPosition.Y}/{row.Get<Group>()!.Alpha}")));
 
     [Fact]
-    public void OneRowIsPlayedOneWaitsAndInBetweenTheyMove()
+    public void RowsMoveBetweenWaitingPlayingAndLeaving()
     {
         Assert.Equal("0@2.5/0.5 1@1.5/0.75 2@0.5/0.25", Rows);
         _song.Transporting = true;
@@ -42,7 +42,7 @@ public sealed class ScrollingRowsTests : StageTest
             (0.5f, "1@2/1 2@1/0.5"), (1.4f, "2@2/1 3@1/0.5"), (2.2f, "3@2/1"), (2.6f, ""),
         })
         {
-            // A hitch may skip more than one state, and each frame leaves one.
+            // Several positions may be skipped at once.
             _song.Position = position;
             Host.Step(4);
             Assert.Equal(rows, Rows);
@@ -50,7 +50,7 @@ public sealed class ScrollingRowsTests : StageTest
     }
 
     [Fact]
-    public void WhoJumpsSeesOtherRowsAtOnce()
+    public void AJumpShowsTheRowsOfTheNewPosition()
     {
         foreach (var (position, rows) in new[] { (1.5f, "2@2/1 3@1/0.5"), (-0.5f, "0@2/1 1@1/0.5"), (9, "") })
         {

@@ -10,7 +10,7 @@ namespace Playing.Tests;
 public sealed class SongAfterSongTests : SongPageTest
 {
     [Fact]
-    public void OfTwoSongsTheLaterOneIsPlayedAndNothingSoundsBehindOtherPages()
+    public void PlaysTheLaterSongAndPausesOnOtherPages()
     {
         Open();
         RouterSingleton.PushUrl("karaoke/102/player/");
@@ -27,7 +27,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void ABarThatCannotBeShownKeepsNoOtherBack()
+    public void ABarThatFailsToRenderIsSkipped()
     {
         Open();
         Play();
@@ -42,7 +42,7 @@ public sealed class SongAfterSongTests : SongPageTest
 
     /// <summary>Switches between songs faster than a learner could.</summary>
     [Fact]
-    public void WhatBelongsToASongBelongsToTheOneThatPlays()
+    public void QuickSongChangesKeepTheStoredSongCorrect()
     {
         Open();
         for (var i = 0; i < 12; i++)
@@ -59,7 +59,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatALinkOpensIsInItsPlaylistAndCountsByItsAddress()
+    public void ALinkedSongKeepsItsPlaylistAndAddress()
     {
         Open("home/");
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
@@ -73,11 +73,11 @@ public sealed class SongAfterSongTests : SongPageTest
         List<string> completed = [];
         Player.SceneData.OnCompleteSong.AddListener(completed.Add);
         Play();
-        // Three quarters of it, and on to the next one.
+        // Skips most of the song, and continues with the next one.
         for (var i = 0; i < 5; i++)
             Host.Click("forward-10");
         Host.Step(5);
-        // The sound is sought on another thread, and until then the page shows that it loads.
+        // The song is opened on another thread. Until then the page shows that it loads.
         Host.WaitFor("next");
         Host.Click("next");
         Host.Step(30);
@@ -91,7 +91,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void AChordThatWasHeardInOneSongIsNotTickedInTheNext()
+    public void ANewSongStartsWithoutTickedChords()
     {
         Open();
         Play();
@@ -110,7 +110,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void OnceASongCountsEachOfItsChordsIsKeptAtOnce()
+    public void SavesEachChordOnceTheSongCounts()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
@@ -133,7 +133,7 @@ public sealed class SongAfterSongTests : SongPageTest
 
     /// <summary>The program can be closed or killed at any moment, so the song is counted before its end.</summary>
     [Fact]
-    public void ASongCountsOnceAsSoonAsThreeQuartersArePlayed()
+    public void ASongCountsOnceAfterThreeQuarters()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -143,7 +143,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Assert.Equal(0, completed);
         GoOn();
         Assert.Equal(1, completed);
-        // Once more through a difficult place, with a look at the tuner in between.
+        // Repeats a part of the song, and opens the tuner in between.
         GoBack();
         Player.ToggleTuner();
         Host.Step(60);
@@ -185,7 +185,7 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
-    public void TheFavouritesAreAPlaylistThatLeadsFromSongToSong()
+    public void APlaylistLeadsFromSongToSong()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -210,7 +210,6 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Click("next");
         Host.Step(20);
         Assert.Equal("103", Player.Content?.SongId);
-        // So do the results.
         Host.Click("previous");
         Host.Step(30);
         Host.StepUntil(() => HasSong);

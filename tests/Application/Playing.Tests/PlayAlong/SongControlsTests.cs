@@ -8,7 +8,7 @@ namespace Playing.Tests;
 public sealed class SongControlsTests : SongPageTest
 {
     [Fact]
-    public void TheLearnerPlaysPausesAndJumps()
+    public void PlaysPausesAndJumps()
     {
         Open();
         Play();
@@ -18,13 +18,13 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal((2, 0), Player.Follower.Rows.ActiveChord);
         Host.Click("Play");
         Host.Step(5);
-        var place = Transport.Position;
+        var position = Transport.Position;
         Host.Step(30);
-        Assert.Equal(place, Transport.Position);
+        Assert.Equal(position, Transport.Position);
         Host.Key(Key.Right);
         Host.Step(10);
-        // Ten seconds at 88 beats a minute.
-        Assert.Equal(place + 10 * 88 / 240f, Transport.Position, 0.05f);
+        // Ten seconds at 88 beats per minute.
+        Assert.Equal(position + 10 * 88 / 240f, Transport.Position, 0.05f);
         Assert.False(Transport.Transporting);
         Host.Key(Key.Space);
         Host.Step(10);
@@ -33,8 +33,8 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal("Play", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("back-10");
         Host.Step(10);
-        Assert.Equal(place, Transport.Position, 0.3f);
-        // However often the learner pauses.
+        Assert.Equal(position, Transport.Position, 0.3f);
+        // Pausing doesn't count the song again.
         var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
         Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
         Wait(FirebaseSongPlayStatistics.CountSongPlay("101", "standard"));
@@ -42,7 +42,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void AFingerOnThePositionHoldsTheSongUntilItLetsGo()
+    public void HoldingThePositionSliderPausesTheSong()
     {
         Open();
         Play();
@@ -59,7 +59,7 @@ public sealed class SongControlsTests : SongPageTest
 
     /// <summary>The progress bar is thin, and learners don't look at their finger.</summary>
     [Fact]
-    public void AFingerThatStraysFromABarStillHoldsIt()
+    public void ADragStaysWithItsSlider()
     {
         Open();
         Play();
@@ -75,15 +75,15 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void AFingerThatHeldTheSongBeforeHoldsTheNextOneNoMore()
+    public void ADragOfTheLastSongDoesNotHoldTheNextOne()
     {
         Open();
         Play();
-        var place = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldMiddle;
-        Host.Press(place);
+        var position = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldMiddle;
+        Host.Press(position);
         RouterSingleton.HandleLink("karaoke/102/player/");
         Host.Step(2);
-        Host.Release(place);
+        Host.Release(position);
         Host.StepUntil(() => HasSong && Player.Content?.SongId == "102");
         Host.Step(20);
         Host.Click("Play");
@@ -91,7 +91,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void APressOnTheTimeLineEndsTheCountIn()
+    public void AClickOnThePositionSliderEndsTheCountIn()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -106,7 +106,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void AnotherTempoAndAnotherRecordingGoOnAtTheSamePlace()
+    public void ChangingTempoOrVersionKeepsThePosition()
     {
         Open();
         Play();
@@ -130,7 +130,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatNobodyCanHearSaysWhy()
+    public void ReportsAMissingSoundOutput()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -150,19 +150,19 @@ public sealed class SongControlsTests : SongPageTest
     [Theory]
     [InlineData(0.8f, 75, 0.75f)]
     [InlineData(0.2f, 62, 0.5f)]
-    public void TheSlowestTempoStandsAtHalfOfTheBar(float place, int tempo, float shown)
+    public void TheTempoSliderStopsAtTheSlowestTempo(float part, int tempo, float shown)
     {
         Open();
         Play();
         var slider = Host.Find("Tempo bar").GetBelow<Slider>()!;
         var corners = slider.Rect.WorldCorners();
-        Host.Click(Vector2.Lerp(corners[0], corners[3], place) + new Vector2(0, 20));
+        Host.Click(Vector2.Lerp(corners[0], corners[3], part) + new Vector2(0, 20));
         Host.StepUntil(() => !Transport.IsLoading);
         Assert.Equal((tempo, shown), ((int)Transport.Tempo, slider.Fraction));
     }
 
     [Fact]
-    public void WhoStopsWhileBeatsAreCountedIsCountedInAgain()
+    public void PausingDuringTheCountInRestartsIt()
     {
         Open();
         Host.StepUntil(() => HasSong);
@@ -180,7 +180,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatLoadsAtItsBeginningIsNotCountedInAgain()
+    public void LoadingAtTheStartAddsNoSecondCountIn()
     {
         Open();
         Play();
@@ -195,7 +195,7 @@ public sealed class SongControlsTests : SongPageTest
     [InlineData(892, 412)]
     [InlineData(1200, 800)]
     [InlineData(892, 557)]
-    public void EachBarComesFromOutOfSight(int width, int height)
+    public void EachBarEntersFromBelowTheVisibleArea(int width, int height)
     {
         Host.Resize(width, height);
         Open();
@@ -208,14 +208,14 @@ public sealed class SongControlsTests : SongPageTest
         Assert.InRange(Transport.Position, 1.9f, 2.1f);
         Assert.True(IsBelow("Bar 4"));
 
-        // The ring around its first chord reaches highest.
+        // The ring around the first chord is the highest element.
         bool IsBelow(string bar) =>
             Host.Find(bar).GetAllBelow<RectNode>().First(static p => p.Object.Name == "Edge").WorldCorners()[1].Y
             < Host.Find("Scroll").Rect.WorldCorners()[0].Y;
     }
 
     [Fact]
-    public void BeforeTheFirstSongThePageExplainsItself()
+    public void ShowsTheTutorialBeforeTheFirstSong()
     {
         Open(isFirstSong: true);
         Host.WaitFor("I'm wearing headphones");
@@ -233,7 +233,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatWasBegunQuicklyWaitsForItsExplanation()
+    public void TheSongPausesDuringTheTutorial()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
@@ -247,7 +247,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void TheBeatsSpreadOverTheRowInEachWindow()
+    public void TheBeatsFillTheRowInEachWindowSize()
     {
         Open();
         Play();
@@ -260,7 +260,7 @@ public sealed class SongControlsTests : SongPageTest
 
         Assert.True(Transport.Transporting);
 
-        // As a part of the row's width.
+        // Returns the position as a fraction of the row's width.
         float LastBeat()
         {
             var row = Host.Find("Bar 1").Rect.WorldCorners();
@@ -271,7 +271,7 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
-    public void ASongThatIsOpenedAgainExplainsItselfOnce()
+    public void OpeningTheSongTwiceShowsOneTutorial()
     {
         Open("learn/", isFirstSong: true);
         Host.OpenLink("tirro://" + Address);

@@ -13,7 +13,7 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(892, 412)]
-    public void AfterTheLastBarTheLearnerRatesAndSeesTheResult(int width, int height)
+    public void AsksForARatingAndShowsTheResult(int width, int height)
     {
         Host.Resize(width, height);
         AudioRouting.IsWearingHeadphones = true;
@@ -25,7 +25,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(60);
         Assert.False(Transport.Transporting);
         Host.WaitFor("You'll find it under Songs, by its stars.");
-        // The window may be made another one meanwhile: the question fits it, and is as large as there is room for.
+        // The question adapts to a resized window.
         foreach (var (across, high, least) in new[] { (360, 640, 60), (800, 600, 72), (width, height, 50) })
         {
             Host.Resize(across, high);
@@ -39,12 +39,12 @@ public sealed class SongEndTests : SongPageTest
         }
 
         Host.Click("Getting there");
-        // On its way out the question takes no other answer.
+        // While it closes, the question accepts no other answer.
         Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);
         Host.Step(90);
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
-        // The chord at each of the places that were jumped to.
+        // The chords at the positions to which the learner jumped.
         Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
         Host.Click("More results");
         Host.Step(60);
@@ -60,7 +60,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverDoesNotRateASongLeavesItAlsoIfALinkHasLedThere()
+    public void SkippingTheRatingClosesALinkedSong()
     {
         Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -69,7 +69,7 @@ public sealed class SongEndTests : SongPageTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
-        // By the keys the answers come first.
+        // With the keyboard, the answers are reached first.
         Host.Key(Key.Tab);
         Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("Skip");
@@ -79,13 +79,13 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverTakesTheSongBackFromItsLastBarIsNotAskedYet()
+    public void JumpingBackFromTheLastBarSkipsTheRating()
     {
         Open();
         Play();
         var (position, duration) = (Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners(), Transport.Duration);
         Host.Click(Vector2.Lerp(position[0], position[2], (duration - 1.1f) / duration));
-        // In the very frame in which the last bar begins.
+        // Pressed in the frame in which the last bar begins.
         Host.PlayUntil(Transport, duration - 1.006f);
         Host.Press(position[2] - new Vector2(5, 5));
         Host.Step(20);
@@ -98,7 +98,7 @@ public sealed class SongEndTests : SongPageTest
 
     /// <summary>The learner leaves by pressing a key twice, or by a link.</summary>
     [Fact]
-    public void WhoeverGoesElsewhereRightAfterSkippingStaysThere()
+    public void APageOpenedAfterSkippingTheRatingStaysOpen()
     {
         Open("play/");
         Host.Step(30);
@@ -117,10 +117,10 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(-0.8, "Your strings have moved.")]
     [InlineData(2, "Is your ukulele in tune?")]
-    public void WhoeverPlaysOnAnUntunedUkuleleIsLedToTheTuner(double sharp, string advice)
+    public void OffersTheTunerAfterPlayingOutOfTune(double sharp, string advice)
     {
-        var tracker = PlayToTheFirstChord();
-        StrumWanted(tracker, 8, sharp);
+        var tracker = PlayToFirstChord();
+        StrumExpectedChord(tracker, 8, sharp);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -135,9 +135,9 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhoeverForgetsToPressHearsOfTheOpenStrings()
+    public void ReportsOpenStrings()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         for (var i = 0; i < 6; i++)
         {
             Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).WithStruckLevel(0.05));
@@ -164,7 +164,7 @@ public sealed class SongEndTests : SongPageTest
     [InlineData(StrumFault.QuietString, 60, StrumFault.TouchedString, 60, StrumFault.QuietString, 60)]
     [InlineData(StrumFault.QuietString, 60, StrumFault.QuietString, 64, null, 0)]
     [InlineData(StrumFault.None, 0, StrumFault.OpenString, 64, null, 0)]
-    public void WhatMostStrumsHadIsTheReason(
+    public void TheMostFrequentFaultIsTheReason(
         StrumFault first, int atFirst, StrumFault then, int atThen, StrumFault? reason, int at)
     {
         Playthrough round = new("101", default);
@@ -179,26 +179,26 @@ public sealed class SongEndTests : SongPageTest
 
     /// <summary>The learner may be tuning during the pause.</summary>
     [Fact]
-    public void WhatIsStrummedWhileTheSongStandsStillTellsNothingOfIt()
+    public void IgnoresStrumsWhileTheSongIsPaused()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         var judged = 0;
         tracker.Judge.StrumJudged.AddListener(_ => judged++);
         Host.Key(Key.Space);
-        StrumWanted(tracker, 6, sharp: -0.8);
+        StrumExpectedChord(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
         Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { MainFault: not null });
     }
 
     [Fact]
-    public void ALookAtTheStrumIsNoNewRound()
+    public void OpeningTheStrumTabKeepsTheCurrentRound()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         CoreModelLocator.CoreModel.Swap(static model => model with
         {
             TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
         });
-        StrumWanted(tracker, 1);
+        StrumExpectedChord(tracker, 1);
         Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
         Host.Click("Strum tab");
         Host.WaitFor("Strokes");
@@ -208,7 +208,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(20);
         tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
         Host.Click("Play");
-        // The chord at which the song waited comes no second time.
+        // The chord at which the song paused is counted once.
         Host.StepUntil(() => Count(tracker.CurrentChordDatapoint).Due > 1);
         Assert.Equal((1, 2), Count(tracker.CurrentChordDatapoint));
         for (var i = 0; i < 8; i++)
@@ -217,7 +217,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Click("Getting there");
         Host.Step(60);
         Assert.StartsWith("1 of ", Host.Find("Summary").Get<TextLabel>()!.Text);
-        // What was passed over is known as well.
+        // Skipped chords are not counted as missed.
         Assert.Equal("A good start!", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
         Host.Click("Play again");
         Host.Step(10);
@@ -225,7 +225,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void WhatNobodyListenedToIsNoResult()
+    public void ShowsNoResultWithoutTheMicrophone()
     {
         Open();
         Play();
@@ -235,7 +235,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
-        // Whatever they say of themselves, most of it was passed over.
+        // The song was mostly skipped, whatever the learner answers.
         Assert.Equal("That's the last bar.", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
         Host.Click("Leave");
@@ -243,16 +243,16 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
-    /// <summary>Some headsets send silence while nobody plays.</summary>
+    /// <summary>Some headsets send silence between sounds.</summary>
     [Fact]
-    public void AMicrophoneThatFellSilentHearsTheNextStrum()
+    public void CountsStrumsAfterTheMicrophoneIsUnmuted()
     {
-        var tracker = PlayToTheFirstChord();
+        var tracker = PlayToFirstChord();
         Host.IsMicrophoneMuted = true;
         Host.PlayUntil(Transport, 4.1f);
         Assert.Equal(MicrophoneState.Muted, Host.Stage.Microphone.State);
         Host.IsMicrophoneMuted = false;
-        StrumWanted(tracker, 1);
+        StrumExpectedChord(tracker, 1);
         Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
     }
 
@@ -260,7 +260,7 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(20, "You nailed it!")]
     [InlineData(8, "A good start!")]
-    public void NobodyHasNailedASongOfWhichLittleWasHeard(int heard, string praise)
+    public void PraisesByTheNumberOfChordsHeard(int heard, string praise)
     {
         ShowEnd(heard, heard, null);
         Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
@@ -270,7 +270,7 @@ public sealed class SongEndTests : SongPageTest
     [Theory]
     [InlineData(StrumFault.Noise, false)]
     [InlineData(StrumFault.Other, true)]
-    public void WhoeverSangLouderThanTheyPlayedIsNotToldToPractise(StrumFault fault, bool isAdvised)
+    public void GivesNoAdviceIfSingingCoveredTheChords(StrumFault fault, bool isAdvised)
     {
         ShowEnd(heard: 8, due: 20, new(fault));
         Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
@@ -292,7 +292,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void AResultIsStillThereAfterTheWindowWasAway()
+    public void KeepsTheResultWhileTheWindowIsMinimised()
     {
         Open();
         Play();
@@ -313,7 +313,7 @@ public sealed class SongEndTests : SongPageTest
     private static (int Heard, int Due) Count(ChordHistoryDatapoint played) =>
         (played.repetitions.Sum(), played.totalChords.Sum());
 
-    private KaraokeChordTracker PlayToTheFirstChord()
+    private KaraokeChordTracker PlayToFirstChord()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
         AudioRouting.IsWearingHeadphones = true;
@@ -325,7 +325,7 @@ public sealed class SongEndTests : SongPageTest
         return tracker;
     }
 
-    private void StrumWanted(KaraokeChordTracker tracker, int times, double sharp = 0)
+    private void StrumExpectedChord(KaraokeChordTracker tracker, int times, double sharp = 0)
     {
         for (var i = 0; i < times; i++)
         {

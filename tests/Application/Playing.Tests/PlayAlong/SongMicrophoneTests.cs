@@ -11,25 +11,26 @@ namespace Playing.Tests;
 public sealed class SongMicrophoneTests : SongPageTest
 {
     /// <summary>Uses the song's recording as the learner's ukulele.</summary>
-    private void PlayWithAUkulele()
+    private void PlayWithUkuleleRecording()
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
-        var recording = PackagedRecording.ReadLeftChannel("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
+        var recording = PackagedRecording.ReadLeftChannel(
+            "songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
         Host.Speak(recording);
     }
 
     [Fact]
-    public void ChordsThatAreHeardGetACheck()
+    public void TicksTheChordsThatAreHeard()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
         var correct = 0;
         Player.OnCorrectChord += () => correct++;
-        PlayWithAUkulele();
+        PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 3.7f);
-        // It is still there once the window lies on its side.
+        // The microphone button remains in landscape.
         Host.Resize(892, 412);
         Host.Step(10);
         Assert.Contains(
@@ -49,7 +50,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     [Theory]
     [InlineData(null, 8, 10)]
     [InlineData("Bb", 0, 2)]
-    public void APickedSongIsHeardStringByString(string? played, int least, int most)
+    public void RecognisesPickedChords(string? played, int least, int most)
     {
         const string picked = "122";
         const int bars = 8;
@@ -82,6 +83,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(correct, least, most);
     }
 
+    /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
     [Fact]
     public void ASongFromALoudspeakerPlaysNoChordsForASilentLearner()
     {
@@ -101,11 +103,56 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void TheChordThatWentWorstLeadsToAMinuteOfItsChanges()
+    public void AJumpWithinAChordDoesNotCountItAgain()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
-        PlayWithAUkulele();
+        Play();
+        Host.PlayUntil(Transport, 1.2f);
+        JumpTo(1.6f);
+        Host.PlayUntil(Transport, 1.9f);
+        Assert.Equal([2], Player.Follower.Tracker.CurrentChordDatapoint.totalChords);
+    }
+
+    /// <summary>The second bar is due twice, and the third one not yet.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AChordThatIsRepeatedCountsAgainAlsoAfterAVisitToTheTuner(bool opensTuner)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 2.2f);
+        Host.Click("Play");
+        JumpTo(1.3f);
+        if (opensTuner)
+        {
+            Host.Click(Host.Find("Place of tuner").Rect.WorldMiddle);
+            Host.Step(60);
+            RouterSingleton.GoBack();
+            Host.Step(30);
+            Host.StepUntil(() => HasSong);
+        }
+
+        Play();
+        Host.PlayUntil(Transport, 1.9f);
+        Assert.Equal([3], Player.Follower.Tracker.CurrentChordDatapoint.totalChords);
+    }
+
+    private void JumpTo(float position)
+    {
+        Player.SongTransport.BeginPositionChange();
+        Player.SongTransport.UpdatePositionChange(position);
+        Player.SongTransport.EndPositionChange();
+    }
+
+    [Fact]
+    public void OffersAChordMinuteForTheWeakestChord()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 2.9f);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
@@ -122,7 +169,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void ASongWaitsForWhoeverReadsAboutHeadphones()
+    public void PausesDuringTheQuestionAboutHeadphones()
     {
         Open();
         Play();
@@ -141,7 +188,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverHasNoMicrophoneHearsOfIt(bool hasHeadphones)
+    public void ReportsAMissingMicrophone(bool hasHeadphones)
     {
         AudioRouting.IsWearingHeadphones = hasHeadphones;
         Open();
@@ -168,7 +215,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     /// <summary>A muted microphone is only recognised after the first chords, which mustn't count as wrong
     /// either.</summary>
     [Fact]
-    public void AMicrophoneThatIsSwitchedOffHasHeardNobody()
+    public void ReportsAMutedMicrophone()
     {
         AudioRouting.IsWearingHeadphones = Host.IsMicrophoneMuted = true;
         Open();
@@ -189,11 +236,11 @@ public sealed class SongMicrophoneTests : SongPageTest
     [Theory]
     [InlineData(true, 4, 5)]
     [InlineData(false, 8, 9)]
-    public void NobodyMissesChordsWhileTheMicrophoneIsSwitchedOff(bool isMuted, int least, int most)
+    public void CountsNoMissedChordsWhileTheMicrophoneIsMuted(bool isMuted, int least, int most)
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
-        PlayWithAUkulele();
+        PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 3.9f);
         Host.Speak([]);
         Host.IsMicrophoneMuted = isMuted;
@@ -204,7 +251,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
-    public void AfterAJumpBackTheChordThatIsShownIsTheOneThatCounts()
+    public void AJumpBackExpectsTheShownChord()
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
@@ -218,12 +265,12 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(position, 2.5f, 3.5f);
         var shown = Player.Content!.Sections.SelectMany(static bar => bar.Chords)
             .Last(chord => chord.Position <= position);
-        // The chord that was left halfway comes once more, so it wasn't missed.
+        // The interrupted chord will be repeated, so it isn't counted as missed.
         Assert.Equal((shown.Id, before), (Player.Follower.LastChord, tracker.CurrentChordDatapoint.totalChords.Sum()));
     }
 
     [Fact]
-    public void PulledOutHeadphonesPauseTheSong()
+    public void UnpluggingHeadphonesPausesTheSong()
     {
         Host.ChangeOutput("Headphones");
         Open();
@@ -241,7 +288,7 @@ public sealed class SongMicrophoneTests : SongPageTest
 
     /// <summary>The page is left in the frame in which the song is loaded.</summary>
     [Fact]
-    public void WhoeverLeavesBeforeTheSongIsThereIsNotAskedForTheMicrophone()
+    public void DoesNotAskForTheMicrophoneAfterThePageWasLeft()
     {
         Open();
         Host.StepUntil(() => HasSong);

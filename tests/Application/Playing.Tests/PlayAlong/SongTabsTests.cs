@@ -12,7 +12,7 @@ public sealed class SongTabsTests : SongPageTest
     [Theory]
     [InlineData("karaoke/101/player/?collection=module_1&lesson_number=6&module_number=1")]
     [InlineData("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5")]
-    public void ALessonWaitsWhileTheLearnerLooksAtItsStrumAndItsChords(string lesson)
+    public void ReturningFromAnotherTabRestoresTheLesson(string lesson)
     {
         Open(lesson);
         CoreModelLocator.CoreModel.Swap(static model => model with
@@ -31,7 +31,7 @@ public sealed class SongTabsTests : SongPageTest
         Host.Click("Song tab");
         Host.StepUntil(() => HasSong && Transport.Position > 1);
         Assert.Equal(lesson, RouterSingleton.CurrentUrl);
-        // None of them lies on the way back.
+        // The tabs are not added to the history.
         Assert.Equal("home/", RouterSingleton.PreviousUrl);
     }
 
@@ -40,7 +40,7 @@ public sealed class SongTabsTests : SongPageTest
     [InlineData(1366, 768)]
     [InlineData(892, 412)]
     [InlineData(850, 560)]
-    public void TheTabsStayWhereTheyAreFromPageToPage(int width, int height)
+    public void TheTabsKeepTheirPositionOnEveryPage(int width, int height)
     {
         Host.Stage.ResizeSurface(width, height, 1);
         Open();
@@ -50,13 +50,13 @@ public sealed class SongTabsTests : SongPageTest
         });
         Host.StepUntil(() => HasSong);
         Host.Step(60);
-        var place = Host.Find("Song tabs").Rect.WorldMiddle;
+        var position = Host.Find("Song tabs").Rect.WorldMiddle;
         foreach (var (tab, part) in new[] { ("Strum tab", "Strokes"), ("Chords tab", "Chord buttons") })
         {
             Host.Click(tab);
             Host.WaitFor(part);
             Host.Step(60);
-            Assert.InRange(Vector2.Distance(place, Host.Find("Song tabs").Rect.WorldMiddle), 0, 0.01f);
+            Assert.InRange(Vector2.Distance(position, Host.Find("Song tabs").Rect.WorldMiddle), 0, 0.01f);
         }
     }
 
@@ -69,7 +69,7 @@ public sealed class SongTabsTests : SongPageTest
     [InlineData("3/4", "3/4", "G C E A E C", 1, "A D F♯ B F♯ D", TuningType.D)]
     [InlineData("3/4", "3/4", "G C E A E C", 1, "D G B E B G", TuningType.Baritone)]
     [InlineData("3/4", "4/4", "G C E A E C", 1, "D . D . D . D .")]
-    public void EachBarTellsWhatTheHandDoes(
+    public void ShowsTheStrummingOfEachBar(
         string song, string bar, string picking, int number, string expected, TuningType tuning = TuningType.Standard)
     {
         const StrokeType down = StrokeType.Downstroke, up = StrokeType.Upstroke, none = StrokeType.None;

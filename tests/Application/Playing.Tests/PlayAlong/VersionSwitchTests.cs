@@ -18,9 +18,9 @@ public sealed class VersionSwitchTests : StageTest
     }
 
     private readonly MultiToggleGroup _versions;
-    private readonly List<SongStreamVersion> _told = [];
+    private readonly List<SongStreamVersion> _selected = [];
 
-    public VersionSwitchTests() => _versions = VersionSwitch.Build(_told.Add);
+    public VersionSwitchTests() => _versions = VersionSwitch.Build(_selected.Add);
 
     private void Open(SongStreamVersion preference, params IEnumerable<SongStreamVersion> versions)
     {
@@ -30,29 +30,29 @@ public sealed class VersionSwitchTests : StageTest
     }
 
     [Fact]
-    public void OnlyTheVersionsOfTheSongCanBeChosen()
+    public void OffersOnlyTheVersionsOfTheSong()
     {
         Open(SongStreamVersion.PracticeFull, SongStreamVersion.BandFull, SongStreamVersion.BandNoVocals);
-        // The song has none of the preferred kind.
+        // The song has no version of the preferred kind.
         Assert.Equal(SongStreamVersion.BandFull, _versions.State);
         Assert.Null(Host.Stage.Scenes.Find("Practice"));
         Host.Click("No tune");
         Host.Step(20);
-        Assert.Equal([SongStreamVersion.BandNoVocals], _told);
+        Assert.Equal([SongStreamVersion.BandNoVocals], _selected);
         Assert.Equal(Host.Find("No tune").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
-        // In another window there is other room.
+        // Another window leaves less room.
         Host.Find("Song").Rect.Width = 240;
         Host.Step();
         Assert.Equal(Host.Find("No tune").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
     }
 
     [Fact]
-    public void AVersionThatIsNotThereIsRefused()
+    public void RejectsAMissingVersion()
     {
         Open(SongStreamVersion.Metronome, SongStreamVersion.BandFull, SongStreamVersion.Metronome);
         Assert.Equal(SongStreamVersion.Metronome, _versions.State);
         _versions.SetState(SongStreamVersion.NoAudio);
-        Assert.Equal((SongStreamVersion.Metronome, 0), (_versions.State, _told.Count));
+        Assert.Equal((SongStreamVersion.Metronome, 0), (_versions.State, _selected.Count));
         Assert.Contains(Host.Log, static line => line.Text.Contains("non-existing state: NoAudio"));
     }
 }

@@ -16,13 +16,13 @@ public sealed class LearnerReportTests : ReportTest
     private const string Password = "four strings";
 
     [Fact]
-    public void NoReportTellsWhoTheLearnerIs()
+    public void EventsContainNoPersonalData()
     {
-        List<string> strangers = [];
+        List<string> externalRequests = [];
         Cloud.Web.Interceptor += request =>
         {
             if (request.RequestUri?.Host.EndsWith(CloudHosts.Domain, StringComparison.Ordinal) != true)
-                strangers.Add($"{request.RequestUri}");
+                externalRequests.Add($"{request.RequestUri}");
             return Task.FromResult<HttpResponseMessage?>(null);
         };
         Begin();
@@ -43,25 +43,25 @@ public sealed class LearnerReportTests : ReportTest
         Log.Error($"{new string('-', 90)} {Address} can't write to {home}/Tirro, says Zoë Quillon.");
         Host.Step(10);
         var token = Wait(Cloud.Accounts.GetTokenAsync());
-        var told = string.Join('\n', Records().Select(static record =>
+        var report = string.Join('\n', Records().Select(static record =>
             $"{record.Name} {record.Parameters.ToJson()} {record.Properties.ToJson()}"));
-        Assert.Contains("can't write to ~/Tirro, says *** ***.", told);
+        Assert.Contains("can't write to ~/Tirro, says *** ***.", report);
         string[] secrets = ["zo\u00eb", "zo%C3%AB", "quillon", "example.org", Password, "4711abc", token, home];
         foreach (var secret in secrets)
-            Assert.DoesNotContain(secret, told, StringComparison.OrdinalIgnoreCase);
-        Assert.Empty(strangers);
+            Assert.DoesNotContain(secret, report, StringComparison.OrdinalIgnoreCase);
+        Assert.Empty(externalRequests);
     }
 
     [Fact]
-    public void SigningUp() => AssertReported(
+    public void ReportsSigningUp() => AssertReported(
         "account/signupEmail", SignUp,
         "account_select type=email_signup provider=email_password phase=select",
         "account_credentials type=email_signup provider=email_password phase=credentials",
         "account_success type=email_signup provider=email_password phase=success");
 
     [Fact]
-    public void FailingToLogInSigningUpAndLeaving() => AssertReported(
-        "account/loginEmail", ComeAndGo,
+    public void ReportsAFailedLoginAndADeletedAccount() => AssertReported(
+        "account/loginEmail", LogInAndDeleteAccount,
         "account_select type=email_login",
         "account_credentials type=email_login",
         "account_error type=email_login phase=failure error_code=5 error_message=No_user_found_with_this_email.",
@@ -71,7 +71,7 @@ public sealed class LearnerReportTests : ReportTest
         "account_select type=delete_account provider=none",
         "account_success type=delete_account provider=none");
 
-    private void ComeAndGo()
+    private void LogInAndDeleteAccount()
     {
         SignUp();
         RouterSingleton.PushUrl("account/signupEmail");
@@ -87,13 +87,13 @@ public sealed class LearnerReportTests : ReportTest
     }
 
     [Fact]
-    public void MakingPlans() => AssertReported(
-        "streak/reminders/", Plan,
+    public void ReportsRemindersAndGoals() => AssertReported(
+        "streak/reminders/", SetRemindersAndGoal,
         "practice_reminders value=False,_True,_False,_True,_False,_False,_False time=20",
         "daily_goals_set value=3",
         "song_hidden action=Song_Hide song_id=102_:_Mira_Holt_-_Evening_Lamps");
 
-    private void Plan()
+    private void SetRemindersAndGoal()
     {
         foreach (var choice in new[] { "Mon", "Wed", "Save" })
         {
@@ -117,8 +117,8 @@ public sealed class LearnerReportTests : ReportTest
     }
 
     [Fact]
-    public void FinishingAModuleAndPractising() => AssertReported(
-        "home/", Finish,
+    public void ReportsACompletedModuleAndPractice() => AssertReported(
+        "home/", CompleteModuleAndPractice,
         "streak_user_progression subtype=CompleteModuleChords",
         "progression_xp_gained category=Chords subtype=CompleteModuleChords value=40",
         "streak_user_progression subtype=CompleteUnit",
@@ -130,7 +130,7 @@ public sealed class LearnerReportTests : ReportTest
         "practice_session_task_completed tasks_completed=1 learning_path_progress=3",
         "ukelevel_claimed subtype=Skill value=2");
 
-    private void Finish()
+    private void CompleteModuleAndPractice()
     {
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         CoreModelLocator.CoreModel.Swap(static model => model with
@@ -150,7 +150,7 @@ public sealed class LearnerReportTests : ReportTest
     }
 
     [Fact]
-    public void ChangingTheTuning() => AssertReported(
+    public void ReportsAChangeOfTuning() => AssertReported(
         "settings/tuning/", ChooseTuning,
         "tuning_settings tuning_type=LowG");
 
@@ -164,7 +164,7 @@ public sealed class LearnerReportTests : ReportTest
     }
 
     [Fact]
-    public void GivingOneStar() => AssertReported(
+    public void ReportsARating() => AssertReported(
         "home/", Rate,
         "menu_rate_us_click",
         "rating_trigger trigger_source=menu",

@@ -9,7 +9,7 @@ namespace Playing.Tests;
 public sealed class PlayingReportTests : ReportTest
 {
     [Fact]
-    public void Tuning() => AssertReported(
+    public void ReportsTuning() => AssertReported(
         "tune/", Tune,
         "tuner action=tuner_mode_changed tuner_mode=automatic tuning_type=Standard",
         "tuner action=string_changed active_string=0",
@@ -39,7 +39,7 @@ public sealed class PlayingReportTests : ReportTest
     }
 
     [Fact]
-    public void ASongOfThePath() => AssertReported(
+    public void ReportsASong() => AssertReported(
         "karaoke/101/player/?module_number=1&id=101&song=Lantern&artist=Tirro", Play,
         "daily_content_song action=enter day=1 song_id=101 song_name=Lantern artist=Tirro",
         "daily_content action=enter day=1",
@@ -93,7 +93,7 @@ public sealed class PlayingReportTests : ReportTest
     }
 
     [Fact]
-    public void PractisingChords() => AssertReported(
+    public void ReportsAChordPractice() => AssertReported(
         "practice/chord/1-5?chords=C,F&lesson_number=5&module_number=1&collection=module_1_1", Practise,
         "daily_content_lesson action=enter day=1 lesson=5 collection=module_1_1",
         "chord_practice_event chord=C action=correct_chord",
@@ -108,7 +108,7 @@ public sealed class PlayingReportTests : ReportTest
 
     private void Practise()
     {
-        // It listens as soon as it knows where the chords lie.
+        // It listens as soon as the chords are loaded.
         Host.StepUntil(() =>
             Host.Stage.Scenes.Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null });
         foreach (var chord in new[] { "C", "F" })
@@ -125,7 +125,7 @@ public sealed class PlayingReportTests : ReportTest
     }
 
     [Fact]
-    public void WatchingALesson() => AssertReported(
+    public void ReportsAVideoLesson() => AssertReported(
         "video/lesson/module_1_2.json?p=1&lesson_number=1&module_number=2&collection=module_1_2", Watch,
         "daily_content_lesson action=enter day=2 lesson=1 collection=module_1_2",
         "begin video_id=video/vimeo/2-1.avi subtitle_enabled=True activity_type=video_play",
@@ -151,17 +151,17 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(30);
         controls.Rewind01(0.95f);
         Host.WaitUntil(() => !controls.Player.IsSeeking);
-        // Only what plays is seen.
+        // Waits until the video plays.
         Host.Click(controls.PlayButton.Rect.WorldMiddle);
         Host.StepUntil(() => controls.Player.IsPlaying);
         Host.Step(3);
         Host.Click("Next lesson");
-        // The next film is read aside, and then plays as this one did.
+        // The next video is loaded in the background.
         Host.StepUntil(() => Records().Count(static record => record.Name == "begin") == 3);
     }
 
     [Fact]
-    public void LookingAChordUpAndStrummingIt() => AssertReported(
+    public void ReportsTheChordLibraryAndStrumming() => AssertReported(
         "chordlibrary/", LookUp,
         "chord_lib_song_select song_id=C",
         "chord_lib_song_select song_id=Am",
@@ -193,7 +193,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.Click("Play");
         Host.Click("Watch Tutorial");
         Host.Step();
-        // The page is still seen, but the video is to be heard.
+        // The page is still visible, but the video's sound must play.
         Host.PlayedSamples = [];
         Host.Step(10);
         Assert.DoesNotContain(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.001f);

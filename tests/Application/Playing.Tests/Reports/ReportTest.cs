@@ -7,7 +7,7 @@ public abstract class ReportTest : ApplicationTest
 {
     /// <summary>Events of pages, services and workflows, which have their own tests. The tasks of the daily challenge
     /// are random.</summary>
-    private static readonly string[] Others =
+    private static readonly string[] IgnoredPrefixes =
     [
         "workflow_progress", "service_", "performance", "app_", "view", "connectivity", "error", "unhandled_exception",
         "daily_challenge_",
@@ -15,16 +15,16 @@ public abstract class ReportTest : ApplicationTest
 
     /// <summary>Performs an action, and compares the recorded events. Each is given by its name and the required
     /// parameters.</summary>
-    protected void AssertReported(string page, Action does, params string[] reports)
+    protected void AssertReported(string page, Action action, params string[] reports)
     {
         Begin();
         var before = Records().Count;
         RouterSingleton.PushUrl(page);
         Host.Step(60);
-        does();
-        var told = Records().Skip(before).Where(static record => record.Parameters["activity_type"].AsText != "page"
-            && !Array.Exists(Others, record.Name.StartsWith)).ToList();
-        Assert.Equal(reports, told.Select((record, i) => Tell(record, reports.ElementAtOrDefault(i) ?? "")));
+        action();
+        var records = Records().Skip(before).Where(static record => record.Parameters["activity_type"].AsText != "page"
+            && !Array.Exists(IgnoredPrefixes, record.Name.StartsWith)).ToList();
+        Assert.Equal(reports, records.Select((record, i) => Format(record, reports.ElementAtOrDefault(i) ?? "")));
     }
 
     protected void Begin()
@@ -52,7 +52,7 @@ public abstract class ReportTest : ApplicationTest
     }
 
     /// <summary>As much of it as is expected of it.</summary>
-    private static string Tell(Backend.EventRecord record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
+    private static string Format(Backend.EventRecord record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
         .Select(static part => part.Split('=')[0])
         .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")
         .Prepend(record.Name));

@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
 using Support.Sounds;
+using Tirro.Model;
 using Tirro.Practice;
 using Ukulele = Support.Sounds.Strum;
 
@@ -10,9 +11,9 @@ public sealed class ChordHintTests : ApplicationTest
 {
     private int _strums;
 
-    private string Words => Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text;
+    private string Message => Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text;
 
-    private bool IsOffered(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Ways")!.Find(way)!.Active;
+    private bool IsButtonShown(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Ways")!.Find(way)!.Active;
 
     /// <summary>Finds a button on this page. Others can have buttons with the same name.</summary>
     private Vector2 ButtonOf(string name) => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Object
@@ -51,16 +52,16 @@ public sealed class ChordHintTests : ApplicationTest
     [InlineData("A muffled", "The A string is still quiet. Press close to the metal bar.")]
     [InlineData("sunk", "Your ukulele has sunk. Tune it first?")]
     [InlineData("nothing", "Take your time. Not heard? Strum a little nearer.")]
-    public void AChordThatIsNotAcceptedSaysWhyAndLetsTheLearnerOn(string way, string words)
+    public void ExplainsARejectedChordAndOffersToSkipIt(string fault, string message)
     {
-        OpenPage($"practice/chord/1-5?chords={(way == "A muffled" ? "G7" : "C")},C");
+        OpenPage($"practice/chord/1-5?chords={(fault == "A muffled" ? "G7" : "C")},C");
         Hand hand = new()
         {
-            DampedStrings = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [],
-            DetuneSemitones = way == "sunk" ? -0.6 : 0,
-            StringDetuneSemitones = way == "E sunk" ? [0, 0, -0.7] : [],
+            DampedStrings = fault == "C muffled" ? [1] : fault == "A muffled" ? [3] : [],
+            DetuneSemitones = fault == "sunk" ? -0.6 : 0,
+            StringDetuneSemitones = fault == "E sunk" ? [0, 0, -0.7] : [],
         };
-        int[] notes = way switch
+        int[] notes = fault switch
         {
             "open" => Ukulele.Standard,
             "A muffled" => [67, 62, 65, 71],
@@ -69,40 +70,40 @@ public sealed class ChordHintTests : ApplicationTest
         };
         for (var i = 0; i < 3; i++)
         {
-            Assert.Equal(way.EndsWith("sunk") && i == 2, IsOffered("Next"));
-            if (way == "nothing")
+            Assert.Equal(fault.EndsWith("sunk") && i == 2, IsButtonShown("Next"));
+            if (fault == "nothing")
                 Host.Step(8 * 60);
             else
                 Strum(notes, hand);
         }
 
-        Assert.Equal(words, Words);
-        Assert.Equal(way.EndsWith("sunk"), IsOffered("Tune"));
+        Assert.Equal(message, Message);
+        Assert.Equal(fault.EndsWith("sunk"), IsButtonShown("Tune"));
         Host.Click("Next");
         Host.Step(120);
-        Assert.False(IsOffered("Next"));
+        Assert.False(IsButtonShown("Next"));
         Strum([67, 60, 64, 72]);
         Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
         Host.Step(60);
     }
 
     [Fact]
-    public void WhoeverStillPlaysTheLastChordHearsWhichItIsAndAVoiceIsNoChord()
+    public void NamesTheChordThatIsStillPlayedAndIgnoresSpeech()
     {
         OpenPage("practice/chord/2-2?chords=Am,C");
-        var first = Words;
+        var first = Message;
         Host.Speak(Speech.Talk(6, 0.03, 130, 1));
         Host.Step(6 * 60);
-        Assert.Equal((first, false), (Words, IsOffered("Next")));
+        Assert.Equal((first, false), (Message, IsButtonShown("Next")));
         Strum([67, 60, 64, 72]);
         Strum([67, 60, 64, 72]);
-        Assert.Equal("That sounds like C.", Words);
+        Assert.Equal("That sounds like C.", Message);
     }
 
     /// <summary>From a loudspeaker, the chord would count as played by the learner. Wireless ones play it
     /// late.</summary>
     [Fact]
-    public void NobodyListensWhileTheChordSounds()
+    public void TheMicrophoneIsClosedWhileTheExampleSounds()
     {
         OpenPage("practice/chord/2-2?chords=C,C");
         Assert.True(Host.IsMicrophoneOpen);
@@ -122,51 +123,51 @@ public sealed class ChordHintTests : ApplicationTest
     [InlineData(TuningType.Standard)]
     [InlineData(TuningType.LowG)]
     [InlineData(TuningType.Baritone)]
-    public void TheSoundOfAChordIsPlayedOnTheLearnersStrings(TuningType tuning)
+    public void PlaysTheExampleInTheLearnersTuning(TuningType tuning)
     {
         OpenPage("practice/chord/2-2?chords=G,G", tuning);
-        List<string> heard = [];
-        Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.OnChordEvent.AddListener((_, chord) => heard.Add(chord));
+        List<string> chords = [];
+        Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.OnChordEvent.AddListener((_, chord) => chords.Add(chord));
         Host.PlayedSamples = [];
         Host.Click("volume");
         Host.Step(180);
         float[] sound = [.. Host.PlayedSamples.Where(static (_, i) => i % 2 == 0)];
-        Assert.Empty(heard);
+        Assert.Empty(chords);
         Host.Speak(sound);
         Host.Step(120);
-        Assert.Equal(["G"], heard);
+        Assert.Equal(["G"], chords);
     }
 
     /// <summary>The strings have sunk by less than half a semitone, so chords still count.</summary>
     [Fact]
-    public void ChordsThatCountOutOfTuneLeadToTheTunerAsWell()
+    public void OffersTheTunerForAcceptedChordsOutOfTune()
     {
         OpenPage("practice/chord/2-2?chords=C,C");
         Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.4 });
         Host.Step(90);
-        Assert.Equal("Right, but your ukulele has moved. Tune it?", Words);
-        Assert.True(IsOffered("Tune"));
+        Assert.Equal("Right, but your ukulele has moved. Tune it?", Message);
+        Assert.True(IsButtonShown("Tune"));
         Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.4 });
         Host.WaitFor("End of activity");
     }
 
     [Fact]
-    public void TheFirstPracticeOfADayAsksOnceWhetherItIsInTune()
+    public void AsksAboutTuningInTheFirstPracticeOfTheDay()
     {
         OpenPage("practice/chord/1-5?chords=C,C");
-        Assert.Equal("Is your ukulele in tune today?", Words);
-        Assert.True(IsOffered("Tune"));
+        Assert.Equal("Is your ukulele in tune today?", Message);
+        Assert.True(IsButtonShown("Tune"));
         Strum([67, 60, 64, 72]);
         Host.Step(120);
-        Assert.Equal("Strum, and let it ring", Words);
-        Assert.False(IsOffered("Tune"));
+        Assert.Equal("Strum, and let it ring", Message);
+        Assert.False(IsButtonShown("Tune"));
     }
 
     /// <summary>Opening the help doesn't restart the exercise.</summary>
     [Theory]
     [InlineData("video")]
     [InlineData("Tune")]
-    public void WhoeverComesBackFromHelpGoesOnWhereTheyWere(string help)
+    public void ReturningFromHelpKeepsThePosition(string help)
     {
         OpenPage("practice/chord/2-2?chords=C,C&chords=C,C,C");
         for (var i = 0; i < 3; i++)
@@ -175,7 +176,7 @@ public sealed class ChordHintTests : ApplicationTest
             Host.Step(120);
         }
 
-        var stood = Bars();
+        var before = Bars();
         for (var i = 0; i < 2; i++)
             Strum([67, 60, 64, 72], new() { DetuneSemitones = -0.7 });
         Host.Click(ButtonOf(help));
@@ -183,7 +184,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.StartsWith(help == "Tune" ? "tune/" : "video/", RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
         Host.Step(90);
-        Assert.Equal(stood, Bars());
+        Assert.Equal(before, Bars());
         for (var i = 0; i < 2; i++)
         {
             Strum([67, 60, 64, 72]);
@@ -200,7 +201,7 @@ public sealed class ChordHintTests : ApplicationTest
     [Theory]
     [InlineData("video")]
     [InlineData("tuner")]
-    public void WhoeverTurnsBackAtOnceGoesOnWhereTheyWere(string help)
+    public void ReturningAtOnceKeepsTheCurrentChord(string help)
     {
         OpenPage("practice/chord/2-2?chords=C,Am,F");
         var content = Host.Stage.Scenes.Find<ChordPracticeViewContent>()!;
@@ -222,7 +223,23 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Fact]
-    public void AMinuteGoesOnAfterAVideo()
+    public void AnExerciseContinuesWhenTheTuningChanges()
+    {
+        OpenPage("practice/chord/2-2?chords=C,Am,F");
+        var content = Host.Stage.Scenes.Find<ChordPracticeViewContent>()!;
+        content.CompleteChord();
+        Host.Step(120);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+            static data => data with { UkuleleTuning = TuningType.LowG });
+        const int lowG = 55;
+        Host.StepUntil(() => Enumerable.Range(0, 4).Any(
+            i => content.Value.InstrumentDefinition!.PitchForFretOnString(i, 0) == lowG));
+        Host.Step(30);
+        Assert.Equal("Am", content.CurrentChord);
+    }
+
+    [Fact]
+    public void AChordMinuteContinuesAfterAVideo()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am");
         Host.Click("Start");

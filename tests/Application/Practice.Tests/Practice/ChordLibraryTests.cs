@@ -41,23 +41,23 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Fact]
-    public void AHeartKeepsAChordUntilItIsTappedAgain()
+    public void AddsAndRemovesFavourites()
     {
         OpenPage();
-        List<string?> told = [];
-        Content.SceneData.OnFavoriteAdded.AddListener(chord => told.Add("+" + chord));
-        Content.SceneData.OnFavoriteRemoved.AddListener(chord => told.Add("-" + chord));
+        List<string?> events = [];
+        Content.SceneData.OnFavoriteAdded.AddListener(chord => events.Add("+" + chord));
+        Content.SceneData.OnFavoriteRemoved.AddListener(chord => events.Add("-" + chord));
         Tap("G");
         Tap("heart");
         Tap("F#");
         Tap("heart");
         Tap("Favourites");
-        // The one that was shown is among them, and stays.
+        // The selected chord is a favourite, and stays selected.
         Assert.Equal(("F\u266f", "F#"), (Caption, Library.SelectedChord));
         Tap("heart-filled");
         Assert.Equal(("G", "G"), (Caption, Library.SelectedChord));
         Tap("heart-filled");
-        Assert.Equal(["+G", "+F#", "-F#", "-G"], told);
+        Assert.Equal(["+G", "+F#", "-F#", "-G"], events);
         Assert.Equal(ChordLibraryDropdownType.FavoritesDisabled, Library.DropdownType);
         Host.WaitFor("No favourites yet");
         Tap("A");
@@ -65,7 +65,7 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Fact]
-    public void ThePageReopensAsItWasLeftOnAnyScreen()
+    public void KeepsTheSelectedChordWhenReopenedOrResized()
     {
         OpenPage();
         Tap("Beginner");
@@ -86,7 +86,7 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Fact]
-    public void TheTurningButtonShowsWhichWayItTurnsNext()
+    public void TheRotateButtonShowsItsNextDirection()
     {
         OpenPage();
         var picture = Host.Find("rotate").GetBelow<Icon>()!;
@@ -98,7 +98,7 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Fact]
-    public void AnotherTuningShowsAndPlaysTheSameChordInAnotherWay()
+    public void AnotherTuningChangesTheFingeringAndSound()
     {
         OpenPage();
         Tap("G");
@@ -119,23 +119,23 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Fact]
-    public void AChordThatWasFilmedCanBeWatched()
+    public void ShowsTheVideoOfAChordIfThereIsOne()
     {
         OpenPage();
-        // A page without chords, which would take the taps.
+        // Another page covers the library, and would receive the clicks.
         RouterSingleton.PushUrl("settings/");
         Host.Step(60);
-        List<string> asked = [];
+        List<string> requests = [];
         Host.Stage.OpenWebMedia = address =>
         {
-            asked.Add(address);
+            requests.Add(address);
             return new TaskCompletionSource<Stream>().Task;
         };
-        ChordInfo filmed = new("G", "https://a.example/g.avi");
+        ChordInfo chordWithVideo = new("G", "https://a.example/g.avi");
         Host.Stage.Scenes.Load("Filmed", new SceneObject("Filmed")
         {
             new Canvas(),
-            ChordLibraryPage.Build(new(ChordLibraryPage.Address) { ChordDatabase = new(filmed) }),
+            ChordLibraryPage.Build(new(ChordLibraryPage.Address) { ChordDatabase = new(chordWithVideo) }),
         });
         Host.Step(60);
         Tap("Video");
@@ -144,8 +144,8 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("G");
         Tap("heart");
         Assert.Null(Host.Stage.Scenes.Find("No video"));
-        // It doesn't begin anew for a heart.
-        Assert.Equal([filmed.videoUrl!], asked);
+        // Adding a favourite doesn't load the video again.
+        Assert.Equal([chordWithVideo.videoUrl!], requests);
     }
 
     [Theory]
@@ -154,6 +154,6 @@ public sealed class ChordLibraryTests : ApplicationTest
     [InlineData("Bm7b5", "B", "half-diminished")]
     [InlineData("C9", "C", "")]
     [InlineData("", "C", "")]
-    public void AChordIsItsRootAndItsType(string chord, string root, string type) =>
+    public void SplitsAChordIntoRootAndType(string chord, string root, string type) =>
         Assert.Equal((root, type), (ChordNames.GetRoot(chord), ChordNames.GetSpokenType(chord)));
 }

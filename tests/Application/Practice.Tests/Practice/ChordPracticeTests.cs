@@ -14,7 +14,7 @@ namespace Practice.Tests;
 /// <summary>The chord exercises in the running application, with a synthetic ukulele at the microphone.</summary>
 public sealed class ChordPracticeTests : ApplicationTest
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     private ChordPracticeViewContent Content => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!;
 
@@ -22,7 +22,7 @@ public sealed class ChordPracticeTests : ApplicationTest
 
     private bool IsOver => Host.Stage.Scenes.Find("End of activity") is not null;
 
-    private static IEnumerable<ProgressionSubtype> Recorded =>
+    private static IEnumerable<ProgressionSubtype> RecordedSubtypes =>
         Progression.ProgressionData.Value.ProgressionEvents.Values.Select(static done => done.progressionSubtype);
 
     private void OpenPage(string address, bool hasMicrophone = true)
@@ -43,26 +43,26 @@ public sealed class ChordPracticeTests : ApplicationTest
             Host.Stage.Scenes.Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null });
         Host.Step(60);
         Content.OnChordEvent.AddListener(
-            (kind, chord) => _heard.Add(kind == ChordEventType.CorrectChord ? chord : "end"));
+            (kind, chord) => _events.Add(kind == ChordEventType.CorrectChord ? chord : "end"));
     }
 
     private void Strum(string chord, double seconds)
     {
         var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
         Host.Speak(
-            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, seconds, _heard.Count));
+            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, seconds, _events.Count));
         Host.Step((int)(seconds * 60));
     }
 
     /// <summary>Waits until the page shows the next chord.</summary>
-    private void AwaitChord() => Host.StepQuicklyUntil(() =>
-        Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } ear && Enumerable.Range(0, 128).Any(ear.IsWanted));
+    private void WaitForNextChord() => Host.StepQuicklyUntil(() =>
+        Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } evaluator && Enumerable.Range(0, 128).Any(evaluator.IsWanted));
 
     [Theory]
     [InlineData(412, 892)]
     [InlineData(600, 1000)]
     [InlineData(360, 640)]
-    public void TheWayToBeginAMinuteLiesBelowItsChords(int width, int height)
+    public void TheStartButtonOfAChordMinuteIsBelowItsChords(int width, int height)
     {
         OpenPage("practice/chordminute/?chords=C,G7");
         Host.Resize(width, height);
@@ -72,7 +72,7 @@ public sealed class ChordPracticeTests : ApplicationTest
 
     /// <summary>Anybody can send such a link.</summary>
     [Fact]
-    public void ALinkWithThousandsOfChordsOpensWithItsFirst()
+    public void LimitsTheNumberOfChordsOfALink()
     {
         var many = string.Join(',', Enumerable.Repeat("F", 6000));
         var groups = ChordPracticeView.ParseChordList(Url.Parse($"practice/chord/m1?chords=C,Am&chords={many}"));
@@ -86,37 +86,41 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData("Am", "F")]
     [InlineData("F", "C")]
     [InlineData("G", "C")]
-    public void OneSlowRoundOfPluckedStringsIsAChord(string wanted, string other)
+    public void AcceptsAPickedChord(string chord, string other)
     {
-        OpenPage($"practice/chord/15-2?picked=true&chords={wanted},G7");
-        Assert.Equal($"Let's pick <b>{wanted}</b>!", Instructions);
-        Strum(wanted, 1);
-        Assert.Empty(_heard);
+        OpenPage($"practice/chord/15-2?picked=true&chords={chord},G7");
+        Assert.Equal($"Let's pick <b>{chord}</b>!", Instructions);
+        Strum(chord, 1);
+        Assert.Empty(_events);
         Pick(other);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         Host.Step(60);
-        Pick(wanted);
-        Assert.Equal([wanted], _heard);
+        Pick(chord);
+        Assert.Equal([chord], _events);
     }
 
     [Fact]
-    public void ALessonOfThePathIsPickedWhereItTeachesThat()
+    public void APickingLessonAsksForPickedChords()
     {
         OpenPage("lesson/15-2?collection=module_4_15&lesson_number=2&module_number=15");
         Assert.Equal("Let's pick <b>C</b> three times!", Instructions);
         Pick("C");
-        Assert.Equal(["C"], _heard);
+        Assert.Equal(["C"], _events);
     }
 
     /// <summary>Plucks the strings one by one, while the earlier ones ring on.</summary>
     private void Pick(string chord)
     {
-        const double next = 0.5;
+        const double interval = 0.5;
         var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);
         NylonStrings strings = new(seed: 21);
-        var sound = Sound.Silence(notes.Length * next + 0.5);
+        var sound = Sound.Silence(notes.Length * interval + 0.5);
         for (var i = 0; i < notes.Length; i++)
-            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * next);
+        {
+            sound.Add(
+                strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
+        }
+
         Host.Speak(sound);
         Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }
@@ -125,52 +129,52 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData("Bb", "Let's play <b>B♭</b>!")]
     [InlineData("Bb,Bb", "Let's play <b>B♭</b> two times!")]
     [InlineData("F#m,C", "Let's play <b>F♯m</b>!")]
-    public void AChordIsAskedForAsItsDiagramNamesIt(string chords, string words)
+    public void WritesChordNamesWithMusicalSigns(string chords, string words)
     {
         OpenPage($"practice/chord/2-2?chords={chords.Replace("#", "%23")}");
         Assert.Equal(words, Instructions);
     }
 
     [Fact]
-    public void WhoeverClosesTheWindowWithTheLastChordHasPractised()
+    public void ClosingTheProgramAfterTheLastChordRecordsThePractice()
     {
         OpenPage("practice/chord/2-2?chords=C");
         Content.CompleteChord();
         Host.Quit();
         Host.Step();
-        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+        Assert.Contains(ProgressionSubtype.ChordPractice, RecordedSubtypes);
     }
 
     [Fact]
-    public void TheExerciseGoesOnWithEachChordUpToItsEnd()
+    public void AcceptsEachChordUntilTheEndOfTheExercise()
     {
         OpenPage("practice/chord/2-2?chords=C,C&chords=F,C,G7");
         Assert.Equal("Let's play <b>C</b> two times!", Instructions);
-        // The other chord isn't the one.
+        // Another chord doesn't count.
         Strum("F", 1.5);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         Host.Step(30);
         string[] chords = ["C", "C", "F", "C", "G7"];
         for (var i = 0; i < chords.Length; i++)
         {
-            // Whatever else changes, the exercise goes on.
+            // Changing a setting doesn't restart the exercise.
             CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
-            // Heard within 0.4 s, even where two strings beat against each other, and shown for 0.1 s.
+            // A chord is detected within 0.4 s, even if two strings beat against each other, and shown for 0.1 s.
             Strum(chords[i], 0.5);
-            Assert.Equal(i + 1, _heard.Count(static heard => heard != "end"));
-            // A tip stands between two groups.
+            Assert.Equal(i + 1, _events.Count(static heard => heard != "end"));
+            // A tip is shown between two groups of chords.
             if (i == 1)
                 Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Instructions") is null);
             if (i < chords.Length - 1)
-                AwaitChord();
+                WaitForNextChord();
         }
 
-        Assert.Equal([.. chords, "end"], _heard);
+        Assert.Equal([.. chords, "end"], _events);
         Host.StepUntil(() => IsOver);
         Host.Step(60);
         Host.Click("Continue");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
-        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+        Assert.Contains(ProgressionSubtype.ChordPractice, RecordedSubtypes);
         Assert.Equal(
             [.. chords, "G7"],
             Wait(Cloud.Records.ReadAsync(100)).Where(static record => record.Name == "chord_practice_event")
@@ -178,58 +182,58 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverReadsTheExplanationIsNotPlayingYet()
+    public void IgnoresChordsDuringTheTutorial()
     {
         OpenPage("practice/chord/1-5?chords=C,Am");
         Host.Click("help");
         Host.Step(60);
         Strum("C", 1);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         Host.Key(Key.Enter);
         Host.Step(60);
         Strum("C", 0.5);
-        Assert.Equal(["C"], _heard);
+        Assert.Equal(["C"], _events);
     }
 
     [Fact]
-    public void WhatRangBeforeAnExplanationIsNotPlayedAfterIt()
+    public void AChordPlayedBeforeTheTutorialDoesNotCountAfterIt()
     {
         OpenPage("practice/chord/1-5?chords=C,C");
         Strum("C", 0.4);
         Host.Click("help");
         Host.Step(100);
-        // The microphone takes a moment until it hears again.
+        // The microphone is not available at once.
         Host.HasMicrophone = false;
         Host.Key(Key.Enter);
         Host.Step(30);
         Host.HasMicrophone = true;
         Host.Step(100);
-        Assert.Equal(["C"], _heard);
+        Assert.Equal(["C"], _events);
         Strum("C", 0.5);
-        Assert.Equal(["C", "C"], _heard.Take(2));
+        Assert.Equal(["C", "C"], _events.Take(2));
     }
 
     [Fact]
-    public void WithoutAMicrophoneTheLearnerGoesOnByHand()
+    public void CanBeDoneWithoutAMicrophone()
     {
         OpenPage("practice/chord/1-5?chords=C,Am", hasMicrophone: false);
         Assert.StartsWith("No microphone found.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
         Host.Click("Next");
-        // Pressed twice it leaves nothing out.
+        // A second press doesn't skip a chord.
         Host.Click("Next");
-        AwaitChord();
-        Assert.Equal(["C"], _heard);
+        WaitForNextChord();
+        Assert.Equal(["C"], _events);
         Host.Click("Next");
         Host.StepUntil(() => IsOver);
         Host.Step(60);
         Host.Click("Play it again");
         Host.Step(60);
         Assert.Equal("Let's play <b>C</b>!", Instructions);
-        // The microphone comes back.
+        // The microphone is connected again.
         Host.HasMicrophone = true;
         Host.Step(100);
         Strum("C", 0.5);
-        Assert.Equal(["C", "Am", "end", "C"], _heard);
+        Assert.Equal(["C", "Am", "end", "C"], _events);
     }
 
     [Theory]
@@ -237,13 +241,13 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData("C,C", 2, true, "C heard 2 times")]
     [InlineData("C,C", 2, false, "C played 2 times")]
     [InlineData("C,Am", 1, true, "1 of 2 chords heard")]
-    public void TheEndNamesWhatWasHeard(string chords, int played, bool isHeard, string said) =>
-        Assert.Equal(said, ChordPracticeEnding.CreateEndScreen(
+    public void TheEndScreenSummarisesTheChords(string chords, int played, bool isHeard, string expected) =>
+        Assert.Equal(expected, ChordPracticeEnding.CreateEndScreen(
             ExerciseTypes.ChordPractice, [chords.Split(',')], played, isHeard).Description);
 
     /// <summary>The lesson is opened from the path.</summary>
     [Fact]
-    public void ALessonIsDoneWithItsExercise()
+    public void CompletingTheExerciseCompletesTheLesson()
     {
         OpenPage(
             "practice/chord/1-5?chords=C&lesson_number=5&module_number=1&collection=module_1_1", hasMicrophone: false);
@@ -253,8 +257,8 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(60);
         Host.Click("Continue");
         Host.Step(90);
-        Assert.Contains(ProgressionSubtype.Lesson, Recorded);
-        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+        Assert.Contains(ProgressionSubtype.Lesson, RecordedSubtypes);
+        Assert.Contains(ProgressionSubtype.ChordPractice, RecordedSubtypes);
     }
 
     [Theory]
@@ -266,7 +270,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData("practice/chordminute/x?chords=C,Zz", null)]
     [InlineData("practice/chord/x?chords=Zz", null)]
     [InlineData("practice/chord/", null)]
-    public void ALinkWithWhateverChordsOpensAPageThatWorks(string address, string? first)
+    public void OpensLinksWithInvalidChords(string address, string? first)
     {
         OpenPage(address);
         Assert.Equal(first is null, Host.Stage.Scenes.Find("Nothing to practise") is not null);
@@ -283,7 +287,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData("practice/chord/x?chords=C", true)]
     [InlineData("practice/chord/x?chords=Zz", false)]
     [InlineData("practice/chordminute/x?chords=C", false)]
-    public void TheMicrophoneIsAskedForWhereThereAreChords(string address, bool isAsked)
+    public void AsksForTheMicrophoneOnlyIfThereAreChords(string address, bool isAsked)
     {
         Open(address, static model => model with
         {
@@ -299,19 +303,19 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
-    public void AMinuteIsCountedWhileTwoChordsTakeTurns()
+    public void AChordMinuteCountsTheChanges()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am");
         Strum("C", 0.5);
-        Assert.Empty(_heard);
+        Assert.Empty(_events);
         Host.Click("Start");
         Host.Step(30);
         foreach (var chord in new[] { "C", "Am", "C" })
             Strum(chord, 1.2);
-        Assert.Equal(["C", "Am", "C"], _heard);
+        Assert.Equal(["C", "Am", "C"], _events);
         Host.Step(60 * 57);
         Host.StepUntil(() => IsOver, 120);
-        Assert.Equal("end", _heard[^1]);
+        Assert.Equal("end", _events[^1]);
         Host.Step(60);
         Assert.Equal("2 changes between C and Am", Host.Find("Achievement").Find("Text")!.Get<TextLabel>()!.Text);
         Host.Click("Play it again");
@@ -320,7 +324,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
-    public void NobodyIsPraisedForASilentMinuteButTheLearnerGetsOn()
+    public void ASilentChordMinuteCompletesTheLessonWithoutPraise()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am&lesson_number=4&module_number=2&collection=module_1_2");
         Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
@@ -331,12 +335,12 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Achievement"));
         Host.Click("Continue");
         Host.Step(90);
-        Assert.DoesNotContain(ProgressionSubtype.ChordMinute, Recorded);
+        Assert.DoesNotContain(ProgressionSubtype.ChordMinute, RecordedSubtypes);
         Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_2", 4));
     }
 
     [Fact]
-    public void AMinuteToWhichNobodyCouldListenCounts()
+    public void AChordMinuteWithoutAMicrophoneIsRecorded()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am", hasMicrophone: false);
         Host.Click("Start");
@@ -346,11 +350,11 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Achievement"));
         Assert.EndsWith(
             "We couldn't listen this time.", Host.Find("End of activity").Find("Text")!.Get<TextLabel>()!.Text);
-        Assert.Contains(ProgressionSubtype.ChordMinute, Recorded);
+        Assert.Contains(ProgressionSubtype.ChordMinute, RecordedSubtypes);
     }
 
     [Fact]
-    public void TheMinuteWaitsForWhoeverReadsTheExplanation()
+    public void TheTutorialPausesAChordMinute()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am");
         Host.Click("Start");
@@ -364,7 +368,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
-    public void AQuestionStaysUntilItIsAnsweredAndIsAnsweredOnce()
+    public void AQuizQuestionStaysUntilItIsAnsweredCorrectly()
     {
         OpenPage("practice/chordquiz/3-6?chords=F,Am,C");
         foreach (var chord in new[] { "F", "Am", "C" })
@@ -380,7 +384,7 @@ public sealed class ChordPracticeTests : ApplicationTest
             Host.Step(70);
         }
 
-        Assert.Equal(["F", "Am", "C"], _heard);
+        Assert.Equal(["F", "Am", "C"], _events);
         Host.StepUntil(() => IsOver);
 
         void Answer(int number)
@@ -393,7 +397,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
-    public void TheButtonOfAQuestionIsItselfAgainAfterAWrongAnswer()
+    public void TheCheckButtonResetsAfterAWrongAnswer()
     {
         OpenPage("practice/chordquiz/3-6?chords=F,Am,C");
         var wrong = 1 + Enumerable.Range(0, 3).First(i =>

@@ -14,7 +14,7 @@ public sealed class JamTests : ApplicationTest
     }
 
     /// <summary>Returns the level of the loudspeaker, by default over a second.</summary>
-    private float Loudness(int frames = 60)
+    private float PeakLevel(int frames = 60)
     {
         Host.PlayedSamples = [];
         Host.Step(frames);
@@ -31,7 +31,7 @@ public sealed class JamTests : ApplicationTest
     private Button ButtonOf(string track) => Host.Find(track).GetAllBelow<Button>().Single();
 
     [Fact]
-    public void OneTrackPlaysAtATimeUntilTheLearnerIsDone()
+    public void PlaysOneTrackAtATimeAndRecordsTheJam()
     {
         OpenPage("practice/jam/On%20the%20porch");
         var source = Host.Stage.Scenes.Find<JamExerciseViewContent>()!.Object.Get<SoundSource>()!;
@@ -39,14 +39,14 @@ public sealed class JamTests : ApplicationTest
         Tap("Neighbours drop by");
         Host.WaitUntil(() => source.IsPlaying);
         Assert.EndsWith("neighbours-drop-by.ogg", source.Clip!.Name);
-        Assert.InRange(Loudness(), 0.05f, 1);
+        Assert.InRange(PeakLevel(), 0.05f, 1);
         Assert.Equal(("play", "pause"), (ButtonOf("Rocking chair").Name, ButtonOf("Neighbours drop by").Name));
         Tap("Neighbours drop by");
         Host.Step(10);
-        Assert.Equal(0, Loudness());
-        var place = source.Time;
+        Assert.Equal(0, PeakLevel());
+        var position = source.Time;
         Tap("Neighbours drop by");
-        Assert.InRange(source.Time, place, place + 0.2);
+        Assert.InRange(source.Time, position, position + 0.2);
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(2);
         Assert.Equal((false, "play"), (source.IsPlaying, ButtonOf("Neighbours drop by").Name));
@@ -54,13 +54,13 @@ public sealed class JamTests : ApplicationTest
         Host.WaitFor("End of activity");
         Host.Step(60);
         Assert.Empty(Jams());
-        // It goes on, and now it is a jam.
+        // Repeated long enough to count as a jam.
         Host.Click("Play it again");
         Host.Step(60);
         Tap("Neighbours drop by");
         Host.WaitUntil(() => source.IsPlaying);
         Host.Step(31 * 60);
-        // The program may end here.
+        // The jam must be saved even if the program is closed here.
         Assert.Single(Jams());
         Host.Click("Done");
         Host.WaitFor("End of activity");
@@ -76,7 +76,7 @@ public sealed class JamTests : ApplicationTest
     }
 
     [Fact]
-    public void ATrackIsCountedInAndTellsEachChordAsItIsDue()
+    public void CountsInATrackAndShowsEachChord()
     {
         const double beat = 60.0 / 66;
         OpenPage("practice/jam/On%20the%20porch");
@@ -90,7 +90,7 @@ public sealed class JamTests : ApplicationTest
         Assert.Equal("C", chord.Chord);
         Host.Step((int)(3 * beat * 60));
         Assert.Equal(0, source.Time);
-        // Who pauses before the track has begun is counted in once more.
+        // Pausing during the count-in starts it again.
         Tap("Rocking chair");
         Tap("Rocking chair");
         Host.StepUntil(() => source.IsPlaying);
@@ -104,33 +104,33 @@ public sealed class JamTests : ApplicationTest
 
     /// <summary>The sound ends when the page is left, not when the next one is open.</summary>
     [Fact]
-    public void ATrackFallsSilentAsSoonAsItsPageIsLeft()
+    public void LeavingThePageStopsTheTrack()
     {
         OpenPage("practice/jam/On%20the%20porch");
         Tap("Rocking chair");
-        Host.StepUntil(() => Loudness(6) > 0.05f);
+        Host.StepUntil(() => PeakLevel(6) > 0.05f);
         RouterSingleton.GoBack();
         Host.Step(2);
-        Assert.Equal(0, Loudness(6));
+        Assert.Equal(0, PeakLevel(6));
         RouterSingleton.PushUrl("practice/jam/On%20the%20porch");
         Host.Step(30);
         Tap("Rocking chair");
-        Host.StepUntil(() => Loudness(6) > 0.05f);
+        Host.StepUntil(() => PeakLevel(6) > 0.05f);
     }
 
     [Fact]
-    public void AnotherJamBeginsAnew()
+    public void AnotherJamStartsFromZero()
     {
         OpenPage("practice/jam/");
         Host.Click("By the fire");
         Host.Step(60);
         Tap("Embers");
-        Host.StepUntil(() => Loudness(6) > 0.05f);
+        Host.StepUntil(() => PeakLevel(6) > 0.05f);
         Host.Step(31 * 60);
         RouterSingleton.PushUrl("practice/jam/On%20the%20porch");
         Host.Step(60);
-        Assert.Equal(0, Loudness());
-        // What the first one has earned is shown, and goes.
+        Assert.Equal(0, PeakLevel());
+        // Waits until the first popup has closed.
         Host.Step(300);
         Host.Click("Done");
         Host.WaitFor("End of activity");
@@ -141,7 +141,7 @@ public sealed class JamTests : ApplicationTest
     [Theory]
     [InlineData("practice/jam/")]
     [InlineData("practice/jam/nowhere?id=1")]
-    public void ALinkToNoJamOffersThem(string address)
+    public void AnUnknownJamLeadsToTheList(string address)
     {
         OpenPage(address);
         Host.Click("By the fire");

@@ -6,7 +6,7 @@ namespace Practice.Tests;
 public sealed class PracticePageTests : ApplicationTest
 {
     [Fact]
-    public void WhatWasLearnedStandsInSectionsToBeDoneAgain()
+    public void ListsCompletedLessonsBySection()
     {
         Open("practicepage/");
         Host.WaitFor("Locked quiz");
@@ -34,7 +34,7 @@ public sealed class PracticePageTests : ApplicationTest
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void NoDayAsksForAQuizBeforeThreeChordsAreKnown(int modules)
+    public void OffersQuizzesOnceThreeChordsAreKnown(int modules)
     {
         Open("practicepage/", model => model with
         {

@@ -35,34 +35,34 @@ public sealed class StrumPageTests : ApplicationTest
     [InlineData(66, 1)]
     [InlineData(113, 0.6f)]
     [InlineData(200, 0.7f)]
-    public void WhatIsSeenIsHeard(int tempo, float then)
+    public void StrokesAreShownInTimeWithTheSound(int tempo, float newTempo)
     {
         OpenPage($"practice/strum/8-1?bpm={tempo}&tempo={tempo}", StrumSoundType.Metronome);
-        List<(int Sample, int Stroke)> seen = [];
+        List<(int Sample, int Stroke)> strokes = [];
         var stroke = -1;
         Host.PlayedSamples = [];
-        // The sound of a frame is already there when the frame begins.
-        Content.Strumming.OnStroke.AddListener(_ => seen.Add((Host.PlayedSamples.Count / 2 - Frame, ++stroke)));
+        // The sound of a frame is written before the frame begins.
+        Content.Strumming.OnStroke.AddListener(_ => strokes.Add((Host.PlayedSamples.Count / 2 - Frame, ++stroke)));
         Host.Click("Play");
         Host.Step(600);
-        var change = seen[^1];
-        Content.Strumming.SetTempo(then);
+        var change = strokes[^1];
+        Content.Strumming.SetTempo(newTempo);
         Host.Step(600);
-        Assert.Equal(tempo * then, Content.Strumming.Tempo, 1.0f);
-        float[] heard = [.. Host.PlayedSamples.Where(static (_, i) => i % 2 == 0)];
-        var beats = seen.Where(static at => at.Stroke % 2 == 0 && at.Stroke > 0).SkipLast(1).ToArray();
+        Assert.Equal(tempo * newTempo, Content.Strumming.Tempo, 1.0f);
+        float[] samples = [.. Host.PlayedSamples.Where(static (_, i) => i % 2 == 0)];
+        var beats = strokes.Where(static at => at.Stroke % 2 == 0 && at.Stroke > 0).SkipLast(1).ToArray();
         Assert.InRange(beats.Length, 10, 100);
-        Assert.All(beats, beat => Assert.InRange((Onset(heard, beat.Sample) - beat.Sample) / 44.1, -10, 10));
-        // No stroke is left out or comes twice: the change lies within the time of one.
-        var next = seen[change.Stroke + 1];
-        Assert.InRange((next.Sample - change.Sample) / (double)Mixer.Rate, 0, 30.0 / (tempo * then) + 0.1);
+        Assert.All(beats, beat => Assert.InRange((Onset(samples, beat.Sample) - beat.Sample) / 44.1, -10, 10));
+        // The tempo changes within one stroke, so that none is skipped or repeated.
+        var next = strokes[change.Stroke + 1];
+        Assert.InRange((next.Sample - change.Sample) / (double)Mixer.Rate, 0, 30.0 / (tempo * newTempo) + 0.1);
     }
 
     /// <summary>Against another metronome, even a fraction of a beat would soon be audible.</summary>
     [Theory]
     [InlineData(0.77f)]
     [InlineData(0.2f)]
-    public void TheTempoThatIsWrittenIsTheOneThatIsPlayed(float part)
+    public void ShowsTheTempoThatIsPlayed(float part)
     {
         OpenPage("practice/tempotrainer/8-1?bpm=80", StrumSoundType.Metronome);
         Host.Click("Start");
@@ -77,31 +77,31 @@ public sealed class StrumPageTests : ApplicationTest
     [Theory]
     [InlineData("8-2")]
     [InlineData("3-1")]
-    public void TheMetronomesHandKeepsTheBeat(string pattern)
+    public void TheMetronomeHandSwingsOnTheBeat(string pattern)
     {
         OpenPage($"practice/tempotrainer/{pattern}?bpm=80&chords=F,C", StrumSoundType.Metronome);
         Host.Click("Start");
         Host.Step(150);
         var hand = Content.Strumming.Metronome!.HandTransform;
-        List<(float Beat, float Angle)> seen = [];
+        List<(float Beat, float Angle)> swings = [];
         for (var frame = 0; frame < 600; frame++)
         {
             if (frame is > 100 and < 160)
                 Content.Strumming.SetTempo(1 - (frame - 100) / 150f);
             Host.Step();
-            seen.Add((Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo % 1, hand.Rotation));
+            swings.Add((Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo % 1, hand.Rotation));
         }
 
-        Assert.All(seen, static at => Assert.Equal(45 * Math.Sin(Math.PI * at.Beat), Math.Abs(at.Angle), 5.0));
-        Assert.True(seen.Max(static at => at.Angle) > 40 && seen.Min(static at => at.Angle) < -40);
+        Assert.All(swings, static at => Assert.Equal(45 * Math.Sin(Math.PI * at.Beat), Math.Abs(at.Angle), 5.0));
+        Assert.True(swings.Max(static at => at.Angle) > 40 && swings.Min(static at => at.Angle) < -40);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(0.25)]
-    public void AFilmGoesWithTheSoundInAnyTempo(double delay)
+    public void TheVideoStaysInTimeWithTheSound(double delay)
     {
-        // Wireless headphones take their time.
+        // Wireless headphones have a long latency.
         Host.Stage.Mixer.LatencySeconds = delay;
         OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
         Host.Click("Play");
@@ -118,7 +118,7 @@ public sealed class StrumPageTests : ApplicationTest
     [Theory]
     [InlineData(TuningType.LowG, true)]
     [InlineData(TuningType.Baritone, false)]
-    public void AFilmIsForThoseWhoHaveTheStringsThatItNames(TuningType tuning, bool isOffered)
+    public void OffersTheVideoOnlyForMatchingTunings(TuningType tuning, bool isOffered)
     {
         Open("practice/strum/8-2?bpm=100", model => model with
         {
@@ -135,7 +135,7 @@ public sealed class StrumPageTests : ApplicationTest
     [Theory]
     [InlineData(StrumPageState.Diagram)]
     [InlineData(StrumPageState.Video)]
-    public void TheHandSwingsOverAllStrings(StrumPageState first)
+    public void TheStrummingHandCrossesAllStrings(StrumPageState first)
     {
         OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
         var sections = Host.Find("Segments").Require<MultiToggle>();
@@ -159,7 +159,7 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
-    public void EachRoundNamesTheChordToHoldAndTheNextOne()
+    public void ShowsTheChordOfEachRound()
     {
         OpenPage("practice/strum/8-1?bpm=120&chords=C,F,G7", StrumSoundType.ExampleUke);
         var held = Host.Stage.Scenes.Find<HeldChord>()!;
@@ -178,11 +178,11 @@ public sealed class StrumPageTests : ApplicationTest
     [Theory]
     [InlineData("practice/strum/8-1?bpm=60&lesson=x", true)]
     [InlineData("practice/strum/8-1?bpm=60", false)]
-    public void NothingIsHeardWhileTheLearnerReadsTheExplanation(string address, bool goesOn)
+    public void TheTutorialPausesTheStrumming(string address, bool goesOn)
     {
         OpenPage(address, StrumSoundType.ExampleUke);
         Host.Click(goesOn ? "Start" : "Play");
-        // The count-in is over only after it.
+        // The count-in continues after the help is closed.
         Host.Step(goesOn ? 30 : 180);
         Host.Click("help");
         Host.Step(180);
@@ -196,7 +196,7 @@ public sealed class StrumPageTests : ApplicationTest
 
     /// <summary>The task of a chest leads to the list of patterns, and needs a completed exercise.</summary>
     [Fact]
-    public void APatternOutOfTheListIsPractisedToAnEnd()
+    public void APatternFromTheListOpensAsAPractice()
     {
         Open("learn/strum_patterns.json");
         Host.WaitFor("LearnCard").Get<LearnCardRenderer>()!.Select();
@@ -210,7 +210,7 @@ public sealed class StrumPageTests : ApplicationTest
     [InlineData("practice/strum/8-5?bpm=60")]
     [InlineData("practice/tempotrainer/8-1?bpm=84&chords=C,F")]
     [InlineData("karaoke/102/strum/")]
-    public void NothingCoversAnythingElseInAnyWindow(string address)
+    public void PartsNeverOverlapInAnyWindowSize(string address)
     {
         OpenPage(address);
         foreach (var (width, height) in new[] { (360, 640), (892, 412), (900, 600), (1920, 1080), (412, 892) })
@@ -237,7 +237,7 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ALineGrowsWithThePattern()
+    public void TheProgressLineGrowsWithThePattern()
     {
         OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
         var line = Host.Stage.Scenes.Find<StrummingSliderMover>()!.SliderMover;
@@ -253,7 +253,7 @@ public sealed class StrumPageTests : ApplicationTest
     [Theory]
     [InlineData("", "Play")]
     [InlineData("&lesson_number=1", "Start")]
-    public void ItWaitsWhenTheHeadphonesArePulledOut(string lesson, string begin)
+    public void UnpluggingHeadphonesPausesTheStrumming(string lesson, string begin)
     {
         OpenPage("practice/strum/8-1?bpm=60" + lesson, StrumSoundType.ExampleUke);
         Host.Click(begin);
@@ -268,7 +268,7 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
-    public void APracticeCountsInAndEndsByItself()
+    public void APracticeCountsInAndEndsAfterItsTime()
     {
         OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.BackingTrack);
         Assert.Equal("Tempo trainer", Title);
@@ -277,7 +277,7 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Click("Start");
         Host.Step(60);
         Assert.False(Content.Strumming.IsPlaying);
-        // Whoever is impatient doesn't stop the count.
+        // Another press doesn't cancel the count-in.
         Host.Click("Play");
         Host.Step(90);
         Assert.True(Content.Strumming.IsPlaying);
@@ -313,7 +313,7 @@ public sealed class StrumPageTests : ApplicationTest
     [InlineData("practice/tempotrainer/none", "Strumming", null)]
     [InlineData("karaoke/102/strum/", "Waltz with ups", 88)]
     [InlineData("karaoke/99999/strum/", "Strumming", null)]
-    public void ALinkWithWhateverPatternOpensAPageThatWorks(string address, string title, int? tempo)
+    public void OpensLinksWithInvalidPatterns(string address, string title, int? tempo)
     {
         OpenPage(address, StrumSoundType.ExampleUke);
         Host.Step(30);
@@ -334,7 +334,7 @@ public sealed class StrumPageTests : ApplicationTest
     [Theory]
     [InlineData("practice/strum/", false)]
     [InlineData("practice/strum/?chords=C", true)]
-    public void OnlyALinkThatSaysWithWhatToStrumButNotWhatIsStrange(string link, bool isStrange)
+    public void LogsALinkWithChordsButNoPattern(string link, bool isStrange)
     {
         Open();
         Host.OpenLink(link);
@@ -343,7 +343,7 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WithoutAPatternThereIsNothingToExplain()
+    public void TheListOfPatternsShowsNoTutorial()
     {
         Open("practice/strum/");
         Host.WaitFor("Island strum");
@@ -352,7 +352,7 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
-    public void DrumsAreReadOnceTheyAreWantedAndJoinIn()
+    public void LoadsTheDrumsOnDemandAndPlaysThemInTime()
     {
         OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
         Host.Click("Play");
@@ -362,13 +362,13 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Click("Drums");
         Host.StepUntil(() => drums.IsPlaying);
         Host.Step(60);
-        // At this tempo a beat lasts a second, and the first one comes a moment after the track's beginning.
+        // A beat takes one second at this tempo, and the first one comes 0.05 s after the recording begins.
         var beat = (drums.Time - 0.05) / drums.Pitch;
         Assert.Equal(0, Math.IEEERemainder(beat - Content.Strumming.Strumminator.Time, 1), 0.03);
     }
 
     [Fact]
-    public void TheLastSoundStaysOn()
+    public void TheLastSoundCannotBeSwitchedOff()
     {
         OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
         Host.Click("Ukulele");
@@ -382,7 +382,7 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     /// <summary>Finds the steepest rise of the level around a sample.</summary>
-    private static int Onset(float[] heard, int around)
+    private static int Onset(float[] samples, int around)
     {
         const int step = Mixer.Rate / 1000, reach = 60;
         var levels = Enumerable.Range(-reach, 2 * reach).Select(i => Level(around + i * step)).ToArray();
@@ -390,6 +390,6 @@ public sealed class StrumPageTests : ApplicationTest
         return around + (best - reach) * step;
 
         float Level(int from) =>
-            from < 0 || from + step > heard.Length ? 0 : heard[from..(from + step)].Max(Math.Abs);
+            from < 0 || from + step > samples.Length ? 0 : samples[from..(from + step)].Max(Math.Abs);
     }
 }

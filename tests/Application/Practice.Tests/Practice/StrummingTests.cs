@@ -13,7 +13,7 @@ public sealed class StrummingTests : StageTest
     [InlineData("DXXU", 4, "1 2 3 4", "vv")]
     [InlineData("D-DUDU", 2, "1 + a 2 + a", "vvv")]
     [InlineData("_DXUXD--", 2, " e + a 2 e + a", "vvvv")]
-    public void APatternIsCountedAsOneCountsAloud(string strokes, int beats, string counts, string downs)
+    public void LabelsAPatternWithItsCounts(string strokes, int beats, string counts, string downs)
     {
         var row = StrumRow.Build(At(20, 20, 372, StrumRow.Height), out _);
         Show(row.Object);
@@ -26,14 +26,14 @@ public sealed class StrummingTests : StageTest
     [Theory]
     [InlineData(0.75f, 68)]
     [InlineData(0.85f, 76)]
-    public void AHalfBeatAMinuteGoesToTheEvenNumber(float part, int tempo) =>
+    public void RoundsHalfABeatToTheEvenTempo(float part, int tempo) =>
         Assert.Equal(tempo, StrummingTempo.TempoAt(part, 90));
 
     [Fact]
-    public void APlaceInOneRangeIsTheSamePlaceInAnother() => Assert.Equal(15, TirroStrumming.Map(5, 4, 6, 10, 20));
+    public void MapsAValueBetweenRanges() => Assert.Equal(15, TirroStrumming.Map(5, 4, 6, 10, 20));
 
     [Fact]
-    public void AStringIsStruckOnceByAFingerThatPassesIt()
+    public void AStrokeShakesEachStringOnce()
     {
         RoundedImage look = new();
         StringShaker shaker = new() { Image = look };
@@ -51,7 +51,7 @@ public sealed class StrummingTests : StageTest
             struck += look.Rect.Position != home ? 1 : 0;
         }
 
-        // A fifth of a second.
+        // About 0.2 s.
         Assert.InRange(struck, 6, 13);
         Assert.Equal(home, look.Rect.Position);
     }

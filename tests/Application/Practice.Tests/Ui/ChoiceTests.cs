@@ -14,7 +14,7 @@ public sealed class ChoiceTests : StageTest
     [Theory]
     [InlineData("UkuleleBaritone", TuningType.Baritone)]
     [InlineData("ukulele", TuningType.Standard)]
-    public void TheInstrumentIsStoredAndEndsTheQuestion(string type, TuningType tuning)
+    public void ChoosingAnInstrumentStoresItAndClosesThePopup(string type, TuningType tuning)
     {
         PopupResolver popup = new();
         InstrumentTypeSetter setter = new();
@@ -29,12 +29,12 @@ public sealed class ChoiceTests : StageTest
     }
 
     [Fact]
-    public void OneTabStaysChosenAlsoIfItIsPressedAgain()
+    public void PressingTheSelectedTabKeepsIt()
     {
         Toggle[] toggles = [new(), new(), new()];
         TunerSettingsTabGroup tabs = new() { ToggleButtons = toggles };
-        List<int> told = [];
-        tabs.OnValueChanged.AddListener(told.Add);
+        List<int> values = [];
+        tabs.OnValueChanged.AddListener(values.Add);
         Show([new("Tabs") { tabs }, .. toggles.Select(static (toggle, i) => new SceneObject($"Tab {i}")
         {
             At(100 * i, 0, 90, 40), new Touchable(), toggle,
@@ -46,11 +46,11 @@ public sealed class ChoiceTests : StageTest
             Assert.Equal([tab == 0, tab == 1, tab == 2], toggles.Select(static toggle => toggle.IsOn));
         }
 
-        Assert.Equal([1, 1, 2], told);
+        Assert.Equal([1, 1, 2], values);
     }
 
     [Fact]
-    public void NobodyGoesOnBeforeAnOptionIsChosen()
+    public void TheContinueButtonNeedsASelection()
     {
         SceneObject[] marks = [new("One"), new("Two")], wide = [new("One"), new("Two")];
         SceneObject[] buttons =

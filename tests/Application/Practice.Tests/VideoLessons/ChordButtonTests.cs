@@ -11,12 +11,12 @@ using Orvo.Core;
 
 public sealed class ChordButtonTests : StageTest
 {
-    private static readonly ChordInfo Filmed = new("Am", "video/am");
+    private static readonly ChordInfo ChordWithVideo = new("Am", "video/am");
 
-    private readonly List<string?> _chosen = [];
+    private readonly List<string?> _selected = [];
     private readonly TirroChordButtonHandler _chords;
 
-    private sealed class Learner : TirroModelProvider
+    private sealed class TestModelProvider : TirroModelProvider
     {
         protected override IMutableObservable<TirroModel> InitializeData() =>
             new Observable<TirroModel> { Value = new() };
@@ -24,25 +24,25 @@ public sealed class ChordButtonTests : StageTest
 
     public ChordButtonTests()
     {
-        _chords = ChordButtons.Build(_chosen.Add);
-        _chords.Provider = new(Filmed);
+        _chords = ChordButtons.Build(_selected.Add);
+        _chords.Provider = new(ChordWithVideo);
     }
 
     [Fact]
-    public void EachChordOfASongHasOneButton()
+    public void AddsOneButtonPerChord()
     {
-        Show(new SceneObject("Song") { At(20, 100, 372, 200), new Learner(), _chords });
+        Show(new SceneObject("Song") { At(20, 100, 372, 200), new TestModelProvider(), _chords });
         _chords.ShowButtons(["C", "Am", "", "C"]);
         Host.Step();
         Assert.Equal(2, _chords.ButtonCount);
         _chords.SelectFirst();
         Assert.Equal(new ChordInfo("C"), _chords.GetCurrentChordInfo("C"));
-        // The chosen one is chosen already.
+        // The chord is already selected.
         _chords.SelectFirst();
-        Assert.Equal(["C"], _chosen);
-        Assert.Equal(Filmed, _chords.GetCurrentChordInfo("Am"));
+        Assert.Equal(["C"], _selected);
+        Assert.Equal(ChordWithVideo, _chords.GetCurrentChordInfo("Am"));
         _chords.SelectFirst();
-        Assert.Equal(["C", "C"], _chosen);
+        Assert.Equal(["C", "C"], _selected);
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.D));
         Host.Step();
         Assert.Equal(new ChordInfo("Am"), _chords.GetCurrentChordInfo("Am"));
@@ -52,9 +52,9 @@ public sealed class ChordButtonTests : StageTest
     [InlineData("page=2&current=Am", "Am")]
     [InlineData("chord=C", "C")]
     [InlineData("current=D", null)]
-    public void AnAddressNamesAChord(string query, string? chord)
+    public void FindsTheChordOfAnAddress(string query, string? chord)
     {
-        Show(new SceneObject("Song") { At(20, 100, 372, 200), new Learner(), _chords });
+        Show(new SceneObject("Song") { At(20, 100, 372, 200), new TestModelProvider(), _chords });
         _chords.ShowButtons(["C", "Am"]);
         if (chord is null)
             Assert.Throws<KeyNotFoundException>(() => _chords.GetInfo(query));
@@ -63,10 +63,10 @@ public sealed class ChordButtonTests : StageTest
     }
 
     [Fact]
-    public void TheWishForRicherChordsIsKeptAsAText()
+    public void StoresThePreferenceForExtendedChordsAsText()
     {
         Observable<string?> preference = new() { Value = "True" };
-        Show(new SceneObject("Song") { At(20, 100, 372, 55), ChordButtons.PreferExtended(preference) });
+        Show(new SceneObject("Song") { At(20, 100, 372, 55), ChordButtons.BuildRichChordsSwitch(preference) });
         var toggle = Host.Find("Switch").Get<ToggleButton>()!;
         Assert.True(toggle.State);
         Host.Click("Switch");

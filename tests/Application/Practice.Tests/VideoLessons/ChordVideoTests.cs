@@ -11,7 +11,7 @@ public sealed class ChordVideoTests : StageTest
     private const int Seconds = 30;
 
     private readonly VideoFrame _video = new("https://lessons.example/");
-    private readonly List<string> _asked = [];
+    private readonly List<string> _requests = [];
 
     public ChordVideoTests()
     {
@@ -21,7 +21,7 @@ public sealed class ChordVideoTests : StageTest
             [.. Enumerable.Repeat(picture.ToArray(), Seconds)], 1, new short[Seconds * Mixer.Rate]);
         Host.Stage.OpenWebMedia = address =>
         {
-            _asked.Add(address);
+            _requests.Add(address);
             return address == Address
                 ? Task.FromResult<Stream>(new MemoryStream(file))
                 : Task.FromException<Stream>(new IOException("Missing."));
@@ -49,7 +49,7 @@ public sealed class ChordVideoTests : StageTest
     }
 
     [Fact]
-    public void WhoLooksForAPlaceGoesOnOnlyIfTheVideoRan()
+    public void SeekingKeepsTheVideoPlayingOrPaused()
     {
         Open("video/vimeo/am.avi");
         Host.Click("play");
@@ -64,7 +64,7 @@ public sealed class ChordVideoTests : StageTest
     }
 
     [Fact]
-    public void ItWaitsWhenTheHeadphonesArePulledOut()
+    public void UnpluggingHeadphonesPausesTheVideo()
     {
         Open(Address);
         Host.Click("play");
@@ -75,7 +75,7 @@ public sealed class ChordVideoTests : StageTest
     }
 
     [Fact]
-    public void AtTheEndItBeginsAnew()
+    public void PlayAfterTheEndRestartsTheVideo()
     {
         Open("/video/" + Address);
         Host.Click("play");
@@ -88,16 +88,16 @@ public sealed class ChordVideoTests : StageTest
     }
 
     [Fact]
-    public void AMissingVideoIsAskedForTwice()
+    public void AMissingVideoIsRequestedTwice()
     {
         _video.Show(new("Am", "https://lessons.example/gone.avi"), playByDefault: true);
-        Host.WaitUntil(() => _asked.Count == 2);
+        Host.WaitUntil(() => _requests.Count == 2);
         Host.Step(30);
-        Assert.Equal(2, _asked.Count);
+        Assert.Equal(2, _requests.Count);
     }
 
     [Fact]
-    public void NothingCoversTheFingersWhileAChordPlays()
+    public void TheControlsHideWhileTheVideoPlays()
     {
         Open(Address);
         var controls = Host.Find("Controls").Get<Group>()!;
@@ -111,7 +111,7 @@ public sealed class ChordVideoTests : StageTest
     }
 
     [Fact]
-    public void ATapTakesTheControlsAwayAndBringsThemBack()
+    public void ATapHidesAndShowsTheControls()
     {
         Open(Address);
         var controls = Host.Find("Controls").Get<Group>()!;

@@ -19,7 +19,7 @@ public sealed class VideoLessonTests : ApplicationTest
 
     private MediaPlayer Player => Content.Object.GetBelow<VideoControls>(withInactive: true)!.Player;
 
-    private static IReadOnlyCollection<int> Done =>
+    private static IReadOnlyCollection<int> CompletedLessons =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessons("module_1_2").ToArray();
 
     private void OpenLesson(string address = First)
@@ -53,7 +53,7 @@ public sealed class VideoLessonTests : ApplicationTest
     [InlineData(TuningType.Standard, true, "Filmed the other way round. Your diagrams fit.")]
     [InlineData(TuningType.D, false, "Filmed in G C E A")]
     [InlineData(TuningType.Standard, false, null)]
-    public void WhoeverHoldsAnotherUkuleleThanTheFilmReadsSo(TuningType tuning, bool isLeft, string? words)
+    public void TellsIfTheVideoShowsAnotherTuningOrHand(TuningType tuning, bool isLeft, string? words)
     {
         Open(First, model => model with
         {
@@ -64,21 +64,21 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void AnOldLinkToALessonThatIsGoneSaysSo()
+    public void AMissingLessonShowsAnError()
     {
         Open("video/lesson/module_1_1.json?p=99");
         Host.WaitFor("Failure");
     }
 
     [Fact]
-    public void ALessonCountsOnceMostOfItWasSeenAndLeadsToTheNext()
+    public void ALessonIsCompletedOnceMostOfItWasWatched()
     {
         OpenLesson();
         Play();
         SeekTo(0.5f);
         RouterSingleton.GoBack();
         Host.Step(60);
-        Assert.Empty(Done);
+        Assert.Empty(CompletedLessons);
         RouterSingleton.PushUrl(First);
         Host.Step(60);
         Host.WaitUntil(() => Player.CanPlay);
@@ -86,9 +86,9 @@ public sealed class VideoLessonTests : ApplicationTest
         SeekTo(0.95f);
         Host.Click("Next lesson");
         Host.Step(60);
-        Assert.Equal([1], Done);
+        Assert.Equal([1], CompletedLessons);
         Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);
-        // Whoever is done with that one doesn't see this one again.
+        // The finished lesson is not in the history.
         Assert.Equal("home/", RouterSingleton.PreviousUrl);
     }
 
@@ -97,12 +97,11 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         OpenLesson();
         Play();
-        // As often as the learner likes.
         for (var i = 0; i < 2; i++)
         {
             SeekTo(0.99f);
             Host.WaitFor("Watch it again");
-            // Nobody is praised for what was passed over.
+            // A skipped video is not praised.
             Assert.Equal("That's the end", Host.Find("End of activity").GetAllBelow<TextLabel>().First().Text);
             Host.Click("Watch it again");
             Host.StepUntil(() => Player.IsPlaying);
@@ -111,7 +110,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void TheLastVideoIsNotSeenBeforeAnotherOne()
+    public void NeverShowsThePreviousVideo()
     {
         OpenLesson();
         Assert.Equal("Meet A minor", Content.Value.Current.Text);
@@ -123,7 +122,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void ItCountsTooIfTheLearnerGoesBackByKey()
+    public void GoingBackByKeyCompletesAWatchedLesson()
     {
         OpenLesson();
         Play();
@@ -132,22 +131,22 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(2);
         Assert.True(Player.IsMuted);
         Host.Step(60);
-        Assert.Equal(("home/", 1), (RouterSingleton.CurrentUrl, Done.Count));
+        Assert.Equal(("home/", 1), (RouterSingleton.CurrentUrl, CompletedLessons.Count));
     }
 
     [Fact]
-    public void ItCountsTooIfTheProgramIsClosedThen()
+    public void ClosingTheProgramCompletesAWatchedLesson()
     {
         OpenLesson();
         Play();
         SeekTo(0.95f);
         Host.Stage.Quit();
         Host.Step();
-        Assert.Equal([1], Done);
+        Assert.Equal([1], CompletedLessons);
     }
 
     [Fact]
-    public void TheLastVideoOfAModuleLeadsToTheLessonAfterIt()
+    public void TheLastVideoLeadsToTheNextLesson()
     {
         OpenLesson(First.Replace("p=1", "p=2"));
         Host.Click("Next lesson");
@@ -156,7 +155,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void OnAWideScreenTheControlsMakeRoomForTheVideo()
+    public void TheControlsHideInAWideWindow()
     {
         OpenLesson();
         Play();
@@ -175,7 +174,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(30);
         Assert.Equal(1, controls.Alpha);
         Host.Step(60 * 4);
-        // With the keys alone.
+        // With the keyboard only.
         for (var i = 0; i < 2; i++)
         {
             Host.Key(Key.Tab);
@@ -198,7 +197,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void AButtonFillsTheScreenAndWhoeverLeavesGetsTheWindowBack()
+    public void LeavingThePageEndsFullScreen()
     {
         OpenLesson();
         Host.Click("Turn");
@@ -210,7 +209,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Click("Turn");
         RouterSingleton.PushUrl("home/");
         Host.StepUntil(() => !Host.IsFullScreen);
-        // Who has filled the screen before wants it so.
+        // A window that was already in full-screen mode stays in it.
         Host.IsFullScreen = true;
         RouterSingleton.GoBack();
         Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith("video/"));
@@ -220,7 +219,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void WordsFadeInABoxOfTheirOwnSize()
+    public void SubtitlesFadeInAFittingBox()
     {
         OpenLesson();
         var subtitles = Host.Stage.Scenes.Find<Subtitles>()!;
@@ -235,7 +234,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void SubtitlesStayOffOnceTheLearnerWantsNone()
+    public void SubtitlesStayOffOnceDisabled()
     {
         OpenLesson();
         Play();
@@ -255,7 +254,7 @@ public sealed class VideoLessonTests : ApplicationTest
     [InlineData("video/lesson/nowhere.json?p=1")]
     [InlineData("video/vimeo/nowhere.avi")]
     [InlineData("video/vimeo/..%2Fsongs")]
-    public void WhatIsMissingIsSaidAndLeadsBack(string address)
+    public void AMissingVideoShowsAnErrorAndLeadsBack(string address)
     {
         Open(address);
         Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
@@ -267,7 +266,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongShowsItsChordsAsVideosAndThoseWithoutAsDiagrams()
+    public void ShowsChordsOfASongAsVideosOrDiagrams()
     {
         Open("video/?id=101");
         Host.WaitUntil(() => Player.CanPlay);

@@ -10,17 +10,17 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
     private const string Address = "ann@example.org";
     private const string Password = "four strings";
 
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
-    private AuthenticationController Controller(bool keepsToken = true)
+    private AuthenticationController CreateController(bool keepsToken = true)
     {
         AuthenticationController controller = new()
         {
             CreateDeviceTokenOnLogout = keepsToken,
-            OnSignupSuccess = { email => _heard.Add("signed up " + email) },
-            OnCredentialsLinkedToAnonymousAccount = { () => _heard.Add("linked") },
-            OnLoginSuccess = { email => _heard.Add("logged in " + email) },
-            OnError = { error => _heard.Add(error.Message) },
+            OnSignupSuccess = { email => _events.Add("signed up " + email) },
+            OnCredentialsLinkedToAnonymousAccount = { () => _events.Add("linked") },
+            OnLoginSuccess = { email => _events.Add("logged in " + email) },
+            OnError = { error => _events.Add(error.Message) },
         };
         Page.Add(new SceneObject("Account") { controller });
         Host.Stage.Scenes.Load("Accounts", Page);
@@ -29,10 +29,10 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void OneOperationWaitsForAnotherAndFailuresAreToldOnce()
+    public void QueuesOperationsAndReportsEachFailureOnce()
     {
         Launch(AddDevice("a"));
-        var controller = Controller();
+        var controller = CreateController();
         var (first, second, third) = (
             controller.SignUpAsync(Address, Password), controller.SignUpAsync(Address, Password),
             controller.LogInAsync(Address, "a guess"));
@@ -42,7 +42,7 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
                 $"signed up {Address}", "linked", "The email address is already in use by another account.",
                 "The password is invalid or the user does not have a password.",
             ],
-            _heard);
+            _events);
         Assert.Equal((AuthenticationPhase.Error, false), (controller.Phase, controller.Value.Pending));
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
     }
@@ -51,11 +51,11 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
     [InlineData(false, true)]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void TheNextStartSignsInNobodyWhoHasLeft(bool isDeleted, bool keepsToken)
+    public void DoesNotSignInAgainAfterALogoutOrDeletion(bool isDeleted, bool keepsToken)
     {
         var cloud = AddDevice("a");
         var first = Launch(cloud);
-        var controller = Controller(keepsToken);
+        var controller = CreateController(keepsToken);
         Wait(controller.SignUpAsync(Address, Password));
         if (isDeleted)
             controller.DeleteAccount();
@@ -72,7 +72,7 @@ public sealed class AuthenticationTests : LaunchedDevicesTest
     [InlineData(FBAuthProviders.Email, FBAuthProviders.Google, "password", true)]
     [InlineData(FBAuthProviders.Email, FBAuthProviders.Google, "password google.com", false)]
     [InlineData(FBAuthProviders.Email | FBAuthProviders.Apple, default(FBAuthProviders), "Apple.com", false)]
-    public void SomeThingsAreOnlyForThoseWhoSignInInACertainWay(
+    public void ShowsObjectsByTheProvidersOfTheAccount(
         FBAuthProviders visible, FBAuthProviders invisible, string providers, bool isShown)
     {
         Launch(AddDevice("a"));

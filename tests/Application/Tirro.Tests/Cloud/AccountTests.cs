@@ -7,7 +7,7 @@ namespace Tirro.Tests;
 
 public sealed class AccountTests : LaunchedDevicesTest
 {
-    private sealed class Named(string username, string password) : IUsernamePasswordCredentials
+    private sealed class TestCredentials(string username, string password) : IUsernamePasswordCredentials
     {
         public string Username => username;
 
@@ -16,12 +16,12 @@ public sealed class AccountTests : LaunchedDevicesTest
         public EmailCredential GetFirebaseLoginCredential() => new(username, password);
     }
 
-    private static readonly Named Ann = new("ann@example.org", "four strings");
+    private static readonly TestCredentials Ann = new("ann@example.org", "four strings");
 
     private IAuthenticationService Accounts => Wait(ServiceManager.Get<IAuthenticationService>());
 
     [Fact]
-    public void AnAccountWithAnAddressOpensOnAnotherDeviceWhichTakesTheSession()
+    public void SigningInOnAnotherDeviceTakesOverTheSession()
     {
         var (phone, tablet) = (AddDevice("a"), AddDevice("b"));
         var first = Launch(phone);
@@ -31,7 +31,7 @@ public sealed class AccountTests : LaunchedDevicesTest
         Host.WaitUntil(() => session.Value.IsOwner);
         Wait(phone.SettleAsync());
 
-        // The second process of this test: the services above live on, as they do on the other device.
+        // Simulates the second device in this process. The services above keep running, as on the first one.
         Host.Stage.Preferences.DeleteAll();
         Launch(tablet);
         var second = Wait(Accounts.SignIn(Ann));
@@ -44,7 +44,7 @@ public sealed class AccountTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void AClaimThatCouldNotBeWrittenIsTriedAgainAndTheOwnerIsHeard()
+    public void RetriesAFailedSessionClaimAndReportsTheOwner()
     {
         var cloud = AddDevice("a");
         Launch(cloud);
@@ -63,12 +63,12 @@ public sealed class AccountTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void OnlyWhoHasJustSignedUpIsNew()
+    public void AUserIsNewOnlyAfterSigningUp()
     {
         Launch(AddDevice("a"));
         var user = Wait(ServiceManager.Get<IAuthenticatedUser>());
-        var made = Wait(Accounts.SignUp(Ann));
-        Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
+        var created = Wait(Accounts.SignUp(Ann));
+        Host.WaitUntil(() => user.Value?.Uid == created?.Uid);
         Assert.True(user.Value?.IsNew);
         var again = Accounts.SignUp(Ann);
         Host.WaitUntil(() => again.IsRejected);
@@ -76,31 +76,31 @@ public sealed class AccountTests : LaunchedDevicesTest
         Host.WaitUntil(() => user.Value is null);
         Host.Step(61);
         Wait(Accounts.SignIn(Ann));
-        Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
+        Host.WaitUntil(() => user.Value?.Uid == created?.Uid);
         Assert.False(user.Value?.IsNew);
     }
 
     [Fact]
-    public void WhateverGoesWrongIsToldInPlainWords()
+    public void ExplainsEachErrorInPlainWords()
     {
         var cloud = AddDevice("a");
         Launch(cloud);
-        Named mistyped = new(Ann.Username, "five strings");
-        Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann", "four strings")));
-        Fails("Please type in an email address.", () => Accounts.SignUp(new Named("", "four strings")));
+        TestCredentials mistyped = new(Ann.Username, "five strings");
+        Fails("Please check the email address and try again.", () => Accounts.SignUp(new TestCredentials("ann", "four strings")));
+        Fails("Please type in an email address.", () => Accounts.SignUp(new TestCredentials("", "four strings")));
         Fails("Please check the email address and try again.",
-            () => Accounts.SignUp(new Named("ann@home", "four strings")));
+            () => Accounts.SignUp(new TestCredentials("ann@home", "four strings")));
         Fails("Please type in an email address.", () => Reset(""));
         Fails("No user found with this email.", () => Reset(Ann.Username));
         Fails("Access denied.", () => Accounts.SignIn(new GoogleCredential("token", null)));
         Fails("Login failed.", () => Accounts.SignInWithToken("a guess"));
         Fails("Please choose a password of at least 6 characters.",
-            () => Accounts.SignUp(new Named("b@c.example", "4")));
+            () => Accounts.SignUp(new TestCredentials("b@c.example", "4")));
         Fails("No user found with this email.", () => Accounts.SignIn(Ann));
         Wait(Accounts.LinkCredentials(Ann));
         Fails("Error – Credential is already linked to this provider.", () => Accounts.LinkCredentials(Ann));
         Fails("An account with this email already exists.", () => Accounts.SignUp(mistyped));
-        Fails("Empty email or password.", () => Accounts.SignIn(new Named(Ann.Username, "")));
+        Fails("Empty email or password.", () => Accounts.SignIn(new TestCredentials(Ann.Username, "")));
         Fails("Oops, your email or password was incorrect.", () => Accounts.ReAuthenticate(mistyped));
         Directory.CreateDirectory(Path.Combine(Host.Folders.Data, "a"));
         File.WriteAllText(Path.Combine(Host.Folders.Data, "a", "outbox"), "No folder.");
@@ -123,7 +123,7 @@ public sealed class AccountTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void ADeletedAccountTakesItsProfileWithIt()
+    public void DeletingAnAccountDeletesItsProfile()
     {
         var cloud = AddDevice("a");
         var user = Launch(cloud);

@@ -10,7 +10,7 @@ public sealed class AttributionTests : StageTest
     [InlineData("DE", "", "")]
     [InlineData("", "", "")]
     [InlineData(null, "", "")]
-    public void OnlyWhereNobodyHasToBeAskedAnythingIsTold(string? country, string events, string user)
+    public void ReportsEventsOnlyWhereNoConsentIsNeeded(string? country, string events, string user)
     {
         Host.UseCulture("de-DE");
         var service = AttributionSdk.Instance;

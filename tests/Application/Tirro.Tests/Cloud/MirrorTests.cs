@@ -32,16 +32,16 @@ public sealed class MirrorTests : LaunchedDevicesTest
         new("Old Mill", 12), new Dictionary<string, Song> { ["a"] = new("Tide", 8) }.ToTrie(),
         Map("frets", Map("C", "0003")));
 
-    private readonly Observable<DatabaseReference?> _place = new();
+    private readonly Observable<DatabaseReference?> _node = new();
     private Cloud? _cloud;
 
     [Fact]
-    public void ARecordIsKeptAsANodeAndHeardOnAnotherDevice()
+    public void StoresARecordAsANodeAndUpdatesOtherDevices()
     {
         var (node, seen) = (Node("people/ann"), Node("people/ann"));
         Wait(node.Child("extra").SetValueAsync("stays"));
-        _place.Value = node;
-        var here = FirebaseSchema.TypedFromVariant<Profile>(new FirebaseMutableObservable(_place));
+        _node.Value = node;
+        var here = FirebaseSchema.TypedFromVariant<Profile>(new FirebaseMutableObservable(_node));
         var there = FirebaseSchema.TypedFromVariant<Profile>(
             new FirebaseMutableObservable(Observable.From<DatabaseReference?>(seen)));
         here.Swap(_ => Ann);
@@ -57,13 +57,13 @@ public sealed class MirrorTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void ChangesGoTogetherAndNeverToAnotherNode()
+    public void BatchesChangesAndWritesThemToTheirOwnNode()
     {
         var (first, second) = (Node("first"), Node("second"));
         Wait(first.SetRawJsonValueAsync("""{"map":{"a":1,"b":2},"gone":1}"""));
-        using FirebaseMutableObservable mirror = new(_place);
-        Put(mirror, "early", "kept for the first node");
-        _place.Value = first;
+        using FirebaseMutableObservable mirror = new(_node);
+        Set(mirror, "early", "kept for the first node");
+        _node.Value = first;
         Host.StepUntil(() => mirror.Value.Synchronized);
         List<string> writes = [];
         Cloud.Interceptor = call =>
@@ -72,14 +72,14 @@ public sealed class MirrorTests : LaunchedDevicesTest
                 writes.Add(call);
             return null;
         };
-        Put(mirror, "map", "a text now");
-        Put(mirror, "gone", null);
-        Put(mirror, "map", Map("c", 3));
+        Set(mirror, "map", "a text now");
+        Set(mirror, "gone", null);
+        Set(mirror, "map", Map("c", 3));
         Host.StepUntil(() => Read(first) == """{"early":"kept for the first node","map":{"c":3}}""");
-        Put(mirror, "late", 1);
-        _place.Value = second;
+        Set(mirror, "late", 1);
+        _node.Value = second;
         Host.StepUntil(() => mirror.Value is { Synchronized: true, Data.Count: 0 });
-        Put(mirror, "new", 1);
+        Set(mirror, "new", 1);
         Host.StepUntil(() => Read(second) is not null);
         Host.Step(60);
         Assert.Equal("""{"new":1}""", Read(second));
@@ -88,11 +88,11 @@ public sealed class MirrorTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void AFailedSendGoesOutWithTheNextChange()
+    public void RetriesAFailedWriteWithTheNextChange()
     {
         var node = Node("node");
-        _place.Value = node;
-        using FirebaseMutableObservable mirror = new(_place);
+        _node.Value = node;
+        using FirebaseMutableObservable mirror = new(_node);
         Host.StepUntil(() => mirror.Value.Synchronized);
         Cloud.Interceptor = static call => call.StartsWith("write", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
@@ -101,12 +101,12 @@ public sealed class MirrorTests : LaunchedDevicesTest
         Host.StepUntil(() => sending.IsCompleted);
         Assert.IsType<CloudException>(sending.Exception?.InnerException);
         Cloud.Interceptor = null;
-        Put(mirror, "b", 2);
+        Set(mirror, "b", 2);
         Host.StepUntil(() => Read(node) == """{"a":1,"b":2}""");
     }
 
     [Fact]
-    public void OfAMapOnlyTheChangedEntryIsConverted()
+    public void ConvertsOnlyTheChangedEntryOfAMap()
     {
         var node = Node("songs");
         var songs = Enumerable.Range(0, 100).ToDictionary(i => $"s{i}", i => (object?)new Dictionary<string, object?>
@@ -140,9 +140,9 @@ public sealed class MirrorTests : LaunchedDevicesTest
         Assert.Equal(99, map.Value.Count);
     }
 
-    private Cloud Cloud => _cloud ??= Started();
+    private Cloud Cloud => _cloud ??= StartCloud();
 
-    private Cloud Started()
+    private Cloud StartCloud()
     {
         var cloud = AddDevice("a");
         Launch(cloud);
@@ -156,7 +156,7 @@ public sealed class MirrorTests : LaunchedDevicesTest
 
     private string? Read(DatabaseReference node) => Wait(node.GetValueAsync()).GetRawJsonValue();
 
-    private static void Put(FirebaseMutableObservable mirror, string name, object? value) =>
+    private static void Set(FirebaseMutableObservable mirror, string name, object? value) =>
         mirror.Swap(state => state with
         {
             Data = value is null ? state.Data.Dissoc(name) : state.Data.Assoc(name, value),

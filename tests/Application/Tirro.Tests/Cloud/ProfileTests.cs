@@ -76,7 +76,7 @@ public sealed class ProfileTests : CloudTest
     [InlineData("tirro.model/content_visit/learn/module_1_2.json", "model/content_visit/learn/module_1_2%2ejson")]
     [InlineData("foo.bar/baz", "foo/bar/baz")]
     [InlineData("usage", "usage")]
-    public void KeysBecomePaths(string key, string path) => Assert.Equal(path, ProfilePaths.KeyToRtdbPath(key));
+    public void ConvertsKeysToPaths(string key, string path) => Assert.Equal(path, ProfilePaths.KeyToRtdbPath(key));
 
     [Theory]
     [InlineData("2nd", "§2nd")]
@@ -86,14 +86,14 @@ public sealed class ProfileTests : CloudTest
     [InlineData("€5", "%%20ac5")]
     [InlineData("\U0001F600%", "%%%0001f600%25")]
     [InlineData("x-y z_9", "x%2dy%20z_9")]
-    public void NamesAreEscapedAndBack(string name, string escaped)
+    public void EscapesAndUnescapesNames(string name, string escaped)
     {
         Assert.Equal(escaped, ProfilePaths.EscapeKey(name));
         Assert.Equal(name, ProfilePaths.UnescapeKey(escaped));
     }
 
     [Fact]
-    public void ProgressComesBackOnAnotherDay()
+    public void RestoresASavedModel()
     {
         DateTime day = new(2024, 3, 5, 0, 0, 0, DateTimeKind.Unspecified);
         var save = Persistence.CreateSerializer<Model>();
@@ -116,7 +116,7 @@ public sealed class ProfileTests : CloudTest
     }
 
     [Fact]
-    public void AValueAtItsFormerPlaceMoves()
+    public void MovesAValueFromItsOldPath()
     {
         Wait(Profile.Child("tirro%2emodel%2edaily_challenge/streak_count").SetValueAsync(5));
         Assert.Equal(5, Load().Streak);
@@ -130,7 +130,7 @@ public sealed class ProfileTests : CloudTest
     }
 
     [Fact]
-    public void AnEntryThatTakesThePlaceOfAnotherIsTold()
+    public void LogsAnEntryThatReplacesAnother()
     {
         Wait(Profile.Child("model/content_visit/learn").SetValueAsync(1));
         var persistence = new FirebaseModelPersistence(Profile);
@@ -143,7 +143,7 @@ public sealed class ProfileTests : CloudTest
     }
 
     [Fact]
-    public void AProfileThatCannotBeReadStaysAsItIs()
+    public void NeverOverwritesAProfileThatCannotBeRead()
     {
         Wait(Profile.Child("model/daily_challenge/streak_count").SetValueAsync(40));
         Wait(Profile.Child("usage/session_count").SetValueAsync(12));
@@ -163,7 +163,7 @@ public sealed class ProfileTests : CloudTest
     }
 
     [Fact]
-    public void SingleValuesAreReadInTheirType()
+    public void ReadsSingleValuesByType()
     {
         FirebaseProfilePersistentValueFactory factory = new(Profile);
         DateTime time = new(2024, 5, 1, 12, 0, 30, 250, DateTimeKind.Local);

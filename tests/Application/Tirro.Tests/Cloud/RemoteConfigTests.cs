@@ -7,7 +7,7 @@ namespace Tirro.Tests;
 public sealed class RemoteConfigTests : LaunchedDevicesTest
 {
     [Fact]
-    public void AChangeReachesTheRunningApplicationAndAFaultyListenerStopsNothing()
+    public void AppliesAChangeDespiteAListenerThatFails()
     {
         var (here, operators) = (AddDevice("a"), AddDevice("b"));
         Launch(here);
@@ -16,18 +16,18 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
         Assert.Equal((2, ValueSource.Default, ValueSource.None), (
             config.GetInt("t3_tasks"), config.GetSource("t3_tasks"), config.GetSource("t3_none")));
         Wait(here.SettleAsync());
-        var heard = 0;
+        var received = 0;
         config.OnConfigChanged += () => throw new InvalidOperationException("Faulty listener.");
-        config.OnConfigChanged += () => heard = config.GetInt("t3_tasks");
+        config.OnConfigChanged += () => received = config.GetInt("t3_tasks");
         Wait(operators.Configuration.PublishAsync("t3_tasks", "5"));
-        Host.WaitUntil(() => heard == 5);
+        Host.WaitUntil(() => received == 5);
         Assert.Equal(ValueSource.Remote, config.GetSource("t3_tasks"));
         Host.WaitUntil(() => Host.Log.Any(l => l.Level == LogLevel.Error && l.Text.Contains("Faulty listener.")));
         Wait(config.Fetch(forceImmediate: true).Then(static () => true));
     }
 
     [Fact]
-    public void AStartWithoutNetworkGoesOnAndTheValuesComeLater()
+    public void StartsWithoutANetworkAndFetchesTheValuesLater()
     {
         var cloud = AddDevice("a");
         Wait(cloud.Configuration.PublishAsync("t3_tasks", "5"));
@@ -36,7 +36,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
         var request = ServiceManager.Get<IRemoteConfig>();
         Host.WaitUntil(() => Retries(1));
         Assert.True(request.IsPending);
-        // A wait begins a little after it was announced, on a thread of its own.
+        // The wait is announced shortly before it begins, on another thread.
         Host.StepUntil(() => Retries(2));
         Host.StepUntil(() => !request.IsPending);
         var config = request.Value;
@@ -49,7 +49,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void AMessageThatWaitedForTheLearnerIsNotUsedUpByTheConfiguration()
+    public void FetchingTheConfigurationKeepsWaitingMessages()
     {
         var cloud = AddDevice("a");
         Launch(cloud);

@@ -12,7 +12,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void ADeviceKeepsItsAccountOverStartsAndALostSession()
+    public void KeepsTheAccountAfterARestartOrLostSession()
     {
         var cloud = AddDevice("a");
         var first = Launch(cloud);
@@ -24,7 +24,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void AUidAloneOpensNoAccount()
+    public void AUidAloneDoesNotSignIn()
     {
         var uid = Launch(AddDevice("a"))!.Uid;
         Host.Stage.Preferences.DeleteAll();
@@ -39,7 +39,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AnAccountThatWasLeftOrDeletedDoesNotComeBack(bool isDeleted)
+    public void CreatesANewAccountAfterALogoutOrDeletion(bool isDeleted)
     {
         var cloud = AddDevice("a");
         var first = Launch(cloud);
@@ -52,7 +52,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void AnIdentityThatCannotBeReadMeansANewAccount()
+    public void CreatesANewAccountIfTheStoredIdentityIsDamaged()
     {
         var cloud = AddDevice("a");
         var first = Launch(cloud);
@@ -66,7 +66,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void TheLastDeviceHoldsTheSessionAndTheOthersHearIt()
+    public void TheLatestClaimOwnsTheSession()
     {
         Launch(AddDevice("a"));
         var session = Wait(ServiceManager.Get<IExclusiveSession>());
@@ -81,7 +81,7 @@ public sealed class SignInTests : LaunchedDevicesTest
     }
 
     [Fact]
-    public void AMessageIsThereForWhoComesLate()
+    public void ALateListenerReceivesTheLastMessage()
     {
         var cloud = AddDevice("a");
         Launch(cloud);
@@ -91,13 +91,13 @@ public sealed class SignInTests : LaunchedDevicesTest
             notifications.FcmToken.Value!,
             new("Hello", "Time to play.", new Dictionary<string, string> { ["url"] = "home/" })));
         Host.WaitUntil(() => notifications.Message.Value is not null);
-        List<string> late = [];
-        notifications.Message.Subscribe(m => late.Add(m.Data["url"]), ObservableSubscription.Cold);
-        Assert.Equal(["home/"], late);
+        List<string> received = [];
+        notifications.Message.Subscribe(m => received.Add(m.Data["url"]), ObservableSubscription.Cold);
+        Assert.Equal(["home/"], received);
     }
 
     [Fact]
-    public void AReminderComesInTimeIfItsConditionStillHolds()
+    public void SendsAReminderOnTimeIfItsConditionHolds()
     {
         var cloud = AddDevice("a");
         Launch(cloud);
@@ -110,20 +110,20 @@ public sealed class SignInTests : LaunchedDevicesTest
         Wait(scheduler.Add(soon, new Reminder("Too late"), scheduler.CheckProfile("usage/session_count", 2)));
         Wait(scheduler.Clear(Wait(scheduler.Add(soon, new Reminder("Taken back")))));
         Wait(scheduler.Add(soon, new Reminder("Play"), scheduler.CheckProfile("usage/session_count", 3)));
-        List<string?> heard = [];
-        notifications.Message.Subscribe(m => heard.Add(m.Title), ObservableSubscription.Cold);
+        List<string?> received = [];
+        notifications.Message.Subscribe(m => received.Add(m.Title), ObservableSubscription.Cold);
         Host.Step(9 * 60);
         Wait(cloud.SettleAsync());
-        Assert.Empty(heard);
+        Assert.Empty(received);
         Host.Step(2 * 60);
-        Host.WaitUntil(() => heard.Count > 0);
+        Host.WaitUntil(() => received.Count > 0);
         Wait(cloud.SettleAsync());
         Host.Step();
-        Assert.Equal(["Play"], heard);
+        Assert.Equal(["Play"], received);
     }
 
     [Fact]
-    public void EventsCarryWhatIsKnownOfTheDevice()
+    public void EventsContainTheDeviceProperties()
     {
         var cloud = AddDevice("a");
         FirebaseAnalytics analytics = new(cloud.Records);
@@ -139,7 +139,7 @@ public sealed class SignInTests : LaunchedDevicesTest
         Assert.Equal(("portrait", 1, "2030-05-15 09:59:59"), (
             record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt,
             record.Parameters["timestamp"].AsText));
-        // What a report says itself stands.
+        // A report's own parameters are not overwritten.
         Assert.Equal("portait", records.Single(r => r.Name == "player").Parameters["device_orientation"].AsText);
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
         FirebaseAnalytics.LogEventDirectly(

@@ -12,11 +12,11 @@ public sealed class WorkflowClientTests : ApplicationTest
 {
     private const string Song = """song_play{"level":2}""";
 
-    private readonly ConcurrentQueue<JsonNode> _told = [];
+    private readonly ConcurrentQueue<JsonNode> _requests = [];
     private string _table = """{"song_play":{"public":true}}""";
     private HttpStatusCode _status = HttpStatusCode.OK;
     private int _reads;
-    private int _heard;
+    private int _checked;
 
     public WorkflowClientTests()
     {
@@ -26,7 +26,7 @@ public sealed class WorkflowClientTests : ApplicationTest
             if (request.RequestUri?.Host != CloudHosts.Flows)
                 return await others(request);
             if (request.Content is not null)
-                _told.Enqueue(JsonNode.Parse(await request.Content.ReadAsStringAsync()));
+                _requests.Enqueue(JsonNode.Parse(await request.Content.ReadAsStringAsync()));
             else
                 Interlocked.Increment(ref _reads);
             return new(_status) { Content = new StringContent(_table) };
@@ -35,7 +35,7 @@ public sealed class WorkflowClientTests : ApplicationTest
 
     private DatabaseReference User => Cloud.Workflows.Root.Child($"tirro/users/{Cloud.Accounts.CurrentUser!.Uid}");
 
-    private IEnumerable<string> Told => _told.SelectMany(static body => body["triggers"].Items)
+    private IEnumerable<string> SentEvents => _requests.SelectMany(static body => body["triggers"].Items)
         .Select(static t => t["event"].AsText + t["environment"].ToJson());
 
     [Theory]
@@ -52,7 +52,7 @@ public sealed class WorkflowClientTests : ApplicationTest
     [InlineData("""song_play{"level":"regex:^$"}""", """{"level":null}""", true)]
     [InlineData("""song_play{"level":""}""", """{"level":null}""", false)]
     [InlineData("song{play", "{}", false)]
-    public void ATriggerSaysWhichEventsItWaitsFor(string pattern, string parameters, bool isMatch)
+    public void MatchesEventsByTheirParameters(string pattern, string parameters, bool isMatch)
     {
         var trigger = EventTrigger.FromPattern(pattern);
         var values = JsonNode.Parse(parameters).Members.ToDictionary(static m => m.Key, static m => m.Value.Kind switch
@@ -77,7 +77,7 @@ public sealed class WorkflowClientTests : ApplicationTest
     [InlineData("""{"public":true,"launch_date":"2100-01-01T00:00:00Z"}""", false)]
     [InlineData("""{"public":true,"expiry_date":"2001-01-01T00:00:00Z"}""", false)]
     [InlineData("""{"public":true,"expiry_date":"soon"}""", false)]
-    public void AFlowIsForSomeLearners(string deployment, bool isActive)
+    public void RunsAFlowOnlyWhereItIsDeployed(string deployment, bool isActive)
     {
         UserIdentity me = new() { Uid = "me" };
         TriggerTable table = new(
@@ -86,7 +86,7 @@ public sealed class WorkflowClientTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatCannotBeReadLeavesOutOnlyItself()
+    public void SkipsInvalidTriggers()
     {
         _table = """
             { "song_play{no json}": {"public":true}, "song_play{\"a\":\"regex:(\"}": {"public":true},
@@ -95,32 +95,32 @@ public sealed class WorkflowClientTests : ApplicationTest
             """;
         Open();
         Analytics.Track("song_play", "a", "bb");
-        Hear("""song_play{"a":"bb"}""");
+        AssertEvents("""song_play{"a":"bb"}""");
         Assert.Equal(4, Host.Log.Count(static l => l.Text.Contains(" is left out: ")));
     }
 
     [Fact]
-    public void EventsOfAMomentLeaveTogetherAndAFailingServerChangesNothing()
+    public void BatchesEventsAndKeepsTheTriggersWhenTheServerFails()
     {
         Open();
         Analytics.Track("song_play", new() { ["n"] = 1, ["isNew"] = false, ["isFull"] = true, ["none"] = null });
-        Hear("""song_play{"n":"1","isNew":"","isFull":"True","none":""}""");
+        AssertEvents("""song_play{"n":"1","isNew":"","isFull":"True","none":""}""");
         Assert.Equal(1, _reads);
 
         (_status, _table) = (HttpStatusCode.InternalServerError, """{"result":"error"}""");
         Host.Time.Advance(TimeSpan.FromDays(1.1));
         Analytics.Track("song_play", "n", 2);
         Analytics.Track("song_play", "n", 3);
-        Hear("""song_play{"n":"2"}""", """song_play{"n":"3"}""");
-        Assert.Equal((2, 2), (_reads, _told.Count));
+        AssertEvents("""song_play{"n":"2"}""", """song_play{"n":"3"}""");
+        Assert.Equal((2, 2), (_reads, _requests.Count));
     }
 
     [Fact]
-    public void NobodyHearsOfALearnerWhoHasLeft()
+    public void DiscardsUnsentEventsAfterALogout()
     {
         Open();
         Analytics.Track("song_play", "n", 1);
-        Hear("""song_play{"n":"1"}""");
+        AssertEvents("""song_play{"n":"1"}""");
         Analytics.Track("song_play", "n", 2);
         Host.Step();
         Wait(Cloud.Accounts.SignOutAsync());
@@ -129,29 +129,29 @@ public sealed class WorkflowClientTests : ApplicationTest
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         Host.Step(60);
         Analytics.Track("song_play", "n", 4);
-        Hear("""song_play{"n":"4"}""");
+        AssertEvents("""song_play{"n":"4"}""");
     }
 
     [Fact]
-    public void AnEffectHappensOnceAndItsAnswerGoesBack()
+    public void RunsEachEffectOnceAndReturnsItsResult()
     {
         Open();
         Wait(User.Child("mutable/current-state").SetValueAsync("s1"));
-        Ask("""{"type":"SetUserProperty","environment":{"propertyName":"skill","value":3}}""");
-        Ask("""{"type":"SendEvent","environment":{"_event":"song_play","lesson":3}}""");
-        Ask("""{"type":"Dance","environment":{"x":1},"callback":"danced"}""");
-        Ask("""{"type":"PingDevice","callback":"never"}""");
-        Ask("""{"type":"Toast","environment":{"message":"Well played!"},"callback":"seen"}""");
-        Hear("danced{}", "seen{}", """song_play{"lesson":"3"}""");
+        SendEffect("""{"type":"SetUserProperty","environment":{"propertyName":"skill","value":3}}""");
+        SendEffect("""{"type":"SendEvent","environment":{"_event":"song_play","lesson":3}}""");
+        SendEffect("""{"type":"Dance","environment":{"x":1},"callback":"danced"}""");
+        SendEffect("""{"type":"PingDevice","callback":"never"}""");
+        SendEffect("""{"type":"Toast","environment":{"message":"Well played!"},"callback":"seen"}""");
+        AssertEvents("danced{}", "seen{}", """song_play{"lesson":"3"}""");
         Assert.False(Wait(User.Child("mutable/effects").GetValueAsync()).Exists);
         Assert.Equal("3", Wait(Wait(ServiceManager.GetAsync<IWorkflowClient>()).GetUserVariable("skill")));
     }
 
     [Fact]
-    public void TheButtonOfAPopupDecidesHowItGoesOn()
+    public void TheButtonOfAPopupSelectsTheNextNode()
     {
         Open();
-        Ask("""
+        SendEffect("""
             {"type":"Popup","callback":"asked","environment":{
               "template":"popup","parameters":{"Title":"One more?","MainButton":"Yes","MainButtonActive":"True"},
               "OnButton":{"ok":"more","button_2":"enough"}}}
@@ -159,18 +159,18 @@ public sealed class WorkflowClientTests : ApplicationTest
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         Host.Step(60);
         Host.Click("Main");
-        Hear("""asked{"_pc":"more"}""");
+        AssertEvents("""asked{"_pc":"more"}""");
     }
 
-    private void Ask(string effect) =>
+    private void SendEffect(string effect) =>
         Wait(User.Child("mutable/effects").Child($"e{Guid.NewGuid():n}").SetRawJsonValueAsync(effect));
 
     /// <summary>Checks the events that the server receives from now on.</summary>
-    private void Hear(params string[] events)
+    private void AssertEvents(params string[] events)
     {
-        Host.StepUntil(() => Told.Count() >= _heard + events.Length);
+        Host.StepUntil(() => SentEvents.Count() >= _checked + events.Length);
         Host.Step(30);
-        Assert.Equal(events, Told.Skip(_heard).Order());
-        _heard += events.Length;
+        Assert.Equal(events, SentEvents.Skip(_checked).Order());
+        _checked += events.Length;
     }
 }

@@ -25,46 +25,46 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
             "type": "Filter", "symbol": "%text", "condition": "StringRegex", "constant": "^(a+)+$", "trigger": "go"
         } }
         """, "time")]
-    public void AHarmfulGraphIsLeftOutWithOneLine(string workflow, string reason)
+    public void DisablesAHarmfulGraphAndLogsTheReason(string workflow, string reason)
     {
         Publish("bad", workflow);
         Publish("good", Toast);
         Publish("worse", "5", "\"deploy\": { \"launch_date\": \"soon\" }");
-        Begin();
+        StartMachine();
         for (var i = 0; i < 3; i++)
         {
             Track("go", ("text", new string('a', 40) + "!"));
-            Host.StepUntil(() => Complaints("bad").Any() && Done.Count(static d => d == "well") > i);
+            Host.StepUntil(() => ErrorsOf("bad").Any() && Effects.Count(static d => d == "well") > i);
             Run(1);
         }
 
-        Assert.InRange(Done.Count(static d => d == "well"), 3, 25);
-        Assert.InRange(Done.Count(static d => d == "again"), 0, 25);
-        Assert.Contains(reason, Assert.Single(Complaints("bad")));
-        Assert.Single(Complaints("worse"));
+        Assert.InRange(Effects.Count(static d => d == "well"), 3, 25);
+        Assert.InRange(Effects.Count(static d => d == "again"), 0, 25);
+        Assert.Contains(reason, Assert.Single(ErrorsOf("bad")));
+        Assert.Single(ErrorsOf("worse"));
         Assert.False(Stored()["fib"].Exists);
     }
 
     [Fact]
-    public void WhoeverLooksForAFaultHearsWhatTheMachineDoes()
+    public void LogsInstructionsFibersAndTransactions()
     {
         Publish("w", """{ "a": { "type": "Set", "symbol": "@level", "constant": "2", "trigger": "go" } }""");
-        Begin();
-        List<(string Line, WorkflowVirtualMachine.LogLevel Level)> heard = [];
-        Machine.LogInfo = (line, level) => heard.Add((line, level));
+        StartMachine();
+        List<(string Line, WorkflowVirtualMachine.LogLevel Level)> lines = [];
+        Machine.LogInfo = (line, level) => lines.Add((line, level));
         Track("go");
         Host.StepUntil(() => Stored()["global"]["level"].AsText == "2");
-        Assert.Contains(heard, static h =>
+        Assert.Contains(lines, static h =>
             h.Level == WorkflowVirtualMachine.LogLevel.Instruction && h.Line.EndsWith("@level = '2'"));
-        Assert.Contains(heard, static h => h.Level == WorkflowVirtualMachine.LogLevel.Fiber);
-        Assert.Contains(heard, static h => h.Level == WorkflowVirtualMachine.LogLevel.Transaction);
+        Assert.Contains(lines, static h => h.Level == WorkflowVirtualMachine.LogLevel.Fiber);
+        Assert.Contains(lines, static h => h.Level == WorkflowVirtualMachine.LogLevel.Transaction);
     }
 
     /// <summary>If the former process wasn't killed, both run side by side, like two devices.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverBeginsAnewAtAnyMomentFindsTheSamePlaceAndNothingTwice(bool isKilled)
+    public void ResumesAfterARestartWithoutRepeatingEffects(bool isKilled)
     {
         const int steps = 40;
         var chain = Enumerable.Range(0, steps).Select(static i => $$"""
@@ -77,28 +77,28 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
               "workflow": { {{string.Join(',', chain)}} }
             }
             """);
-        Begin();
+        StartMachine();
         Track("go");
-        Random dice = new(7);
-        for (var ends = 0; ends < 50; ends++)
+        Random random = new(7);
+        for (var restart = 0; restart < 50; restart++)
         {
-            Run(dice.NextDouble());
+            Run(random.NextDouble());
             if (isKilled)
                 CoroutineHost.Instance.Object.Destroy();
-            Begin();
+            StartMachine();
         }
 
         while (Stored()["fib"].Exists)
             Run(1);
-        // Whoever ends it between storing and doing has missed something, but meets nothing again.
-        var met = Done.ConvertAll(int.Parse);
-        Assert.Equal(met.Distinct().Order(), met);
-        Assert.Equal(steps - 1, met[^1]);
-        Assert.InRange(met.Count, isKilled ? steps / 2 : steps, steps);
+        // If the program ends between storing and running an effect, the effect is lost, but never repeated.
+        var shown = Effects.ConvertAll(int.Parse);
+        Assert.Equal(shown.Distinct().Order(), shown);
+        Assert.Equal(steps - 1, shown[^1]);
+        Assert.InRange(shown.Count, isKilled ? steps / 2 : steps, steps);
     }
 
     [Fact]
-    public void OfAQueueOnlyTheFirstIsWokenAndAnEventOnItsWayIsForNobodyElse()
+    public void AnEventWakesOneFiberOfAQueue()
     {
         Publish("queue", """
             {
@@ -111,7 +111,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
               "say": { "type": "Toast", "message": "${%_node:second} ${%to}" }
             }
             """);
-        Begin();
+        StartMachine();
         Track("go");
         Run(1);
         Track("next", ("to", "some"));
@@ -120,36 +120,36 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Run(1);
         Track("next", ("to", "all"));
         Run(1);
-        Assert.Equal(["second some", "first all"], Done);
+        Assert.Equal(["second some", "first all"], Effects);
         Assert.False(Stored()["fib"].Exists);
     }
 
     [Fact]
-    public void TheRemoteConfigurationSwitchesWorkflowsOnAndOff()
+    public void TheRemoteConfigurationEnablesAndDisablesWorkflows()
     {
         Config["tov_publish_all"] = """{ "hidden": true, "shown": false }""";
         Publish("hidden", Toast, "\"publish_dev\": true");
         Publish("shown", Toast.Replace("well", "shown"));
         Publish("elsewhere", "{}", "\"deploy\": { \"public\": true, \"platform\": [\"ios\"] }");
-        Begin();
+        StartMachine();
         Track("go");
         Run(1);
-        Assert.Equal(["well"], Done);
+        Assert.Equal(["well"], Effects);
         Config["tov_publish_all"] = """{ "hidden": false, "shown": true }""";
         Config.OnConfigChanged!();
         Track("go");
         Run(1);
-        Assert.Equal(["well", "shown"], Done);
+        Assert.Equal(["well", "shown"], Effects);
     }
 
     [Fact]
-    public void WithoutAUserNothingRunsAndNothingIsWritten()
+    public void PausesWithoutAUser()
     {
         Publish("late", """
             { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" },
               "b": { "type": "Toast", "message": "${@name}" } }
             """);
-        Begin();
+        StartMachine();
         Machine.SetProperty("name", "Ann", default);
         Track("go");
         Run(1);
@@ -158,56 +158,56 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Machine.SetProperty("name", "Bob", default);
         Track("go");
         Run(3);
-        Assert.Empty(Done);
+        Assert.Empty(Effects);
         User.Value = node;
         Run(3);
-        Assert.Equal(["Ann"], Done);
+        Assert.Equal(["Ann"], Effects);
     }
 
     [Fact]
-    public void WhoeverLogsOutWhileAWorkflowIsStoredLeavesNoErrorBehind()
+    public void LoggingOutDuringAWriteRaisesNoError()
     {
         Publish("late", Toast);
-        Begin();
+        StartMachine();
         TaskCompletionSource refused = new();
         var isStoring = false;
-        Own.Interceptor = call =>
+        FirstDevice.Interceptor = call =>
             (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
         Track("go");
         Host.StepUntil(() => isStoring);
         User.Value = null;
         refused.SetException(new CloudException(CloudError.PermissionDenied, "Nobody is signed in."));
         Run(0.1);
-        // What nobody has heard of is told when it is thrown away.
+        // Unobserved errors are reported by the finalizer.
         GC.Collect();
         GC.WaitForPendingFinalizers();
         Assert.Empty(TakeExceptions());
     }
 
     [Fact]
-    public void WhatHasWaitedSinceTheLastStartIsSaidWhenSomebodyCanSeeIt()
+    public void WaitsWithEffectsUntilTheApplicationIsReady()
     {
         Publish("late", """
             { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" },
               "b": { "type": "Toast", "message": "hello" } }
             """);
-        Begin();
+        StartMachine();
         Track("go");
         Run(1);
         CoroutineHost.Instance.Object.Destroy();
-        Shown = new();
-        Begin();
+        Ready = new();
+        StartMachine();
         Run(3);
-        Assert.Empty(Done);
-        Shown.Resolve();
+        Assert.Empty(Effects);
+        Ready.Resolve();
         Run(1);
-        Assert.Equal(["hello"], Done);
+        Assert.Equal(["hello"], Effects);
     }
 
     [Theory]
     [InlineData("CloudMessage", "notification")]
     [InlineData("CloudTask", "Task")]
-    public void TheCloudSendsSomethingWhileTheFiberWaitsForIt(string type, string field)
+    public void TheCloudSendsAScheduledMessageWhileTheFiberWaits(string type, string field)
     {
         Publish("remind", $$"""
             {
@@ -218,16 +218,16 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
               "b": { "type": "Toast", "message": "later" }
             }
             """);
-        Begin();
+        StartMachine();
         Track("go");
         Host.StepUntil(() => Messages.Count > 0);
         Assert.Equal("Play?", Assert.Single(Messages).Text);
-        Assert.Empty(Done);
+        Assert.Empty(Effects);
         Host.Time.Start += TimeSpan.FromMinutes(16);
-        Host.StepUntil(() => Done.Count > 0);
+        Host.StepUntil(() => Effects.Count > 0);
     }
 
-    private IEnumerable<string> Complaints(string id) =>
+    private IEnumerable<string> ErrorsOf(string id) =>
         Host.Log.Select(static l => l.Text)
             .Where(t => t.StartsWith($"[track] Disabled {id} due to ", StringComparison.Ordinal));
 }

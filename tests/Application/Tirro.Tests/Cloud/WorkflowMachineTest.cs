@@ -14,15 +14,15 @@ public abstract class WorkflowMachineTest : LaunchedDevicesTest
     private Cloud? _device;
 
     /// <summary>The actions of workflows, in their order.</summary>
-    protected List<string> Done { get; } = [];
+    protected List<string> Effects { get; } = [];
 
     /// <summary>Pending while popups of workflows couldn't be shown.</summary>
-    protected Promise Shown { get; set; } = Promise.Resolved();
+    protected Promise Ready { get; set; } = Promise.Resolved();
 
     /// <summary>The push messages that the cloud has sent to this device.</summary>
     protected List<CloudMessage> Messages { get; } = [];
 
-    protected Cloud Own => _device ??= AddDevice("a");
+    protected Cloud FirstDevice => _device ??= AddDevice("a");
 
     protected FirebaseVirtualMachine Machine { get; private set; } = null!;
 
@@ -34,21 +34,22 @@ public abstract class WorkflowMachineTest : LaunchedDevicesTest
     internal FixedConfig Config { get; } = [];
 
     /// <summary>Starts the machine like a new process. Anything that the former one hasn't stored is lost.</summary>
-    protected void Begin()
+    protected void StartMachine()
     {
-        Uid = Launch(Own)!.Uid!;
+        Uid = Launch(FirstDevice)!.Uid!;
         Wait(ServiceManager.Get<FirebaseNotificationService>()).Message
             .Subscribe(Messages.Add, ObservableSubscription.Cold);
-        var root = Own.Workflows.Root;
+        var root = FirstDevice.Workflows.Root;
         User = new(root.Child($"users/{Uid}"));
-        Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(User, Config, "tov_", new Effects(this)));
+        Machine = Wait(
+            new FirebaseVirtualMachine(FirstDevice, root).Begin(User, Config, "tov_", new TestEffects(this)));
     }
 
     protected void Publish(string id, string workflow, string more = "\"deploy\": { \"public\": true }") =>
         PublishGraph(id, $$"""{ "namespace": "Orvo.Workflow.V1", {{more}}, "workflow": {{workflow}} }""");
 
     protected void PublishGraph(string id, string json) =>
-        Wait(Own.Workflows.Root.Child($"flows/{id}").PublishAsync(JsonNode.Parse(json)));
+        Wait(FirstDevice.Workflows.Root.Child($"flows/{id}").PublishAsync(JsonNode.Parse(json)));
 
     protected void Track(string name, params (string Key, object? Value)[] parameters) => Machine.Track(
         name, parameters.ToDictionary(static p => p.Key, static p => p.Value), Host.Time.GetUtcNow().UtcDateTime);
@@ -58,28 +59,29 @@ public abstract class WorkflowMachineTest : LaunchedDevicesTest
         for (var frame = 0; frame < seconds * 60; frame++)
         {
             Host.Step();
-            Wait(Own.SettleAsync());
+            Wait(FirstDevice.SettleAsync());
         }
     }
 
     protected JsonNode Stored() =>
-        JsonNode.Parse(Wait(Own.Workflows.Root.Child($"users/{Uid}").GetValueAsync()).GetRawJsonValue() ?? "{}");
+        JsonNode.Parse(
+            Wait(FirstDevice.Workflows.Root.Child($"users/{Uid}").GetValueAsync()).GetRawJsonValue() ?? "{}");
 
-    private sealed class Effects(WorkflowMachineTest test) : IWorkflowEffectDelegate
+    private sealed class TestEffects(WorkflowMachineTest test) : IWorkflowEffectDelegate
     {
         public IAssetProvider AssetProvider => throw new InvalidOperationException("There are no templates.");
 
-        public Promise TriggerPromise => test.Shown;
+        public Promise TriggerPromise => test.Ready;
 
         public Promise<(int Index, string? ButtonTitle)> ShowTemplate(
             string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
             string triggerSource) => throw new InvalidOperationException("There is no screen.");
 
-        public void ShowToast(string message) => test.Done.Add(message);
+        public void ShowToast(string message) => test.Effects.Add(message);
 
         public void SendAnalyticsEvent(string evt, Dictionary<string, object?> paramDict)
         {
-            test.Done.Add(evt + string.Concat(paramDict.Select(static p => $" {p.Key}={p.Value}")));
+            test.Effects.Add(evt + string.Concat(paramDict.Select(static p => $" {p.Key}={p.Value}")));
             test.Machine.Track(evt, paramDict, default);
         }
 
@@ -87,9 +89,9 @@ public abstract class WorkflowMachineTest : LaunchedDevicesTest
             AnalyticsEvent.GetEventName(analyticsEvent.GetType()),
             AnalyticsEvent.SerializeToDictionary(analyticsEvent), default);
 
-        public void SetAnalyticsUserProperty(string key, string? value) => test.Done.Add($"{key}: {value}");
+        public void SetAnalyticsUserProperty(string key, string? value) => test.Effects.Add($"{key}: {value}");
 
-        public void Route(string url) => test.Done.Add(url);
+        public void Route(string url) => test.Effects.Add(url);
 
         public Promise<string> GetConfigurationValue(string key) =>
             Promise<string>.Resolved(test.Config.GetString(key));

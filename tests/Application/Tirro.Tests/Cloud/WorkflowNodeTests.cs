@@ -34,7 +34,7 @@ public sealed class WorkflowNodeTests : WorkflowMachineTest
 
     [Theory]
     [MemberData(nameof(Graphs))]
-    public void ANodeDoesWhatItIsFor(string node, string expected)
+    public void RunsEachTypeOfNode(string node, string expected)
     {
         Config["five"] = "25";
         Publish("w", $$"""
@@ -48,7 +48,7 @@ public sealed class WorkflowNodeTests : WorkflowMachineTest
             }
             """);
         Publish("level", """{ "a": { "type": "Set", "symbol": "@level", "constant": "${%n}", "trigger": "go" } }""");
-        Begin();
+        StartMachine();
         for (var n = 1; n <= 3; n++)
         {
             Track("go", ("n", n));
@@ -56,14 +56,14 @@ public sealed class WorkflowNodeTests : WorkflowMachineTest
         }
 
         Run(2.5);
-        Assert.Equal(expected, string.Join(',', Done));
+        Assert.Equal(expected, string.Join(',', Effects));
     }
 
     [Theory]
     [InlineData("en-US")]
     [InlineData("tr-TR")]
     [InlineData("ar-SA")]
-    public void AddressesAreTheSameInEveryRunAndCulture(string culture)
+    public void NodeAddressesAreTheSameInEveryRunAndCulture(string culture)
     {
         var before = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new(culture);

@@ -16,7 +16,7 @@ public sealed class WorkflowRestartTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void WhoeverClosesTheProgramClosesItsPopup()
+    public void ClosingTheProgramAnswersItsPopup()
     {
         Play(host =>
         {

@@ -28,7 +28,7 @@ public sealed class WorkflowTests : ApplicationTest
     [Theory]
     [InlineData("Yes", "We are glad.")]
     [InlineData("No", "We are sorry.")]
-    public void AGraphThatIsPublishedMeanwhileAsksAndHearsTheAnswer(string button, string answer)
+    public void RunsAGraphPublishedWhileTheApplicationRuns(string button, string answer)
     {
         Open();
         Publish("question", Question);
@@ -40,7 +40,7 @@ public sealed class WorkflowTests : ApplicationTest
     }
 
     [Fact]
-    public void AQuestionWaitsWhileALinkLeadsToASong()
+    public void APopupWaitsWhileALinkOpensASong()
     {
         Open();
         Publish("question", Question);
@@ -60,7 +60,7 @@ public sealed class WorkflowTests : ApplicationTest
 
     /// <summary>Uses the workflow that is part of the server.</summary>
     [Fact]
-    public void WhoeverChangesToABaritoneIsShownItsPath()
+    public void ChoosingABaritoneOffersItsPath()
     {
         Open("settings/tuning/");
         Host.Click("Baritone");
@@ -71,7 +71,7 @@ public sealed class WorkflowTests : ApplicationTest
     }
 
     [Fact]
-    public void AnApplicationWithoutADelegateOfItsOwnShowsTemplatesOfTheServer()
+    public void TheDefaultDelegateShowsTemplatesOfTheServer()
     {
         Open();
         DefaultWorkflowDelegate effects = new();

@@ -5,7 +5,7 @@ namespace Tirro.Tests;
 public sealed class DeveloperPageTests : ApplicationTest
 {
     [Fact]
-    public void SevenQuickTapsMakeTheDeviceKnown()
+    public void SevenQuickTapsReportTheDevice()
     {
         Open("developer/");
         var signal = Cloud.Workflows.Root.Child("tov/v1/signal").Child(Cloud.Accounts.CurrentUser!.Uid);
@@ -18,7 +18,7 @@ public sealed class DeveloperPageTests : ApplicationTest
     }
 
     [Fact]
-    public void ATokenIsCopiedAndNeverLogged()
+    public void CopiesTheInstallationTokenWithoutLoggingIt()
     {
         Open("developer/");
         Host.Click("Copy the installation token");
@@ -28,16 +28,16 @@ public sealed class DeveloperPageTests : ApplicationTest
     }
 
     [Fact]
-    public void AMinimisedWindowIsToldToWhoeverListens()
+    public void RaisesEventsWhenTheWindowIsMinimised()
     {
-        List<string> heard = [];
+        List<string> events = [];
         Open();
-        TaskSwitch.OnEnterBackground += () => heard.Add("away");
-        TaskSwitch.OnEnterForeground += () => heard.Add("back");
+        TaskSwitch.OnEnterBackground += () => events.Add("away");
+        TaskSwitch.OnEnterForeground += () => events.Add("back");
         Host.Pause();
         Host.Resume();
         Host.Step();
-        Assert.Equal(["away", "back"], heard);
+        Assert.Equal(["away", "back"], events);
     }
 
     private void Tap(int count, int pause)

@@ -10,11 +10,11 @@ public sealed class ChordHistoryTests
     [InlineData(2024, 12, 31, 1)]
     [InlineData(2021, 1, 3, 53)]
     [InlineData(2021, 1, 4, 1)]
-    public void WeeksBeginOnMonday(int year, int month, int day, int week) =>
+    public void WeeksStartOnMonday(int year, int month, int day, int week) =>
         Assert.Equal(week, ChordHistoryData.GetWeekOfYear(new(year, month, day)));
 
     [Fact]
-    public void TheLastSongShowsItsEarlierRounds()
+    public void ReturnsTheLatestRoundsOfTheLastSong()
     {
         var rounds = Enumerable.Range(0, 7).Select(i => Played("river", Day.AddDays(i)));
         ChordHistoryData history = new() { HistoryDatapoints = [Played("hill", Day.AddDays(9)), .. rounds] };
@@ -23,7 +23,7 @@ public sealed class ChordHistoryTests
     }
 
     [Fact]
-    public void AChordsWeekCountsEverySongOfThatWeekInAnyYear()
+    public void AddsUpTheRepetitionsOfAChordByWeek()
     {
         ChordHistoryData history = new()
         {
@@ -38,7 +38,7 @@ public sealed class ChordHistoryTests
     }
 
     [Fact]
-    public void OneUnreadableResultCostsOnlyItself()
+    public void SkipsAnInvalidResult()
     {
         var json = new ChordHistoryData
         {

@@ -8,13 +8,13 @@ using Orvo.Core;
 public sealed class CoreModelTests : StageTest
 {
     [Fact]
-    public void AWriteReplacesWhatLiesOnItsWayAndNothingElse()
+    public void AWriteReplacesOnlyThePathToTheValue()
     {
         MutableObservable<TirroModel> model = new(new());
         var before = model.Value;
-        List<int> heard = [];
+        List<int> values = [];
         var level = model.CursorProgressionData().CursorUkuleleLevelData().CursorUkeLevel();
-        level.Subscribe(heard.Add, ObservableSubscription.Cold);
+        level.Subscribe(values.Add, ObservableSubscription.Cold);
 
         level.Reset(0);
         model.CursorProgressionData().CursorDailyGoalsStarted().Reset(false);
@@ -25,7 +25,7 @@ public sealed class CoreModelTests : StageTest
         model.MySongDataCursor().CursorHiddenSongs().Reset([]);
         MutableObservable.ApplyUpdateBatch();
         var after = model.Value;
-        Assert.Equal([3], heard);
+        Assert.Equal([3], values);
         Assert.Equal(0, before.ProgressionData.UkuleleLevelData.UkeLevel);
         Assert.Same(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
         Assert.Same(before.MySongs.Favourites, after.MySongs.Favourites);

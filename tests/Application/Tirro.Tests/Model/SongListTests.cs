@@ -7,7 +7,7 @@ public sealed class SongListTests : StageTest
     private static readonly DateTime Morning = new(2024, 3, 4, 8, 0, 0, DateTimeKind.Utc);
 
     [Fact]
-    public void AnEditedPlaylistIsTheLearnersOwn()
+    public void EditingASharedPlaylistRemovesItsOrigin()
     {
         PlaylistData shared = new("Camp", Morning, "abc", ["a", "b", "a", "c"]);
         var appended = shared.Append(Morning.AddDays(1), "b");
@@ -23,7 +23,7 @@ public sealed class SongListTests : StageTest
     }
 
     [Fact]
-    public void APlaylistIsStoredWithAllItsParts()
+    public void StoresAPlaylist()
     {
         PlaylistData list = new("Camp", Morning, null, ["a"]);
         Assert.Equal(
@@ -34,7 +34,7 @@ public sealed class SongListTests : StageTest
     }
 
     [Fact]
-    public void FavouritesAreAPlaylistInTheOrderOfTheirDays()
+    public void ListsFavouritesInTheOrderTheyWereAdded()
     {
         MySongData songs = new()
         {
@@ -51,7 +51,7 @@ public sealed class SongListTests : StageTest
     }
 
     [Fact]
-    public void TheSongPlayedLastStandsFirst()
+    public void ListsTheLastPlayedSongFirst()
     {
         var played = new MySongData().PushRecentlyPlayed("a");
         Host.Step(1);

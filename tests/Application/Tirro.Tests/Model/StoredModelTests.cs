@@ -33,7 +33,7 @@ public sealed class StoredModelTests : CloudTest
     }
 
     [Fact]
-    public void EverythingThatIsKeptIsThereAfterARestart()
+    public void RestoresAllStoredValues()
     {
         ChordHistoryDatapoint played = new()
         {
@@ -111,7 +111,7 @@ public sealed class StoredModelTests : CloudTest
     }
 
     [Fact]
-    public void AFreshModelComesBackAsItWas()
+    public void RestoresANewModel()
     {
         TirroModel fresh = new();
         Persistence.CreateSerializer<TirroModel>()(fresh);
@@ -127,7 +127,7 @@ public sealed class StoredModelTests : CloudTest
     }
 
     [Fact]
-    public void AnUnreadablePlaylistLosesOnlyItself()
+    public void SkipsAnInvalidPlaylist()
     {
         PlaylistData evenings = new("Evenings", Monday, null, ["river"]);
         var playlists = Map("x1", evenings).Assoc("x2", evenings);
@@ -139,7 +139,7 @@ public sealed class StoredModelTests : CloudTest
     }
 
     [Fact]
-    public void WhatThisVersionCannotReadStaysWhenSomethingElseChanges()
+    public void KeepsInvalidEntriesInTheCloud()
     {
         Wait(Profile.Child("model/playlists").SetValueAsync(new Dictionary<string, object?>
         {
@@ -158,7 +158,7 @@ public sealed class StoredModelTests : CloudTest
     }
 
     [Fact]
-    public void OfYearsOnlyWhatIsNewIsWritten()
+    public void WritesOnlyNewEntriesOfTheHistory()
     {
         ChordHistoryDatapoint played = new()
         {
@@ -202,7 +202,7 @@ public sealed class StoredModelTests : CloudTest
         Assert.Equal(model.ProgressionData, Load().ProgressionData);
         Assert.Equal([5, 4], Load().ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day));
 
-        // The last song goes on.
+        // The recent song remains.
         writes.Clear();
         save(model with
         {
@@ -219,7 +219,7 @@ public sealed class StoredModelTests : CloudTest
 
     /// <summary>Stored events give the same answers as before.</summary>
     [Fact]
-    public void EventsOfYearsAreTheSameAfterTheyWereRead()
+    public void ManyEventsAreEqualAfterReading()
     {
         var events = Enumerable.Range(1, 2500).ToTrie(
             static number => $"{number}", static number => new ProgressionEvent
@@ -253,7 +253,7 @@ public sealed class StoredModelTests : CloudTest
     [InlineData("7", "2024-03-04 17:04:09", 1)]
     [InlineData("§7", "2024-03-04 17:04:09", 1)]
     [InlineData("§7", "soon", 0)]
-    public void AnEventInAnotherFormCostsNoOther(string name, string time, int count)
+    public void AnInvalidEventDoesNotAffectTheOthers(string name, string time, int count)
     {
         Wait(Profile.Child("model/progression").SetRawJsonValueAsync(
             $$$"""
@@ -275,18 +275,18 @@ public sealed class StoredModelTests : CloudTest
 
     /// <summary>In local time, an event without a time would be dated before all others in half of the world.</summary>
     [Fact]
-    public void AnEventWithoutATimeIsReadInUtc() =>
+    public void ReadsAnEventWithoutATimeInUtc() =>
         Assert.Equal(DateTimeKind.Utc, new ProgressionEvent { Json = JsonNode.Object() }.Timestamp.Kind);
 
     [Fact]
-    public void WhatIsPlayedBeforeOlderPlaysAreReadJoinsThemOnce()
+    public void AddsNewPlaysToTheHistoryOnceItIsLoaded()
     {
         ChordHistoryDatapoint first = new()
         {
             songId = "1024", labels = ["C"], repetitions = [3], totalChords = [4], percentages = [0.75f],
             timeStamp = Monday,
         };
-        // Where former versions had them.
+        // Where former versions stored them.
         Wait(Profile.Child("tirro%2emodel/chord_manager").SetRawJsonValueAsync(
             new ChordHistoryData { HistoryDatapoints = [first] }.Json.ToJson()));
         Assert.Equal([4], Days(Load()));
@@ -311,7 +311,7 @@ public sealed class StoredModelTests : CloudTest
 
     /// <summary>Otherwise the learner would seem to have done nothing, and that would be saved.</summary>
     [Fact]
-    public void WithoutTheEventsOfYearsNoModelIsLoaded()
+    public void FailsToLoadWithoutTheProgressionEvents()
     {
         Cloud.Interceptor = static call => call.EndsWith("model/progression", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
@@ -322,7 +322,7 @@ public sealed class StoredModelTests : CloudTest
 
     /// <summary>The history is requested again when the next song is opened.</summary>
     [Fact]
-    public void PlaysThatCannotBeReadAreThereTheNextTime()
+    public void RetriesTheHistoryAfterAFailure()
     {
         ChordHistoryDatapoint played = new()
         {
@@ -343,7 +343,7 @@ public sealed class StoredModelTests : CloudTest
     }
 
     [Fact]
-    public void EntriesUnderTheirFormerNamesAreNotDoubled()
+    public void ReplacesEntriesStoredUnderOldNames()
     {
         Wait(Profile.Child("model/play_page_data/favourites").SetValueAsync(new Dictionary<string, object?>
         {

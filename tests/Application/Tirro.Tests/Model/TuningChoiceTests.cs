@@ -8,7 +8,7 @@ public sealed class TuningChoiceTests : StageTest
 {
     /// <summary>Each card names the strings for which the tuner listens.</summary>
     [Fact]
-    public void EveryTuningIsOfferedWithItsStrings()
+    public void OffersEveryTuningWithItsStrings()
     {
         using Cloud cloud = new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), Host.Folders.Data));
         var content = Deployment.Load().Content;

@@ -17,7 +17,7 @@ public sealed class UsageInTheModelTests : StageTest
     /// <summary>The model only contains a write at the end of the frame, but the first launch reads it at
     /// once.</summary>
     [Fact]
-    public void AFirstLaunchIsNoUpgrade()
+    public void TheFirstLaunchIsNotAnUpgrade()
     {
         MutableObservable<TirroModel> model = new(new());
         var upgrades = 0;

@@ -10,7 +10,7 @@ namespace Tirro.Tests;
 public sealed class SplashTests : CloudTest
 {
     /// <summary>A sign-in that never completes. Analytics waits for it, and the splash waits for analytics.</summary>
-    private sealed class NobodyCanSignIn(Promise<IAuthenticatedUser> user) : ServicePluginObject
+    private sealed class FailingSignIn(Promise<IAuthenticatedUser> user) : ServicePluginObject
     {
         public override void Initialize() => ServiceManager.AddRecipe(() => user);
     }
@@ -19,7 +19,7 @@ public sealed class SplashTests : CloudTest
     [InlineData(1)]
     [InlineData(5.2)]
     [InlineData(7)]
-    public void AFailureCanBeReadAndStays(double seconds)
+    public void ShowsAFailureUntilTheProgramIsClosed(double seconds)
     {
         List<string> reports = [];
         AnalyticsEvent.DirectLogging = (name, _) => reports.Add(name);
@@ -28,7 +28,7 @@ public sealed class SplashTests : CloudTest
         {
             AppIdentity = new("", "", "app", "shared", "workflows"),
             Content = Deployment.Load().Content,
-            Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
+            Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new FailingSignIn(user)],
         };
         Host.Stage.Scenes.Persistent.Add(Startup.BuildSystem());
         var splash = SplashScene.Build("a");
@@ -47,19 +47,19 @@ public sealed class SplashTests : CloudTest
         Assert.Equal(picture, Host.Stage.Surface.Capture().GetPixels());
         Assert.Contains(
             Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
-        // Past analytics, which is what has failed.
+        // The splash reports this event itself, because analytics isn't available.
         Assert.Single(reports, "splash_failed");
     }
 
     [Fact]
-    public void ThePictureStandsStillWhileEverythingElseBegins()
+    public void ThePictureStaysStillDuringTheStart()
     {
         var splash = SplashScene.Build("a");
         Startup.ShowSplash(Host.Stage, splash);
         Host.Step();
         var first = Host.Stage.Surface.Capture().GetPixels();
         Assert.Contains((Colour32)Theme.Colour("wood/900"), first);
-        Startup.Prepare(Host.Stage);
+        Startup.PrepareStage(Host.Stage);
         Startup.Begin(Host.Stage, Cloud, splash);
         for (var frame = 0; frame < 5; frame++)
         {
@@ -72,12 +72,12 @@ public sealed class SplashTests : CloudTest
     [InlineData("a", SplashExperiment.Variant.Control)]
     [InlineData("b", SplashExperiment.Variant.Treatment)]
     [InlineData("e", SplashExperiment.Variant.Control)]
-    public void ADeviceStaysInItsGroup(string device, SplashExperiment.Variant variant) =>
+    public void AssignsADeviceToItsVariant(string device, SplashExperiment.Variant variant) =>
         Assert.Equal(variant, SplashExperiment.VariantOf(device));
 
     /// <summary>The pegs are in the reverse order of the pitches.</summary>
     [Fact]
-    public void EveryPegHasTheNameOfItsNote()
+    public void StringLabelsMatchTheirPitches()
     {
         string[] notes = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
         var content = Deployment.Load().Content;

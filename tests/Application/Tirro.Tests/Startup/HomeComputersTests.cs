@@ -6,7 +6,7 @@ namespace Tirro.Tests;
 /// <summary>Moves a data folder to another computer.</summary>
 public sealed class HomeComputersTests : IDisposable
 {
-    private const string Elsewhere = "another computer\n";
+    private const string OtherComputer = "another computer\n";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("home-").FullName;
 
@@ -19,14 +19,14 @@ public sealed class HomeComputersTests : IDisposable
     [Theory]
     [InlineData(null, true, false, true)] // Everybody who has played before there was such a note.
     [InlineData("", true, false, true)]
-    [InlineData(Elsewhere, true, false, false)]
-    [InlineData(Elsewhere, false, true, false)]
-    public async Task WhoeverHasPlayedThereIsNeitherLostNorTakenForSomebodyElse(
+    [InlineData(OtherComputer, true, false, false)]
+    [InlineData(OtherComputer, false, true, false)]
+    public async Task RecognisesTheLearnerOfThisComputer(
         string? note, bool isWelcomed, bool hasAccount, bool goesOn)
     {
-        var uid = await Play(note, isWelcomed, hasAccount);
-        Assert.Equal(goesOn, Settle());
-        Assert.Equal(uid, Present());
+        var uid = await CreateLearner(note, isWelcomed, hasAccount);
+        Assert.Equal(goesOn, Check());
+        Assert.Equal(uid, CurrentUid());
         Assert.Equal(goesOn, File.Exists(Note) && await File.ReadAllTextAsync(Note) != note);
     }
 
@@ -34,24 +34,24 @@ public sealed class HomeComputersTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task ManyComputersWithOneImageHaveALearnerEach(bool isLaunched)
+    public async Task ComputersWithACopiedImageGetTheirOwnLearner(bool isLaunched)
     {
-        await Play(Elsewhere, isWelcomed: isLaunched ? false : null, hasAccount: false);
+        await CreateLearner(OtherComputer, isWelcomed: isLaunched ? false : null, hasAccount: false);
         await File.WriteAllTextAsync(Path.Combine(_folder, CloudOptions.AddressFile), "https://cloud.school.example");
-        Assert.True(Settle());
-        Assert.Null(Present());
+        Assert.True(Check());
+        Assert.Null(CurrentUid());
         Assert.Equal("https://cloud.school.example", CloudOptions.LocationFor(_folder, null));
-        Assert.True(Settle());
+        Assert.True(Check());
     }
 
     [Fact]
-    public async Task WhoeverSaysThatItWasThemIsAskedNoMoreHereNorThere()
+    public async Task ConfirmingTheLearnerEndsTheQuestionOnBothComputers()
     {
-        var uid = await Play(Elsewhere, isWelcomed: true, hasAccount: false);
-        new HomeComputers(Options).AddThisComputer();
-        Assert.True(Settle());
-        Assert.Equal(uid, Present());
-        Assert.StartsWith(Elsewhere, await File.ReadAllTextAsync(Note));
+        var uid = await CreateLearner(OtherComputer, isWelcomed: true, hasAccount: false);
+        new ComputerRegistry(Options).AddThisComputer();
+        Assert.True(Check());
+        Assert.Equal(uid, CurrentUid());
+        Assert.StartsWith(OtherComputer, await File.ReadAllTextAsync(Note));
     }
 
     /// <summary>The program can be killed at any step, and the next start completes the work.</summary>
@@ -59,38 +59,38 @@ public sealed class HomeComputersTests : IDisposable
     [InlineData(0)]
     [InlineData(2)]
     [InlineData(100)]
-    public async Task WhoeverIsNewThereBeginsAnewAndTheOtherOnesProgressIsPutAside(int moved)
+    public async Task ANewLearnerStartsAnewAndTheOldProgressIsMoved(int moved)
     {
-        var uid = await Play(Elsewhere, isWelcomed: true, hasAccount: false);
+        var uid = await CreateLearner(OtherComputer, isWelcomed: true, hasAccount: false);
         var before = Directory.GetFiles(_folder).Where(file => file != Note).Order().ToList();
         var draft = Directory.CreateDirectory(Path.Combine(_folder, "former-draft")).FullName;
         foreach (var file in before.Take(moved))
             File.Move(file, Path.Combine(draft, Path.GetFileName(file)));
-        // What the start makes before it looks.
+        // The start creates this file before it checks.
         DeviceFile.ReadOrCreate(_folder, "device-id", static () => "new");
-        Assert.True(Settle());
-        Assert.Null(Present());
+        Assert.True(Check());
+        Assert.Null(CurrentUid());
         Assert.Equal(
             before.Select(Path.GetFileName),
             Directory.GetFiles(Path.Combine(_folder, "former-1")).Select(Path.GetFileName).Order());
-        Assert.True(Settle());
+        Assert.True(Check());
 
         Directory.Move(Path.Combine(_folder, "former-1"), _folder + ".former");
         Directory.Delete(_folder, recursive: true);
         Directory.Move(_folder + ".former", _folder);
-        Assert.Equal(uid, Present());
+        Assert.Equal(uid, CurrentUid());
     }
 
-    private bool Settle() => new HomeComputers(Options).Settle(static () => { });
+    private bool Check() => new ComputerRegistry(Options).PrepareFolder(static () => { });
 
-    private string? Present()
+    private string? CurrentUid()
     {
         using Cloud cloud = new(Options);
         return cloud.Accounts.CurrentUser?.Uid;
     }
 
     /// <summary>Creates a data folder with a signed-in user, and returns the id of that user.</summary>
-    private async Task<string?> Play(string? note, bool? isWelcomed, bool hasAccount)
+    private async Task<string?> CreateLearner(string? note, bool? isWelcomed, bool hasAccount)
     {
         using Cloud cloud = new(Options);
         var user = await (hasAccount

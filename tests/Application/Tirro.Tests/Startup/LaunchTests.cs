@@ -30,7 +30,7 @@ public sealed class LaunchTests : ApplicationTest
     private void Publish(string key, string value) => Wait(Cloud.Configuration.PublishAsync(key, value));
 
     [Fact]
-    public void ANewLearnerIsWelcomedOnceHoweverLongTheyAreAway()
+    public void ShowsTheOnboardingOnceToANewLearner()
     {
         Publish("t3_template_onboarding_rc", "welcome.xml");
         Startup.Begin(Host.Stage, Cloud);
@@ -48,7 +48,7 @@ public sealed class LaunchTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverLeavesTheAccountPageWithoutAnAccountIsWelcomedOnce()
+    public void LeavingTheAccountPageReturnsToTheOnboarding()
     {
         Publish("t3_template_onboarding_rc", "welcome.xml");
         Startup.Begin(Host.Stage, Cloud);
@@ -71,7 +71,7 @@ public sealed class LaunchTests : ApplicationTest
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
-    public void AKnownLearnerIsWelcomedOnlyIfTheyWereInterrupted(int pending, bool isWelcomed)
+    public void ShowsAnInterruptedOnboardingAgain(int pending, bool isWelcomed)
     {
         Publish("t3_template_onboarding_rc", "welcome.xml");
         Host.Stage.Preferences.Set(Version, "1.0.0");
@@ -85,7 +85,7 @@ public sealed class LaunchTests : ApplicationTest
     [InlineData("user_skill_level", "I'm new to ukulele", "settings/ home/")]
     [InlineData("mainfocus", "Tune my ukulele", "tune/?hide_navigation=True home/")]
     [InlineData("mainfocus", "tune my ukulele", "home/")]
-    public void TheAnswersOfTheWelcomeChooseTheFirstPage(string question, string answer, string history)
+    public void TheAnswersOfTheOnboardingSelectTheFirstPage(string question, string answer, string history)
     {
         Publish("t3_template_onboarding_rc", "welcome.xml");
         Publish("t3_first_page_beginners", "settings/");
@@ -103,7 +103,7 @@ public sealed class LaunchTests : ApplicationTest
     [InlineData("settings/,tune/", "tune/ settings/ home/")]
     [InlineData("nowhere/", "home/")]
     [InlineData("", "home/")]
-    public void TheConfigurationChoosesTheFirstPages(string pages, string history)
+    public void TheConfigurationSelectsTheFirstPages(string pages, string history)
     {
         Publish("t3_onboarding_first_page", pages);
         Open();
@@ -115,7 +115,7 @@ public sealed class LaunchTests : ApplicationTest
     [InlineData("settings/", "nowhere/", "home/")]
     [InlineData("%%%?instrument=&onboarding=", "http://[", "home/")]
     [InlineData("settings/", "event/button_try", "home/")]
-    public void LinksThatWaitAreTakenInOneAfterTheOther(string first, string second, string history)
+    public void OpensWaitingLinksInOrder(string first, string second, string history)
     {
         Startup.Begin(Host.Stage, Cloud);
         TirroDynamicLinkHandler.OnDynamicLinkActivated(first);
@@ -131,11 +131,11 @@ public sealed class LaunchTests : ApplicationTest
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void ALinkMaySignSomebodyInIfItsTokenIsStillGoodAndNobodyIs(bool isGood, bool isSomebody)
+    public void ALinkWithAValidTokenSignsInIfNobodyIs(bool isGood, bool isSomebody)
     {
         if (isSomebody)
             Wait(Cloud.Accounts.SignInAnonymouslyAsync());
-        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         var noa = Wait(other.Accounts.CreateUserAsync(new("noa@example.org", "four strings")));
         var token = (string)Wait(other.Functions.CallAsync("authentication_getToken", [new("uid", noa.Uid)]))["token"];
         if (!isGood)
@@ -156,7 +156,7 @@ public sealed class LaunchTests : ApplicationTest
 
     /// <summary>The link arrives while the application is starting.</summary>
     [Fact]
-    public void ALinkThatComesBeforeAnybodyHearsItIsOpened()
+    public void OpensALinkReceivedBeforeTheStart()
     {
         Host.OpenLink("tirro://settings/");
         Host.Step();
@@ -168,7 +168,7 @@ public sealed class LaunchTests : ApplicationTest
     [InlineData("tirro://nowhere/")]
     [InlineData("tirro://nowhere/?instrument=ukulele")]
     [InlineData("tirro:///Developer?instrument=ukulele")]
-    public void WhoeverFollowsALinkToNowhereIsTold(string link)
+    public void ReportsAnInvalidLink(string link)
     {
         Open();
         Host.OpenLink(link);
@@ -177,7 +177,7 @@ public sealed class LaunchTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverGoesOnFromThePageOfALinkComesBackToIt()
+    public void BackReturnsToThePageOfALink()
     {
         Open();
         Host.OpenLink("tirro://streak/");
@@ -193,7 +193,7 @@ public sealed class LaunchTests : ApplicationTest
     }
 
     [Fact]
-    public void TheConfigurationMayLeadToAnotherDocument()
+    public void TheConfigurationCanRedirectATemplate()
     {
         Publish("t3_template_onboarding_rc", "onboarding.xml");
         Publish("t3_redirect_templates", """{"onboarding.xml": "welcome.xml"}""");
@@ -205,7 +205,7 @@ public sealed class LaunchTests : ApplicationTest
     [Theory]
     [InlineData(null, true)]
     [InlineData("1.0.0", false)]
-    public void ALinkMayBringAWelcomeOfItsOwn(string? installed, bool isWelcomed)
+    public void ALinkCanSelectTheOnboarding(string? installed, bool isWelcomed)
     {
         Publish("t3_template_onboarding_rc", "onboarding.xml");
         if (installed is not null)
@@ -224,7 +224,7 @@ public sealed class LaunchTests : ApplicationTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AMessageLeadsToItsPage(bool hasWaited)
+    public void AMessageOpensItsPage(bool hasWaited)
     {
         if (!hasWaited)
             Open();

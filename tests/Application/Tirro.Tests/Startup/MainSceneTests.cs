@@ -10,7 +10,7 @@ public sealed class MainSceneTests : CloudTest
     [InlineData(231, 500)]
     [InlineData(412, 892)]
     [InlineData(820, 1180)]
-    public void PopupsFitEveryWindowAsThePagesDo(int width, int height)
+    public void PopupsAreScaledLikeThePages(int width, int height)
     {
         Host.Resize(width, height);
         Startup.Begin(Host.Stage, Cloud);
@@ -26,7 +26,7 @@ public sealed class MainSceneTests : CloudTest
     }
 
     [Fact]
-    public void APopupThatCannotBeMadeIsToldAndTheNextOneComes()
+    public void ReportsAPopupThatFailsAndShowsTheNext()
     {
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/" && PopupManager.Instance is not null);
@@ -38,7 +38,7 @@ public sealed class MainSceneTests : CloudTest
     }
 
     [Fact]
-    public void ContentReportsWhatWasTappedAndWhatAPopupWasAnswered()
+    public void ReportsClicksAndPopupResults()
     {
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/");

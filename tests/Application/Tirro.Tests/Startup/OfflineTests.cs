@@ -8,13 +8,13 @@ public sealed class OfflineTests : ApplicationTest
     [Theory]
     [InlineData("Splash")]
     [InlineData("Main")]
-    public void AStartWithoutNetworkEndsAsSoonAsThereIsOne(string scene)
+    public void CompletesTheStartOnceThereIsANetwork(string scene)
     {
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => IsLoaded(scene));
-        // Without them a new learner would be welcomed.
+        // Without the options, a new learner would see the onboarding.
         if (scene == "Main")
-            AwaitOptions(Host);
+            WaitForOptions(Host);
         Cloud.IsOffline = true;
         Host.Step(60 * 20);
         Thread.Sleep(100);

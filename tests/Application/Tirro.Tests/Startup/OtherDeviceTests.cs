@@ -15,7 +15,7 @@ public sealed class OtherDeviceTests : ApplicationTest
     private void PlayElsewhere()
     {
         var owner = Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro/owner");
-        // Whoever has claimed it later is heard, also while an own claim is on its way.
+        // A later claim is noticed even while the own one is being written.
         Wait(owner.SetRawJsonValueAsync($$"""
             {
               "deviceName": "Sofa", "deviceModel": "Tablet", "owner": "other",
@@ -27,7 +27,7 @@ public sealed class OtherDeviceTests : ApplicationTest
     }
 
     [Fact]
-    public void TheProgressStaysWithWhoeverPlaysLast()
+    public void TakingOverFromAnotherDeviceRestoresTheProgress()
     {
         Open();
         CoreModelLocator.CoreModel.Swap(static model =>
@@ -35,7 +35,7 @@ public sealed class OtherDeviceTests : ApplicationTest
         Host.Step(2);
         PlayElsewhere();
         Assert.Equal((0, true), (Streak, PopupManager.Instance!.IsPopupOpen));
-        // Nothing would be saved of what the learner does now.
+        // Progress would no longer be saved on this device.
         Host.Key(Key.Escape);
         Host.Step(60);
         Host.Click(Renew);
@@ -45,7 +45,7 @@ public sealed class OtherDeviceTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverIsTooSlowToTakeOverIsStillTold()
+    public void ReportsTheOtherDeviceAfterAFailedTakeover()
     {
         Open();
         PlayElsewhere();
@@ -66,7 +66,7 @@ public sealed class OtherDeviceTests : ApplicationTest
 
     /// <summary>Otherwise a question on one device could be answered on the other.</summary>
     [Fact]
-    public void WorkflowsSpeakOnTheDeviceThatIsUsed()
+    public void WorkflowsRunOnlyOnTheActiveDevice()
     {
         Open();
         Wait(Cloud.Workflows.Root.Child("tov/v1/flows/greet").PublishAsync(JsonNode.Parse("""

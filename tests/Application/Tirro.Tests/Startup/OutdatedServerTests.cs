@@ -3,7 +3,7 @@ namespace Tirro.Tests;
 public sealed class OutdatedServerTests : ApplicationTest
 {
     [Fact]
-    public void WhoeverPlaysHearsAfterwardsThatTheServerIsTooOld()
+    public void ReportsAnOutdatedServerAfterTheActivity()
     {
         Open("practice/chord/m1?chords=C");
         Cloud.ReportOutdated("The server is too old.");

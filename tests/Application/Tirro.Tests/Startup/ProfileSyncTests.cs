@@ -32,11 +32,11 @@ public sealed class ProfileSyncTests : CloudTest
         return model;
     }
 
-    private static TirroModel Streak(TirroModel model, int days) =>
+    private static TirroModel WithStreak(TirroModel model, int days) =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = days } };
 
     [Fact]
-    public void ProgressFollowsTheLearnerAndNobodyElse()
+    public void KeepsTheProgressOfEachLearnerSeparate()
     {
         var model = Start(out var sync, Profile("a"));
         Assert.True(model.Value.ProfileLoaded);
@@ -52,7 +52,7 @@ public sealed class ProfileSyncTests : CloudTest
     }
 
     [Fact]
-    public void WhoeverSignsOutAsTheirProgressArrivesLeavesNoneOfIt()
+    public void SigningOutDuringLoadingDiscardsTheProgress()
     {
         Wait(Swap(Start(out _, Profile("a")), 7));
         Wait(Cloud.SettleAsync());
@@ -71,8 +71,8 @@ public sealed class ProfileSyncTests : CloudTest
     [InlineData(true, false, "earlier, song, Evenings, 7, Intervals")]
     [InlineData(true, true, "earlier")]
     [InlineData(false, true, "")]
-    public void WhatWasDoneWithoutAnAccountGoesAlongIntoTheOneThatItsLearnerGets(
-        bool hasProgress, bool isAnothers, string expected)
+    public void MovesGuestProgressIntoTheLearnersOwnAccount(
+        bool hasProgress, bool isOtherLearner, string expected)
     {
         var other = Start(out _, Profile("b"));
         if (hasProgress)
@@ -83,24 +83,61 @@ public sealed class ProfileSyncTests : CloudTest
         Wait(Play(model, "song"));
         Wait(Choose(model));
         Wait(Cloud.SettleAsync());
-        // The program ends before there is a network.
-        Assert.Equal(expected, Done(Start(out _, Profile("b"), isAnothers)));
+        // The program ends before it is connected.
+        Assert.Equal(expected, Done(Start(out _, Profile("b"), isOtherLearner)));
         Wait(Cloud.SettleAsync());
-        Assert.Equal(expected, Done(Start(out _, Profile("b"), isAnothers)));
+        Assert.Equal(expected, Done(Start(out _, Profile("b"), isOtherLearner)));
         Assert.Equal("lesson", Done(Start(out _, Profile("a"))));
         Assert.Equal("", Done(Start(out _, Profile("c"))));
+    }
 
-        static string Done(MutableObservable<TirroModel> model) => string.Join(", ",
-        [
-            .. model.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id),
-            .. model.Value.MySongs.Playlists.Values.Select(static list => list.name),
-            .. model.Value.ChordHistory.HistoryDatapoints.Select(static played => played.songId),
-            .. model.Value.EarTrainingProgress.Progress.Values.Select(static topic => topic.Name),
-        ]);
+    /// <summary>Before their new profile could be read once, each guest goes: one by logging out, one as the next logs
+    /// in.</summary>
+    [Fact]
+    public void WhatAGuestDidWaitsForTheirProfileWhoeverComesNext()
+    {
+        var model = Start(out var sync, Profile("a"));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
+        Wait(Play(model, "song"));
+        RefuseReads();
+        _ = sync.SetProfileRtdbNodeAsync(Profile("b"));
+        Host.Step();
+        Assert.Equal("song", Done(model));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
+        Assert.Equal("", Done(model));
+
+        Wait(Play(model, "lesson"));
+        _ = sync.SetProfileRtdbNodeAsync(Profile("c"));
+        _ = sync.SetProfileRtdbNodeAsync(Profile("a"), hasLoggedIn: true);
+        Host.Step();
+        Assert.Equal("", Done(model));
+        Cloud.Interceptor = null;
+        Host.StepUntil(() => model.Value.ProfileLoaded);
+        Assert.Equal("", Done(model));
+        Assert.Equal("song", Done(Start(out _, Profile("b"), hasLoggedIn: true)));
+        Assert.Equal("lesson", Done(Start(out _, Profile("c"), hasLoggedIn: true)));
+        Assert.Equal("", Done(Start(out _, Profile("d"))));
     }
 
     [Fact]
-    public void AProfileThatCannotBeReadIsTriedAgainAndKeepsWhatItHas()
+    public void ANewLearnerKeepsWhatTheyDoBeforeTheirProfileCouldBeRead()
+    {
+        var model = Start(out var sync, Profile("a"));
+        RefuseReads();
+        _ = sync.SetProfileRtdbNodeAsync(Profile("b"));
+        Host.Step();
+        Wait(Play(model, "song"));
+        // The program ends.
+        Wait(sync.SetProfileRtdbNodeAsync(null));
+        Cloud.Interceptor = null;
+        Assert.Equal("song", Done(Start(out _, Profile("b"), hasLoggedIn: true)));
+    }
+
+    private void RefuseReads() => Cloud.Interceptor = static call => call.StartsWith("read", StringComparison.Ordinal)
+        ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
+
+    [Fact]
+    public void RetriesAProfileThatCannotBeRead()
     {
         var model = Start(out _, Profile("a"));
         Wait(Swap(model, 7));
@@ -117,6 +154,14 @@ public sealed class ProfileSyncTests : CloudTest
         Host.StepUntil(() => load.IsCompleted);
         Assert.Equal((true, 7), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
     }
+
+    private static string Done(MutableObservable<TirroModel> model) => string.Join(", ",
+    [
+        .. model.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id),
+        .. model.Value.MySongs.Playlists.Values.Select(static list => list.name),
+        .. model.Value.ChordHistory.HistoryDatapoints.Select(static played => played.songId),
+        .. model.Value.EarTrainingProgress.Progress.Values.Select(static topic => topic.Name),
+    ]);
 
     private static async Task Play(IMutable<TirroModel> model, string id) => await model.SwapAndCommit(m => m with
     {
@@ -144,5 +189,5 @@ public sealed class ProfileSyncTests : CloudTest
     });
 
     private static async Task Swap(IMutable<TirroModel> model, int days) =>
-        await model.SwapAndCommit(m => Streak(m, days));
+        await model.SwapAndCommit(m => WithStreak(m, days));
 }

@@ -15,7 +15,7 @@ public sealed class StartupTests : CloudTest
     private bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
     [Fact]
-    public void TheSplashWaitsForTheNetworkAndThenGoesOnByItself()
+    public void TheSplashScreenWaitsForTheNetwork()
     {
         Cloud.IsOffline = true;
         Startup.Begin(Host.Stage, Cloud);
@@ -31,14 +31,14 @@ public sealed class StartupTests : CloudTest
     }
 
     [Fact]
-    public void APortalThatAnswersEverythingIsNotTheNetwork()
+    public void ACaptivePortalDoesNotCountAsANetwork()
     {
-        List<string> asked = [];
+        List<string> hosts = [];
         Cloud.Web.Interceptor = request =>
         {
-            lock (asked)
-                asked.Add(request.RequestUri!.Host);
-            var isKnown = request.RequestUri.Host == "check-3.tirro.example" && asked.Count > 6;
+            lock (hosts)
+                hosts.Add(request.RequestUri!.Host);
+            var isKnown = request.RequestUri.Host == "check-3.tirro.example" && hosts.Count > 6;
             return Task.FromResult(
                 isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
         };
@@ -49,9 +49,9 @@ public sealed class StartupTests : CloudTest
 
         List<int> Checks()
         {
-            lock (asked)
+            lock (hosts)
             {
-                return [.. asked.Where(static host => host.StartsWith("check-", StringComparison.Ordinal))
+                return [.. hosts.Where(static host => host.StartsWith("check-", StringComparison.Ordinal))
                     .Select(static host => host["check-".Length] - '0')];
             }
         }
@@ -60,11 +60,11 @@ public sealed class StartupTests : CloudTest
     [Theory]
     [InlineData("abc", 1099313834)]
     [InlineData("", 371857150)]
-    public void AnErrorHasTheSameNumberEverywhere(string text, int number) =>
+    public void HashesErrorsTheSameOnEveryDevice(string text, int number) =>
         Assert.Equal(number, TirroSplashController.HashOf(text));
 
     [Fact]
-    public void LinksLoseTheLongestKnownPrefix()
+    public void RemovesTheLongestMatchingPrefixOfALink()
     {
         DeeplinkConfiguration links = new(["app/", "app/x/"], ["app/s/"], "");
         Assert.Equal(["y", "z", "other", ""], new[] { "app/x/y", "app//z", "/other", "" }.Select(links.RemovePrefix));
@@ -72,7 +72,7 @@ public sealed class StartupTests : CloudTest
     }
 
     [Fact]
-    public void AStagingBuildGoesToTheFirstServerThatFitsAndSaysSo()
+    public void AStagingBuildReplacesAddressesAndShowsAWarning()
     {
         Show(Tags.Staging());
         StagingUrlReplacement[] domains =

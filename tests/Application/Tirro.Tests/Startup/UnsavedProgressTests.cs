@@ -6,7 +6,7 @@ namespace Tirro.Tests;
 
 public sealed class UnsavedProgressTests : ApplicationTest
 {
-    private const string PutOff = "Play on";
+    private const string ContinueButton = "Play on";
     private const string Streak = "model/daily_challenge/streak_count";
 
     private DatabaseReference Profile =>
@@ -15,7 +15,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
     /// <summary>Reads from the stored profile, also after the last frame.</summary>
     private object? Stored(string path) => Profile.Child(path).GetValueAsync().Result.Value;
 
-    private string[] Done =>
+    private string[] StoredActivities =>
     [
         .. Profile.Child("model/progression").GetValueAsync().Result.Children
             .Select(static done => $"{done.Child("id").Value}"),
@@ -29,14 +29,14 @@ public sealed class UnsavedProgressTests : ApplicationTest
             ? Task.FromException(new CloudException(CloudError.Unknown, "The disk is full.")) : null;
 
     [Fact]
-    public void WhatIsDoneWhileTheDiskIsFullIsSavedOnceThereIsRoom()
+    public void SavesProgressOnceTheDiskHasRoom()
     {
         Open();
         FillDisk();
         SetStreak(3);
         Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
         Host.Step(60);
-        Host.Click(PutOff);
+        Host.Click(ContinueButton);
         SetStreak(4);
         Host.Step(5 * 60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
@@ -45,7 +45,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatWaitsForTheNetworkKeepsNothingElseFromBeingKept()
+    public void RetriesOtherWritesWithoutANetwork()
     {
         Open();
         Cloud.IsOffline = true;
@@ -55,7 +55,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
         FillDisk();
         SetStreak(3);
         Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
-        // Another try, which fails as well.
+        // The next attempt fails, too.
         Host.Step(2 * 60);
         Cloud.Interceptor = null;
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
@@ -64,24 +64,24 @@ public sealed class UnsavedProgressTests : ApplicationTest
     }
 
     [Fact]
-    public void TwoThingsDoneBeforeTheFirstIsKnownToHaveFailedAreBothSaved()
+    public void SavesSeveralFailedWrites()
     {
         Open();
         Do("video/");
-        Host.StepUntil(() => Done is ["video/"]);
+        Host.StepUntil(() => StoredActivities is ["video/"]);
         FillDisk();
         Do("tune/");
         Do("jam/");
         Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
         Cloud.Interceptor = null;
-        Host.StepUntil(() => Done.Contains("jam/"));
-        Assert.Equal(["video/", "tune/", "jam/"], Done);
+        Host.StepUntil(() => StoredActivities.Contains("jam/"));
+        Assert.Equal(["video/", "tune/", "jam/"], StoredActivities);
 
         void Do(string id) => Progression.Progress(new() { id = id, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
     }
 
     [Fact]
-    public void WhatFailedAndWhatPagesWriteAsTheProgramEndsIsSaved()
+    public void SavesFailedAndLastWritesWhenTheProgramEnds()
     {
         Open();
         FillDisk();
@@ -94,7 +94,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverOwnedTheProfileBeforeAClaimThatCannotBeWrittenIsNoOtherDevice()
+    public void AFailedClaimDoesNotReportAnotherDevice()
     {
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         Wait(Profile.Child("owner").SetRawJsonValueAsync(

@@ -5,7 +5,7 @@ namespace Orvo.Tests.Ui.Lists;
 public sealed class PagingTests : StageTest
 {
     [Fact]
-    public void ACarouselSlidesToAPageAndHidesTheOthers()
+    public void ACarouselScrollsToAPageAndHidesTheOthers()
     {
         CarouselPaginator carousel = new() { DeactivateOtherPages = true, ScrollX = 2 };
         Show(new SceneObject("Frame")

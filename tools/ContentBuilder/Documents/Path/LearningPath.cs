@@ -19,7 +19,7 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
             File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), PathWords.Read(content, songs));
 }
 
-/// <summary>Units are numbered anew on each path.</summary>
+/// <summary>Units are numbered again on each path.</summary>
 internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone)
 {
     public List<Module> Modules { get; } = [];
@@ -27,7 +27,7 @@ internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone)
     public string Tuning => IsBaritone ? "baritone" : "standard";
 }
 
-/// <summary>Numbers go on through all units of a path.</summary>
+/// <summary>Numbers continue through all units of a path.</summary>
 internal sealed record Module(
     Unit Unit, int Number, string Name, string Icon, string[] Abilities, string Praise, Lesson[] Lessons)
 {

@@ -13,7 +13,7 @@ internal sealed class LessonReader
     private readonly string[] _lines;
     private readonly List<Unit> _units = [];
 
-    /// <summary>On the path of the present unit, with the lesson that teaches it.</summary>
+    /// <summary>On the path of the current unit, with the lesson that teaches it.</summary>
     private readonly Dictionary<string, string> _taught = [];
     private int _at;
 

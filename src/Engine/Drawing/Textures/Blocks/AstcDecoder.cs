@@ -25,14 +25,14 @@ internal static class AstcDecoder
         var block = new Colour32[blockSize * blockSize];
         for (var top = 0; top < height; top += blockSize)
         {
-            for (var left = 0; left < width; left += blockSize)
+            for (var remaining = 0; remaining < width; remaining += blockSize)
             {
                 DecodeBlock(BinaryPrimitives.ReadUInt128LittleEndian(blocks), blockSize, block);
                 blocks = blocks[BlockBytes..];
                 for (var y = 0; y < Math.Min(blockSize, height - top); y++)
                 {
-                    block.AsSpan(y * blockSize, Math.Min(blockSize, width - left))
-                        .CopyTo(pixels.AsSpan((top + y) * width + left));
+                    block.AsSpan(y * blockSize, Math.Min(blockSize, width - remaining))
+                        .CopyTo(pixels.AsSpan((top + y) * width + remaining));
                 }
             }
         }
@@ -83,7 +83,8 @@ internal static class AstcDecoder
 
     /// <summary>Returns the endpoints of all partitions of a block, or null if they are invalid.</summary>
     /// <param name="secondPlaneChannel">The colour channel to which the second layer of weights applies.</param>
-    private static ColourEndpoints[]? DecodeEndpoints(UInt128 block, int partitions, WeightGrid grid, out int secondPlaneChannel)
+    private static ColourEndpoints[]? DecodeEndpoints(
+        UInt128 block, int partitions, WeightGrid grid, out int secondPlaneChannel)
     {
         var end = BlockBits - grid.BitCount;
         var modes = ReadEndpointModes(block, partitions, ref end);

@@ -40,7 +40,8 @@ internal readonly record struct ColourEndpoints(int[] From, int[] To)
                 var (solid, solider) = mode == 13 ? TransferHighBit(v[6], v[7]) : (Opaque, 0);
                 int[] near = [red, green, blue, solid];
                 int[] far = [red + redder, green + greener, blue + bluer, solid + solider];
-                return redder + greener + bluer >= 0 ? Clamped(near, far) : Clamped(ContractBlue(far), ContractBlue(near));
+                return redder + greener + bluer >= 0 ? Clamped(near, far) : Clamped(
+                    ContractBlue(far), ContractBlue(near));
             default:
                 return null;
         }

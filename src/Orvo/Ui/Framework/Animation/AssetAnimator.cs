@@ -18,7 +18,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         DisappearSequence?.Kill();
         AppearSequence = MakeSequence();
         DisappearSequence = MakeSequence();
-        // Copied first, for creating an asset's rectangle adds a component, perhaps to the same object.
+        // Copied first, since creating an asset's rectangle adds a component, perhaps to the same object.
         AssetAnimationConfiguration[] configurations =
             [.. CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>())];
         foreach (var configuration in configurations)
@@ -122,7 +122,8 @@ public abstract class AssetAnimator : LifecycleBehaviour
             Log.Warning($"AssetAnimator.ParseAnimationProperty(): unable to animate opacity for {asset}");
     }
 
-    private void AddTweens<T>(AssetAnimationProperty property, Func<T, float, ValueTween<T>> createTween, T hiddenValue, T shownValue)
+    private void AddTweens<T>(
+        AssetAnimationProperty property, Func<T, float, ValueTween<T>> createTween, T hiddenValue, T shownValue)
     {
         var restore = createTween(shownValue, 0);
         var disappear = createTween(hiddenValue, property.DisappearDuration);

@@ -86,11 +86,11 @@ public sealed partial class LayoutManager : BasicBehaviour
     /// <summary>Returns the item for the current layout type, or for the nearest more general one.</summary>
     public T? GetBestCompatibleLayoutConfig<T>(IReadOnlyList<T> configs, Func<T, LayoutType> predicate)
     {
-        for (LayoutType? type = _currentLayoutType; type is { } wanted; type = wanted.Parent())
+        for (LayoutType? type = _currentLayoutType; type is { } layoutType; type = layoutType.Parent())
         {
             foreach (var config in configs)
             {
-                if (predicate(config) == wanted)
+                if (predicate(config) == layoutType)
                     return config;
             }
         }
@@ -163,7 +163,8 @@ public sealed partial class LayoutManager : BasicBehaviour
         var aspect = ScreenSize.X / ScreenSize.Y;
         var type = FindNearestType(Phone, aspect);
         var size = ScreenSize / Stage.Running.Surface.Density;
-        return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= minTabletSize.X && size.Y >= minTabletSize.Y
+        return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= minTabletSize.X
+            && size.Y >= minTabletSize.Y
             ? FindNearestType(Tablet, aspect)
             : type;
     }

@@ -25,6 +25,7 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
             this.ChangeScale(from.Scale.X);
         }
 
-        Vector2 Take(Vector2 current, Vector2 configured) => config.HeightOnly ? current with { Y = configured.Y } : configured;
+        Vector2 Take(Vector2 current, Vector2 configured) =>
+            config.HeightOnly ? current with { Y = configured.Y } : configured;
     }
 }

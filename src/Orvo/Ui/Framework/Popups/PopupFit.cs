@@ -16,7 +16,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
     {
         _scale = Rect.Scale;
         _position = Rect.Position;
-        Fit();
+        ScaleToParent();
     }
 
     protected override void LateStep()
@@ -26,7 +26,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
             return;
         Rect.Scale = _scale;
         Rect.Position = _position;
-        Fit();
+        ScaleToParent();
         // Makes the closing animation start from the new scale.
         animator?.ResetAnimations();
         animator?.AppearImmediate();
@@ -34,7 +34,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 
     /// <summary>Fits the popup, with everything that extends above its upper edge. Popups that fill the screen need no
     /// fitting.</summary>
-    private void Fit()
+    private void ScaleToParent()
     {
         _availableHeight = container.Height;
         this.ChangeScale(1);

@@ -43,7 +43,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     public bool IsPopupShown => _currentItem is { IsPlaced: true };
 
     /// <summary>The popup that can be answered now, or null.</summary>
-    public SceneObject? AnswerablePopup => _currentItem is { IsPlaced: true, IsDismissing: false } item ? item.Popup : null;
+    public SceneObject? AnswerablePopup =>
+        _currentItem is { IsPlaced: true, IsDismissing: false } item ? item.Popup : null;
 
     /// <summary>Resolves when all popups are closed, also those that are added meanwhile.</summary>
     public static Promise WaitForPendingPopups =>
@@ -84,7 +85,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             _waitForPendingPopups = new();
         QueueItem item = new(dismissPromise);
         _queue.Insert(isAnswer ? 0 : _queue.Count, item);
-        popup.Then(made => OnPopupBuilt(item, made)).Catch(error => OnPopupFailed(item, error));
+        popup.Then(instance => OnPopupBuilt(item, instance)).Catch(error => OnPopupFailed(item, error));
         TryDequeue();
     }
 
@@ -256,7 +257,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         if (item.Popup is { ActiveInTree: true } popup && popup.Get<SimpleAnimator>() is { } animator)
         {
             animator.Disappear(() => RemoveCurrent(item));
-            // Whoever leaves the page while the popup fades has answered it.
+            // If the page is left while the popup fades out, its answer still counts.
             popup.GetBelow<Dismissible>()?.Dismiss();
         }
         else

@@ -64,7 +64,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         string path, IReadOnlyDictionary<string, string>? parameters = null, string? frameName = null)
     {
         var popup = TemplateHelper.Service.Then(templates => templates.LoadTemplate(path, parameters))
-            .Then(made => WrapIntoFrame(made, frameName));
+            .Then(instance => WrapIntoFrame(instance, frameName));
         Enqueue(popup, path, static result => Log.Message(result));
         return popup;
     }
@@ -74,7 +74,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         string path, ILookup<string, string>? parameters = null, string? frameName = null)
     {
         var popup = TemplateHelper.Service.Then(templates => templates.LoadTemplateDeviceSpecific(path, parameters))
-            .Then(made => WrapIntoFrame(made, frameName));
+            .Then(instance => WrapIntoFrame(instance, frameName));
         Enqueue(popup, path, static _ => { });
         return popup;
     }
@@ -86,7 +86,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     {
         var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
         var popup = xml.Then(text => Template.HydrateFrom(text, null, values))
-            .Then(made => WrapIntoFrame(made, frameName));
+            .Then(instance => WrapIntoFrame(instance, frameName));
         var answer = popup.Then(ResultOf).Then(static result => new ModalResult(-1, result));
         answer.Then(result => OnDismiss.Raise($"{result.index}, {result.buttonTitle}", templateId));
         PopupManager.Service.Then(queue => queue.Enqueue(popup, answer.Then(static _ => { })));

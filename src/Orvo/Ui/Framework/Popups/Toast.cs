@@ -12,7 +12,8 @@ public enum ToastPosition
 /// <summary>A button on a toast, with its label.</summary>
 public readonly record struct ToastAction(string Title, Action Clicked);
 
-/// <summary>A short message that disappears after a while, or when it is pressed, for it may cover something.</summary>
+/// <summary>A short message that disappears after a while, or when it is pressed, since it may cover
+/// something.</summary>
 public sealed class Toast : Behaviour, IPointerClick
 {
     private bool _isTapped;

@@ -13,7 +13,7 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     public EventCategory EventCategory { get; init; } = EventCategory.TirroPage;
 
-    /// <summary>Whether somebody plays or practises on the page of an address.</summary>
+    /// <summary>Whether the page of an address is an activity, on which the learner plays or practises.</summary>
     public Func<string, bool>? IsActivity { get; init; }
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;

@@ -9,7 +9,7 @@ public sealed record Route(string Id, RouterComponent? Router);
 /// end here.</summary>
 public class RouterComponent : LifecycleBehaviour, IRouter
 {
-    /// <summary>The routers that the current navigation has passed. Each navigation has its own list, for another may
+    /// <summary>The routers that the current navigation has passed. Each navigation has its own list, since another may
     /// begin while one waits.</summary>
     private static readonly AsyncLocal<List<RouterComponent>?> CurrentRoute = new();
 
@@ -106,11 +106,11 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         if (CurrentRoute.Value is not { } route)
             return;
         var latest = Stage.GetState<State>();
-        var left = latest.Route;
+        var leftRoute = latest.Route;
         var entered = route.ToArray();
         latest.Route = entered;
-        var shared = left.Zip(entered).TakeWhile(static pair => pair.First == pair.Second).Count();
-        foreach (var router in left.Skip(shared))
+        var shared = leftRoute.Zip(entered).TakeWhile(static pair => pair.First == pair.Second).Count();
+        foreach (var router in leftRoute.Skip(shared))
             router.OnNavigateFrom();
         foreach (var router in entered.Skip(shared))
             router.OnNavigateTo();

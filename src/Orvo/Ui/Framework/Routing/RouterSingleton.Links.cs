@@ -8,7 +8,7 @@ public sealed partial class RouterSingleton
     /// <summary>Raised when a link couldn't be opened.</summary>
     public SceneEvent OnLinkFailed { get; } = [];
 
-    /// <summary>Raised when the user wanted to open another page, which failed.</summary>
+    /// <summary>Raised when another page couldn't be opened.</summary>
     public SceneEvent OnPageFailed { get; } = [];
 
     /// <summary>Whether a query parameter only says how the link is opened, and so isn't part of the page's

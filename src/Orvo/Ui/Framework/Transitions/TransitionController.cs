@@ -32,7 +32,7 @@ public sealed class TransitionController : BasicBehaviour
             {
                 try
                 {
-                    // Runs even if the old view has thrown, for only now the new one can be used.
+                    // Runs even if the old view has thrown, since only now the new one can be used.
                     Presenter?.View.DidAppear(animated);
                 }
                 finally
@@ -90,7 +90,7 @@ public sealed class TransitionController : BasicBehaviour
             ForceEnd(animation);
     }
 
-    /// <summary>Iterates over a copy, for listeners may start new transitions.</summary>
+    /// <summary>Iterates over a copy, since listeners may start new transitions.</summary>
     protected override void UpdateStep()
     {
         if (_animations.Count == 0)

@@ -69,7 +69,7 @@ public sealed class MultiToggle : BasicBehaviour
         }
     }
 
-    /// <summary>Updates the toggles. Meanwhile the group allows none to be on, for none may be selected.</summary>
+    /// <summary>Updates the toggles. Meanwhile the group allows none to be on, since none may be selected.</summary>
     private void ShowSelection()
     {
         var group = Object.Get<ToggleGroup>();

@@ -62,9 +62,9 @@ public sealed class ToggleButton : BasicUIComponent
         Object.Require<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
         _positionOn = CircleOn.Group.Rect.Position;
         _positionOff = CircleOff.Group.Rect.Position;
-        foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
+        foreach (var part in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
         {
-            foreach (var (graphic, colour) in look.Parts)
+            foreach (var (graphic, colour) in part.Parts)
                 graphic.Colour = ColorStyler.GetColor(colour);
         }
 

@@ -57,7 +57,7 @@ public sealed class TextFieldValidator : Behaviour
 
     public SceneEvent<string> OnValidInput { get; init; } = new();
 
-    /// <summary>Validates the field's current text, for an earlier listener may have changed it.</summary>
+    /// <summary>Validates the field's current text, since an earlier listener may have changed it.</summary>
     public void PerformValidation(string value)
     {
         value = InputField.Text;

@@ -9,7 +9,7 @@ public sealed class TrimInput : Behaviour
     private TextField? Field => Input ?? Object.Get<TextField>();
 
     public static string RemoveWhiteSpace(string text) =>
-        string.Concat(text.Where(static sign => !char.IsWhiteSpace(sign)));
+        string.Concat(text.Where(static character => !char.IsWhiteSpace(character)));
 
     public void Trim(string text) => Field?.Text = RemoveWhiteSpace(text);
 

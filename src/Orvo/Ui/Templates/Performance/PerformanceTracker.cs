@@ -13,7 +13,7 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     private readonly Observable<float> _smoothFps = new();
     private readonly Observable<float> _stableFps = new();
 
-    /// <summary>Both decay, so that older frames count less.</summary>
+    /// <summary>The time of all frames. Like their number, it decays, so that older frames count less.</summary>
     private float _accumulateTime;
     private float _accumulateFrames;
 

@@ -38,12 +38,12 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
             if (!Preferences.Has(Key) || children.Count == 0)
                 return null;
             float[] weights = [.. children.Select(c => c.Get<UIExperimentWeight>()?.Weight ?? 1f / children.Count)];
-            var left = Preferences.GetFloat(Key) * weights.Sum();
+            var remaining = Preferences.GetFloat(Key) * weights.Sum();
             for (var i = 0; i < children.Count; i++)
             {
-                if (left < weights[i])
+                if (remaining < weights[i])
                     return children[i];
-                left -= weights[i];
+                remaining -= weights[i];
             }
 
             return children[^1];

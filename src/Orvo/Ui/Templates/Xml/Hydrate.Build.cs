@@ -9,7 +9,7 @@ public sealed partial class Hydrate
         target.Name = XmlConvert.DecodeName(element.Name) ?? "";
         var path = prefix + target.Name;
         _names.Add(path, target);
-        // The rotation comes last, for it also changes the scale.
+        // The rotation comes last, since it also changes the scale.
         foreach (var attribute in element.Attributes.Cast<XmlAttribute>().OrderBy(static a => a.Name == "rotate"))
             Read(path, target, attribute);
         foreach (XmlNode child in element.ChildNodes)

@@ -5,7 +5,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// <summary>Builds a tree of objects from a template document. Only public members can be set, for documents may come
+/// <summary>Builds a tree of objects from a template document. Only public members can be set, since documents may come
 /// from outside.</summary>
 public sealed partial class Hydrate
 {
@@ -35,7 +35,7 @@ public sealed partial class Hydrate
 
     /// <summary>Loads a picture from the cache that all templates share.</summary>
     public static Promise<Sprite> FetchAsset(string address) =>
-        TemplateAssets.FromCache(typeof(Sprite), address).Then(static made => (Sprite)made);
+        TemplateAssets.FromCache(typeof(Sprite), address).Then(static instance => (Sprite)instance);
 
     /// <summary>Builds the tree. It is inactive, unless there is a parent, in which it is active and laid
     /// out.</summary>

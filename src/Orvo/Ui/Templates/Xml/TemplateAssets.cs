@@ -12,7 +12,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private readonly Dictionary<string, object> _loaded = [];
     private readonly List<Promise> _loads = [];
 
-    /// <summary>All requests so far.</summary>
+    /// <summary>The requests for assets so far.</summary>
     public IReadOnlyList<Promise> Loads => _loads;
 
     private static AssetCache RemoteAssetCache => Stage.GetState<AssetCache>();

@@ -54,7 +54,7 @@ internal sealed partial class TemplateNames
             ?? throw new KeyNotFoundException($"'{full}' has no {type.Name}.");
     }
 
-    /// <summary>Finds a type by its name. The module doesn't matter, for names are unique.</summary>
+    /// <summary>Finds a type by its name. The module doesn't matter, since names are unique.</summary>
     private static Type? Find(string name, string assembly)
     {
         var type = TemplateTypes.Find(name);

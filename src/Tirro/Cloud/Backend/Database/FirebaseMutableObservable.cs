@@ -170,7 +170,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         return change.Snapshot;
     }
 
-    /// <summary>Converts a node to a map. Lists become maps, too, for their changes are reported by child.</summary>
+    /// <summary>Converts a node to a map. Lists become maps, too, since their changes are reported by child.</summary>
     private static object? ToTrie(DataSnapshot node) => node.HasChildren
         ? node.Children.Select(static c => new KeyValuePair<string, object?>(c.Key!, ToTrie(c))).ToTrie()
         : node.Value;

@@ -8,7 +8,7 @@ internal sealed class PendingUpdates
 {
     private static readonly IAssocable<string, object?> EmptyMap = PersistentTrie<string, object?>.Empty();
 
-    /// <summary>In the order of the changes, for one path may lie below another.</summary>
+    /// <summary>The values by path, in the order of the changes, since one path may lie below another.</summary>
     private readonly OrderedDictionary<string, object?> _values = [];
 
     public bool IsEmpty => _values.Count == 0;
@@ -34,7 +34,7 @@ internal sealed class PendingUpdates
     {
         foreach (var (path, value) in sent)
         {
-            if (_values.TryGetValue(path, out var present) && Equals(present, value))
+            if (_values.TryGetValue(path, out var current) && Equals(current, value))
                 _values.Remove(path);
         }
     }

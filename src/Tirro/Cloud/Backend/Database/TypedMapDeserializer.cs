@@ -27,7 +27,7 @@ public sealed record TypedMapDeserializer<K, V>(KeyConstructor<K> KeyConstructor
             try
             {
                 var key = KeyConstructor(name);
-                typed = value?.Value is { } present ? typed.Assoc(key, ValueConstructor(present)) : typed.Dissoc(key);
+                typed = value?.Value is { } content ? typed.Assoc(key, ValueConstructor(content)) : typed.Dissoc(key);
             }
             catch (Exception error)
             {

@@ -31,12 +31,12 @@ public sealed class FirebaseNotificationService
 
     public RequestDelegatePermissionManager PermissionManager { get; }
 
-    /// <summary>Always granted, for desktops don't ask. The learner can switch notifications off in the
+    /// <summary>Always granted, since desktops don't ask. The learner can switch notifications off in the
     /// settings.</summary>
     public static Promise<PermissionState> RequestNotificationPermission() =>
         Promise<PermissionState>.Resolved(PermissionState.Granted);
 
-    /// <summary>Shortens a token for the log, for anybody who knows it can send messages to the device.</summary>
+    /// <summary>Shortens a token for the log, since anybody who knows it can send messages to the device.</summary>
     internal static string Shorten(string token) => token[..Math.Min(4, token.Length)] + "…";
 
     private void OnNotificationPermissionChange(PermissionState state)

@@ -11,7 +11,8 @@ internal readonly record struct EntryChange(string Path, object? OldValue, objec
 /// <summary>Finds the changed entries of collections that grow for years, so that only these are written.</summary>
 internal static class CollectionChanges
 {
-    /// <summary>With more changes the whole collection is written.</summary>
+    /// <summary>The maximum number of changes that are written one by one. With more, the whole collection is
+    /// written.</summary>
     private const int MaxChanges = 100;
 
     public static bool IsCollection(object? value) => value is IKeyValueChanges or IAppendableJson;
@@ -32,7 +33,7 @@ internal static class CollectionChanges
         return changes?.Take(MaxChanges + 1).ToList() is { Count: <= MaxChanges } fewChanges ? fewChanges : null;
     }
 
-    /// <summary>Whether the cloud stores each entry under its present name. Earlier versions used other
+    /// <summary>Whether the cloud stores each entry under its current name. Earlier versions used other
     /// names.</summary>
     public static bool IsStoredByEntries(object? stored, object? read) => read is IAppendableJson
         || read is IKeyValueChanges map && stored is IReadOnlyDictionary<string, object?> entries

@@ -25,7 +25,8 @@ public sealed class FirebaseModelPersistence(
 
     /// <summary>Whether the profile was read without a network, and the cloud turns out to hold another one. Completes
     /// once the cloud has answered.</summary>
-    public async Task<bool> IsOutdatedAsync() => !(await LoadProfile()).IsFresh && await profileReference.RefreshAsync();
+    public async Task<bool> IsOutdatedAsync() =>
+        !(await LoadProfile()).IsFresh && await profileReference.RefreshAsync();
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 
@@ -74,7 +75,7 @@ public sealed class FirebaseModelPersistence(
             _profileData = Task.FromResult(_profileData.Result.Without(path));
     }
 
-    /// <summary>Logs a warning if an entry "a/b" replaces an entry "a", for keys with slashes are stored as nested
+    /// <summary>Logs a warning if an entry "a/b" replaces an entry "a", since keys with slashes are stored as nested
     /// nodes.</summary>
     private void WarnOfConflict(string path)
     {
@@ -144,7 +145,7 @@ public sealed class FirebaseModelPersistence(
             }
             catch (Exception error)
             {
-                // It stays as it is, for only what is new is written.
+                // It stays as it is, since only what is new is written.
                 Log.Error($"[Profile] {collection.Key} can't be read: {error.Message}");
                 return null;
             }
@@ -156,10 +157,10 @@ public sealed class FirebaseModelPersistence(
     {
         var profile = await LoadProfile();
         var path = ProfilePaths.KeyToRtdbPath(key);
-        var present = profile.ExcludedPaths.Contains(path)
+        var currentNode = profile.ExcludedPaths.Contains(path)
             ? await ReadWithTimeout(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
-        if (present.Exists)
-            return present;
+        if (currentNode.Exists)
+            return currentNode;
         var oldPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
         if (profile.Child(oldPath) is not { Exists: true } oldNode)
             return null;

@@ -21,7 +21,8 @@ internal static partial class ProfilePaths
     public static string EscapeKey(string segment)
     {
         var escaped = PercentEncode(segment);
-        return segment.Length == 0 || char.IsDigit(segment[0]) || segment[0] == DigitPrefix ? DigitPrefix + escaped : escaped;
+        return segment.Length == 0 || char.IsDigit(segment[0]) || segment[0] == DigitPrefix ? DigitPrefix + escaped
+            : escaped;
     }
 
     public static string PercentEncode(string text)

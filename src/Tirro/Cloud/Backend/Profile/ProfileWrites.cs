@@ -49,7 +49,7 @@ internal sealed class ProfileWrites : IDisposable
     /// <summary>Tries again at once.</summary>
     public void RetryNow() => _backoff?.EndWait();
 
-    /// <summary>Sends everything that isn't confirmed once more, for no later attempt will follow.</summary>
+    /// <summary>Sends everything that isn't confirmed once more, since no later attempt will follow.</summary>
     public void Dispose() => _changes.ForEach(static change => _ = SendOnDispose(change));
 
     private async Task Send(Change change)
@@ -95,8 +95,8 @@ internal sealed class ProfileWrites : IDisposable
             Log.Message($"[Profile] {change.Node.Key} was not saved at the end: {error.Message}");
     }
 
-    /// <summary>Writes a change. Returns the error instead of throwing it, for the program may end before anybody could
-    /// catch it.</summary>
+    /// <summary>Writes a change. Returns the error instead of throwing it, since the program may end before anybody
+    /// could catch it.</summary>
     private static async Task<Exception?> TrySend(Change change)
     {
         try
@@ -176,7 +176,8 @@ internal sealed class ProfileWrites : IDisposable
             if (claim is not { } currentClaim)
                 return node.SetValueAsync(value);
             _sent = KnownByCloud;
-            return isEntry ? node.Parent!.MergeValueAsync(Entry(_sent), Entry(value), currentClaim.Node, currentClaim.Holder)
+            return isEntry ? node.Parent!.MergeValueAsync(
+                Entry(_sent), Entry(value), currentClaim.Node, currentClaim.Holder)
                 : node.MergeValueAsync(_sent, value, currentClaim.Node, currentClaim.Holder);
         }
 

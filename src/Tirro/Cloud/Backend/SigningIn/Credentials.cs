@@ -42,7 +42,7 @@ public sealed class AppleCredential(string? token, string? nonce, string? authCo
 
 public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
 {
-    /// <summary>Not supported, for an anonymous account has nothing to sign in with.</summary>
+    /// <summary>Throws, since an anonymous account has nothing to sign in with.</summary>
     public EmailCredential GetFirebaseLoginCredential() => throw new NotImplementedException();
 }
 

@@ -24,7 +24,7 @@ public sealed class FirebaseAuthenticationService(
         set => Stage.GetState<State>().Hack = value;
     }
 
-    /// <summary>Returns the present value, and resets it, for it applies to one change of the user.</summary>
+    /// <summary>Returns the current value, and resets it, since it applies to one change of the user.</summary>
     public static NewUserHackType ConsumeNewUserHack()
     {
         var hack = NewUserHack;
@@ -67,7 +67,7 @@ public sealed class FirebaseAuthenticationService(
         ToPromise(WithEmailCredential(credentials, _accounts.ReauthenticateAsync));
 
     /// <summary>Signs out. An anonymous account replaces the former one in the same step, except without a network:
-    /// then nobody is signed in, for the next person at this computer must not play in that account.</summary>
+    /// then nobody is signed in, since the next person at this computer must not play in that account.</summary>
     public Promise<IUserIdentity?> SignOut(bool switchToAnonymous) => switchToAnonymous
         ? SwitchToAnonymousAsync().PromiseOnMainThread().Then(GetUserIdentity)
         : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
@@ -87,8 +87,8 @@ public sealed class FirebaseAuthenticationService(
 
     public Promise SendPasswordResetEmail(string email) => authProvider.SendPasswordResetEmail(email);
 
-    public Promise ChangePassword(IUsernamePasswordCredentials present, string password) =>
-        _accounts.ChangePasswordAsync(present.GetFirebaseLoginCredential(), password).PromiseOnMainThread();
+    public Promise ChangePassword(IUsernamePasswordCredentials currentCredentials, string password) =>
+        _accounts.ChangePasswordAsync(currentCredentials.GetFirebaseLoginCredential(), password).PromiseOnMainThread();
 
     public Promise ResetPassword(string code, string password) =>
         _accounts.ResetPasswordAsync(code, password).PromiseOnMainThread();
@@ -133,7 +133,7 @@ public sealed class FirebaseAuthenticationService(
     }
 
     private static CredentialsInUseException WrapCredentialsInUseException(CloudException error) =>
-        new(error is CredentialInUseException known ? new OpaqueFirebaseCredential(known.Credential) : null);
+        new(error is CredentialInUseException credentialError ? new OpaqueFirebaseCredential(credentialError.Credential) : null);
 
     /// <summary>A credential from the cloud, whose content isn't shown.</summary>
     private sealed class OpaqueFirebaseCredential(EmailCredential credential) : ILoginCredentials

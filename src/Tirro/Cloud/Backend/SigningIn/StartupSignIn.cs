@@ -54,8 +54,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    /// <summary>Signs in by the token in a link. Ignored if a learner is signed in, for any web page may contain such a
-    /// link.</summary>
+    /// <summary>Signs in by the token in a link. Ignored if a learner is signed in, since any web page may contain such
+    /// a link.</summary>
     private async Task SignInByLink(ServiceManager.Resolver services)
     {
         try

@@ -72,9 +72,9 @@ internal sealed class EffectQueue : IDisposable
         try
         {
             var isHere = false;
-            await effect.RunTransaction(present =>
+            await effect.RunTransaction(current =>
             {
-                isHere = present is not null;
+                isHere = current is not null;
                 return TransactionResult.Success(null);
             });
             return isHere;
@@ -125,8 +125,8 @@ internal sealed class EffectQueue : IDisposable
             return null;
         var (_, button) = await _effects.ShowTemplate(
             template, parameters, xml, Text(environment, "trigger_source") ?? "workflow");
-        var chosen = environment.Child("OnButton").Children.FirstOrDefault(c => c.Key == button);
-        return chosen?.Value is string { Length: > 0 } next ? next : null;
+        var branch = environment.Child("OnButton").Children.FirstOrDefault(c => c.Key == button);
+        return branch?.Value is string { Length: > 0 } next ? next : null;
     }
 
     private static string? Text(DataSnapshot node, string name) => node.Child(name).Value as string;

@@ -24,7 +24,7 @@ internal sealed class WorkflowClient(
         string Uid, EventForwarder Events, EffectQueue Effects, RemoteWorkflowVariables Variables);
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) =>
-        // Copied, for the caller may reuse the parameters.
+        // Copied, since the caller may reuse the parameters.
         _learner?.Events.Track(name, parameters.ToDictionary(), timestamp).LogErrors();
 
     public void View(string name, DateTime timestamp) { }
@@ -36,7 +36,7 @@ internal sealed class WorkflowClient(
     public void SetProperty(string name, object? value, DateTime timestamp) =>
         LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.Of(value))).LogErrors();
 
-    /// <summary>Starts anew if another learner has signed in. A new name or address of the same learner doesn't
+    /// <summary>Starts over if another learner has signed in. A new name or address of the same learner doesn't
     /// count.</summary>
     public void OnUserIdentityChanged(IUserIdentity? identity)
     {

@@ -86,7 +86,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         }
     }
 
-    /// <summary>Restricts the names of parameters, for links may come from anywhere, and the name becomes that of a
+    /// <summary>Restricts the names of parameters, since links may come from anywhere, and the name becomes that of a
     /// node.</summary>
     [GeneratedRegex(@"^utm_[a-z0-9_]{1,32}\z")]
     private static partial Regex Campaign();

@@ -18,7 +18,7 @@ public static class Macro
     public static void Label(ITargetMachine tm, string labelId) =>
         tm.AppendAt(labelId, new MachineInstruction(static _ => true));
 
-    /// <summary>Jumps to an address. After a fork or a spawn the fiber itself goes on to the next step.</summary>
+    /// <summary>Jumps to an address. After a fork or a spawn the fiber itself continues with the next step.</summary>
     public static void Jump(ITargetMachine tm, string? target, ExecutionJumpMode mode) =>
         Do(tm, "go_" + target?.Split('/')[^1], engine =>
         {
@@ -81,7 +81,7 @@ public static class Macro
         Label(tm, endLabel);
     }
 
-    /// <summary>Runs the emitted steps on another fiber, while this one goes on.</summary>
+    /// <summary>Runs the emitted steps on another fiber, while this one continues.</summary>
     public static void OnThread(
         ITargetMachine tm, ExecutionJumpMode mode, Action emitThread,
         Func<IExecutionEngine, IReadOnlyDictionary<string, string?>>? fiberVariables = null)

@@ -44,7 +44,8 @@ public sealed class NodeFields(JsonNode node)
         _ => throw new FormatException($"\"{name}\" is no text."),
     };
 
-    private T Parse<T>(string name, T defaultValue, Func<string, T> parse) => Text(name) is { } text ? parse(text) : defaultValue;
+    private T Parse<T>(string name, T defaultValue, Func<string, T> parse) =>
+        Text(name) is { } text ? parse(text) : defaultValue;
 
     private JsonNode Require(string name, JsonKind kind) => node[name] is var value && value.Kind == kind
         ? value

@@ -130,7 +130,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         string? GetField(string name) => message.Data.GetValueOrDefault(name);
     }
 
-    /// <summary>Compiles the graphs on another thread. Running workflows go on.</summary>
+    /// <summary>Compiles the graphs on another thread. Running workflows continue.</summary>
     private void WorkflowsChanged(DatabaseEvent change)
     {
         if (change.Error is { } error)
@@ -229,7 +229,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         return false;
     }
 
-    /// <summary>Reports progress in the next frame, for this may be called while such an event is handled.</summary>
+    /// <summary>Reports progress in the next frame, since this may be called while such an event is handled.</summary>
     private void ReportLocally(WorkflowProgressEvent progress)
     {
         var report = StepLimiter.AttributeToCurrentRun(effects => effects.SendAnalyticsEvent(progress));

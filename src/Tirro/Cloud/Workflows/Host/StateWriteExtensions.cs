@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>Handles failures of writes to the workflows' state.</summary>
 internal static class StateWriteExtensions
 {
-    /// <summary>Logs if a write fails that nobody awaits.</summary>
+    /// <summary>Logs the error of a write whose result isn't awaited.</summary>
     /// <param name="failure">The beginning of the log line.</param>
     public static async Task LogFailure(this Task change, string failure)
     {

@@ -56,7 +56,7 @@ internal sealed class WorkflowSession : IDisposable
 
     private static Backoff InitialBackoff => new(0.1, 32);
 
-    /// <summary>Whether the fibers have to run. False until there is a page, for they may want to show
+    /// <summary>Whether the fibers have to run. False until there is a page, since they may want to show
     /// something.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
         (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _batchDue);
@@ -102,7 +102,7 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// <summary>Lets all fibers check whether they can go on.</summary>
+    /// <summary>Lets all fibers check whether they can continue.</summary>
     public void Wake()
     {
         _state?.MarkChanged();
@@ -150,7 +150,7 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// <summary>Reads the state. Returns null instead of throwing, for the session may have ended by then.</summary>
+    /// <summary>Reads the state. Returns null instead of throwing, since the session may have ended by then.</summary>
     private async Task<State?> Read()
     {
         try
@@ -194,16 +194,16 @@ internal sealed class WorkflowSession : IDisposable
     {
         var merged = ResetFiberBurst(state);
         var isModified = merged.Count > 0 | RemoteTriggers.ProcessPending(state, _machine);
-        var begun = Stopwatch.GetTimestamp();
+        var startTime = Stopwatch.GetTimestamp();
         _isTicking = true;
         for (var ticks = 0; ticks < MaxTicks && state.Fibers.Count > 0; ticks++)
         {
             foreach (var _ in _machine.TickSteps(Now, state))
             {
-                if (Stopwatch.GetElapsedTime(begun) < MaxTimePerFrame)
+                if (Stopwatch.GetElapsedTime(startTime) < MaxTimePerFrame)
                     continue;
                 yield return Wait.NextFrame;
-                begun = Stopwatch.GetTimestamp();
+                startTime = Stopwatch.GetTimestamp();
             }
 
             isModified |= state.WasModified > StateModified.Unchanged;

@@ -11,7 +11,7 @@ internal sealed class Fiber(
     WorkflowVirtualMachine host, State state, string fiberId, string workflowId, DateTime logicalTime)
     : IExecutionEngine
 {
-    /// <summary>Limits values, for a loop could make them grow without end.</summary>
+    /// <summary>Limits values, since a loop could make them grow without end.</summary>
     private const int MaxValueLength = 100_000;
 
     private const int NameLength = 8;
@@ -100,8 +100,8 @@ internal sealed class Fiber(
             StartFiber(destination, mode, newFiberVariables);
         if (mode != ExecutionJumpMode.ForkAndDropEnvironment)
             return;
-        var kept = Variables;
-        state.Fibers[fiberId] = kept
+        var variables = Variables;
+        state.Fibers[fiberId] = variables
             .Where(static v => v.Key is State.FiberProgramCounterKey or State.FiberGroupKey)
             .ToDictionary();
         state.DidModify(StateModified.FiberScope, State.FiberKey, fiberId);

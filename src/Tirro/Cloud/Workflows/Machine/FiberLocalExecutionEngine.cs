@@ -65,7 +65,8 @@ internal sealed class FiberLocalExecutionEngine(
 
     public bool Join(ExecutionJoinMode mode) => throw NotSupported();
 
-    public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) => throw NotSupported();
+    public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) =>
+        throw NotSupported();
 
     public void ResetFiber(IReadOnlyDictionary<string, string?> state, string? spawnAs = null) => throw NotSupported();
 

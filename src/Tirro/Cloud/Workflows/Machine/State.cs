@@ -14,7 +14,7 @@ public enum StateModified
     SideEffects,
 }
 
-/// <summary>The state of a learner's workflows: a tree of maps, as the cloud stores it, and the changes of the present
+/// <summary>The state of a learner's workflows: a tree of maps, as the cloud stores it, and the changes of the current
 /// tick.</summary>
 public sealed class State
 {
@@ -196,8 +196,8 @@ public sealed class State
         Dictionary<string, object?> copy = [];
         foreach (var (name, member) in members)
         {
-            if (CloneState(member) is { } kept)
-                copy.Add(name, kept);
+            if (CloneState(member) is { } clone)
+                copy.Add(name, clone);
         }
 
         return copy.Count > 0 ? copy : null;

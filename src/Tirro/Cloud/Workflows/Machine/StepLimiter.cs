@@ -19,12 +19,12 @@ internal sealed class StepLimiter
 
     private readonly Dictionary<string, Run> _runs = [];
 
-    /// <summary>The run that causes what happens at present, or null if the learner does.</summary>
+    /// <summary>The run that causes the current changes, or null if the learner does.</summary>
     public Run? Current { get; private set; }
 
     public Run RunOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
 
-    /// <summary>Sets the present run until the result is disposed.</summary>
+    /// <summary>Sets the current run until the result is disposed.</summary>
     public Scope EnterRun(Run? run)
     {
         Scope scope = new(this, Current);
@@ -32,7 +32,7 @@ internal sealed class StepLimiter
         return scope;
     }
 
-    /// <exception cref="EndlessWorkflowException">It has gone on for too long.</exception>
+    /// <exception cref="EndlessWorkflowException">It has run for too long.</exception>
     public void CountStep(string fiberId, Run run, bool hasMoved)
     {
         if (!hasMoved)
@@ -47,7 +47,7 @@ internal sealed class StepLimiter
             throw new EndlessWorkflowException($"it has taken {MaxSteps} steps without waiting for anything");
     }
 
-    /// <summary>Counts an effect of the present run.</summary>
+    /// <summary>Counts an effect of the current run.</summary>
     public void CountEffect()
     {
         if (Current is not null)
@@ -65,7 +65,7 @@ internal sealed class StepLimiter
 
     public void RemoveRun(string fiberId) => _runs.Remove(fiberId);
 
-    /// <summary>Wraps an effect, so that what it causes counts for the present run.</summary>
+    /// <summary>Wraps an effect, so that what it causes counts for the current run.</summary>
     public Action<IWorkflowEffectDelegate> AttributeToCurrentRun(Action<IWorkflowEffectDelegate> effect)
     {
         var cause = Current;

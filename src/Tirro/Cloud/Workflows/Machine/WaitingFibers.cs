@@ -36,7 +36,8 @@ internal sealed class WaitingFibers
                 queues[queue] = (priority, id);
             }
 
-            found[id] = _triggers.TryGetValue(id, out var known) && known.Pattern == pattern ? known : new(pattern, id);
+            found[id] = _triggers.TryGetValue(id, out var trigger) && trigger.Pattern == pattern ? trigger
+                : new(pattern, id);
         }
 
         _triggers = found;

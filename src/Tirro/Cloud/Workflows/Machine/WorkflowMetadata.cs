@@ -58,7 +58,7 @@ public sealed record WorkflowMetadata
     public WorkflowDeployment? Deploy { get; init; }
     public WorkflowDependencies WaitFor { get; init; } = new();
 
-    /// <summary>Whether running fibers go on after the workflow was disabled.</summary>
+    /// <summary>Whether running fibers continue after the workflow was disabled.</summary>
     public bool KeepFibersAfterWorkflowDisabled { get; init; }
     public WorkflowRemoteConfig RemoteConfig { get; init; } = new();
 }

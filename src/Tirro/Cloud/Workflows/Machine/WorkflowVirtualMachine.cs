@@ -75,7 +75,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public virtual void SendSmokeSignal() { }
 
     /// <summary>Called when workflows were changed, enabled or disabled. All fibers then have to check whether they can
-    /// go on.</summary>
+    /// continue.</summary>
     protected abstract void Wake();
 
     public void OnUserIdentityChanged(IUserIdentity? identity) { }
@@ -166,10 +166,10 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         });
     }
 
-    /// <summary>Replaces the workflows. Running fibers go on at the same step.</summary>
+    /// <summary>Replaces the workflows. Running fibers continue at the same step.</summary>
     protected void Install(Library library)
     {
-        Library = _disabled.Aggregate(library, static (kept, program) => kept.Without(program));
+        Library = _disabled.Aggregate(library, static (variable, program) => variable.Without(program));
         Deployments.SetWorkflowMetadata(Library.Programs.Select(
             static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
     }

@@ -29,7 +29,8 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
         var deadline = "%" + tm.GenSym("deadline");
         var wait = tm.DeclareLabel("wait");
         Macro.Do(tm, "set_deadline", engine => target.ComputeDeadline(engine, deadline));
-        Macro.Do(tm, "schedule_fcm", engine => schedule(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
+        Macro.Do(
+            tm, "schedule_fcm", engine => schedule(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
         tm.AppendAt(wait, new WaitUntil(
             engine => (Instruction.ToDate(engine.GetVariable(deadline)) + grace).ToRoundTripString()));
     }

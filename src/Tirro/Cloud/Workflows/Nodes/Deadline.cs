@@ -39,7 +39,7 @@ internal sealed class Deadline(NodeFields fields)
     public void ComputeDeadline(IExecutionEngine engine, string variable) =>
         engine.SetVariable(variable, ComputeDeadline(engine).ToRoundTripString());
 
-    /// <summary>Computes the time. If it depends on the present one, the state has to be stored before any
+    /// <summary>Computes the time. If it depends on the current one, the state has to be stored before any
     /// effect.</summary>
     public DateTime ComputeDeadline(IExecutionEngine engine)
     {
@@ -50,7 +50,7 @@ internal sealed class Deadline(NodeFields fields)
             : Instruction.ToDate(engine.InterpolateString(_referenceTimeValue));
         var start = ToUniversal(reference, zone) + TimeFromNow(engine.InterpolateString(_timeFromNow));
         var time = AddOffset(start, zone.GetUtcOffset(start));
-        // The hour has to be moved first, for it could lead to the next day.
+        // The hour has to be moved first, since it could lead to the next day.
         var moved = Instruction.NextTimeOfDay(time, _timeOfDay);
         if (_dayOfMonth != 0)
             moved = Instruction.NextDayOfMonth(moved, _dayOfMonth.ToString(CultureInfo.InvariantCulture));
@@ -59,7 +59,7 @@ internal sealed class Deadline(NodeFields fields)
         if (date > ToUniversal(moved, zone))
             moved = AddOffset(date, zone.GetUtcOffset(date));
         moved = MoveIntoWindow(moved);
-        // Unchanged times aren't converted back, for an hour in autumn comes twice.
+        // Unchanged times aren't converted back, since an hour in autumn comes twice.
         return moved == time ? start : ToUniversal(moved, zone);
     }
 

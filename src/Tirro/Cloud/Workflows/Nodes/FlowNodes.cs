@@ -60,7 +60,7 @@ internal sealed class SubstringReplace(NodeFields fields) : IMacro
             engine.InterpolateString(_pattern), engine.InterpolateString(_replacement), StringComparison.Ordinal)));
 }
 
-/// <summary>Starts a copy of the fiber at each of the nodes, and goes on.</summary>
+/// <summary>Starts a copy of the fiber at each of the nodes, and continues.</summary>
 internal sealed class Fork(NodeFields fields) : IMacro
 {
     private readonly IReadOnlyList<JsonNode> _fork = fields.List("fork") ?? [];

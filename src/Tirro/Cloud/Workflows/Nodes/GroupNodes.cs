@@ -51,7 +51,7 @@ internal sealed class CollapseWorkflow : IMacro
         Macro.Do(tm, "collapse", static engine => engine.Join(ExecutionJoinMode.CollapseAll));
 }
 
-/// <summary>Like <see cref="MergeGroup"/>, for the fiber's present group.</summary>
+/// <summary>Like <see cref="MergeGroup"/>, for the fiber's current group.</summary>
 internal sealed class Join : IMacro
 {
     public void Emit(string name, ITargetMachine tm) =>

@@ -11,8 +11,8 @@ internal static class Question
     private static readonly TimeSpan CheckInterval = TimeSpan.FromMinutes(10);
 
     /// <param name="step">The name of the step that asks.</param>
-    /// <param name="prepare">Returns the question. Called with the fiber's present variables.</param>
-    /// <param name="unanswered">The address at which the fiber goes on if the program ended before the answer
+    /// <param name="prepare">Returns the question. Called with the fiber's current variables.</param>
+    /// <param name="unanswered">The address at which the fiber continues if the program ended before the answer
     /// came.</param>
     public static void Emit(
         ITargetMachine tm, string step, Func<IExecutionEngine, Func<IWorkflowEffectDelegate, Task>> prepare,

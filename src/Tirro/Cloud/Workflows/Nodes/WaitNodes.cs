@@ -88,10 +88,10 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     {
         var counter = tm.GenSym(name + " visit_count");
         var local = "%" + tm.GenSym(name + " visit_local");
-        var (wanted, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
+        var (expectedLabel, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
         Macro.Add(tm, counter, static _ => "1");
         Macro.Do(tm, "grab_counter", engine => engine.SetVariable(local, engine.GetVariable(counter)));
-        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => wanted, null);
+        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => expectedLabel, null);
         Macro.Do(tm, "reset_counter", engine => engine.SetVariable(counter, reset));
     }
 }

@@ -8,12 +8,12 @@ internal sealed class AudiateSlide : EarTrainingSlide
     private const string PreCooldownText = "Let it play once more, where nobody else hears it.";
     private const string PostCooldownText = "Ready? Any octave is fine.";
 
-    public AudiateSlide(Action echo) : this(new(echo), Centred("", "Body 1"))
+    public AudiateSlide(Action echo) : this(new(echo), BuildCentredText("", "Body 1"))
     {
     }
 
     private AudiateSlide(EchoButton echoButton, TextLabel label) : base(
-        "Hear it in your head", label, ExplainerArt.WithFadingWaves(echoButton.Object, Theme.Colour("violet/400")))
+        "Hear it in your head", label, WavePicture.WithFadingWaves(echoButton.Object, Theme.Colour("violet/400")))
     {
         echoButton.OnCooldownFinished.AddListener(() => label.Text = PostCooldownText);
         SlidedInto.AddListener(() =>

@@ -15,7 +15,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly TextLabel _challengeCountText = Parts.Label(
         "", "Title 3", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
 
-    private readonly ChordPracticeProgressBar _progressBar = new(Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
+    private readonly ChordPracticeProgressBar _progressBar = new(
+        Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
     private readonly EchoSteps _steps = new();
     private readonly MelodyCard _resultCard = new();
     private readonly TextLabel _result = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
@@ -34,7 +35,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                TuneArt.Build("ear", TuneArt.NoteStyle.Kept), Buttons.Primary("Start", OnListenPageOpened)),
+                TunePicture.Build("ear", TunePicture.NoteStyle.Kept), Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = _listenSlide,
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
@@ -46,7 +47,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             },
             [Completed] = Slide(
                 "That was the last tune", "Each time they stay in your head a little longer.",
-                TuneArt.Build("medal", TuneArt.NoteStyle.Played),
+                TunePicture.Build("medal", TunePicture.NoteStyle.Played),
                 Buttons.Primary("Done", completed)),
         };
         // On a low screen there is only space for the steps beside the title.

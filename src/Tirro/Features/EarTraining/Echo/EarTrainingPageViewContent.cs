@@ -13,12 +13,12 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     /// <summary>In a large window the picture reaches down to the edge, and the words stand lower beside it.</summary>
     private const float LargeWordsBottom = 86;
 
-    private static readonly (string Icon, TuneArt.NoteStyle Notes, string Title, string Text)[] WelcomeSlides =
+    private static readonly (string Icon, TunePicture.NoteStyle Notes, string Title, string Text)[] WelcomeSlides =
     [
-        ("headphones", TuneArt.NoteStyle.Heard, "Hear a tune", "It is short, and you may hear it as often as you like."),
-        ("ear", TuneArt.NoteStyle.Kept, "Keep it",
+        ("headphones", TunePicture.NoteStyle.Heard, "Hear a tune", "It is short, and you may hear it as often as you like."),
+        ("ear", TunePicture.NoteStyle.Kept, "Keep it",
             "Let it go on in your head for a moment. That is what trains your ear."),
-        ("microphone", TuneArt.NoteStyle.Played, "Then it is your turn",
+        ("microphone", TunePicture.NoteStyle.Played, "Then it is your turn",
             "On your ukulele or with your voice, high or low. The microphone listens."),
     ];
 
@@ -31,7 +31,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 
     public EarTrainingPageViewContent()
     {
-        _onboardingSlides = new(Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(Slide)]);
+        _onboardingSlides = new(
+            Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(Slide)]);
         _nextButton = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
         var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
@@ -115,9 +116,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 
-    private EarTrainingSlide Slide((string Icon, TuneArt.NoteStyle Notes, string Title, string Text) page, int index) =>
+    private EarTrainingSlide Slide((string Icon, TunePicture.NoteStyle Notes, string Title, string Text) page, int index) =>
         new(page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
-            TuneArt.Build(page.Icon, page.Notes))
+            TunePicture.Build(page.Icon, page.Notes))
         {
             SlidedInto =
             {

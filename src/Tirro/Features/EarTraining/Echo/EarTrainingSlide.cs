@@ -20,16 +20,19 @@ internal class EarTrainingSlide : Behaviour
         var upper = RightHalf();
         var lower = RightHalf();
         upper.SetOffsets(new(Margin, (buttonsHeight - HeadHeight) / 2), new(-Margin, (buttonsHeight + HeadHeight) / 2));
-        lower.SetOffsets(new(Margin, -(buttonsHeight + HeadHeight) / 2), new(-Margin, (buttonsHeight - HeadHeight) / 2));
+        lower.SetOffsets(
+            new(Margin, -(buttonsHeight + HeadHeight) / 2), new(-Margin, (buttonsHeight - HeadHeight) / 2));
         RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };
         left.SetOffsets(new(Margin), new(-Margin));
         Object.With(
-            ResponsiveBox("Head", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
+            BuildResponsiveBox("Head", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
                 new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }).With(
-                new SceneObject("Title") { Centred(title, "Heading 1") }, new("Text") { label }),
-            ResponsiveBox("Picture", Anchored.Inside(Margin, Margin + HeadHeight + Gap, Margin, buttonsHeight + Gap + Margin), left)
+                new SceneObject("Title") { BuildCentredText(title, "Heading 1") }, new("Text") { label }),
+            BuildResponsiveBox(
+                "Picture", Anchored.Inside(Margin, Margin + HeadHeight + Gap, Margin, buttonsHeight + Gap + Margin),
+                left)
                 .With(picture),
-            ResponsiveBox("Ways on", Anchored.Bottom(buttonsHeight, Margin, Margin), lower).With(new VerticalGroup
+            BuildResponsiveBox("Ways on", Anchored.Bottom(buttonsHeight, Margin, Margin), lower).With(new VerticalGroup
             {
                 Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
             }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(buttons));
@@ -44,10 +47,10 @@ internal class EarTrainingSlide : Behaviour
 
     public bool AllowBackwards { get; init; } = true;
 
-    protected static TextLabel Centred(string text, string style) =>
+    protected static TextLabel BuildCentredText(string text, string style) =>
         Parts.Label(text, style, null, HorizontalAlignment.Center);
 
-    private static SceneObject ResponsiveBox(string name, RectNode narrow, RectNode wide) =>
+    private static SceneObject BuildResponsiveBox(string name, RectNode narrow, RectNode wide) =>
         new(name) { narrow, Responsive.Layouts(narrow, wide) };
 
     private static RectNode RightHalf() => new() { AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f) };

@@ -16,9 +16,9 @@ internal sealed class EchoSlide : EarTrainingSlide
     }
 
     private EchoSlide(MelodyPlayer player, Action replay, Action finish, MelodyCard card, PitchStrip strip) : base(
-        "Your turn", Centred("Play it on your ukulele, or sing it.", "Body 1"), card.Object, strip.Object,
-        Buttons.Secondary("Hear it again", replay, icon: "replay"), Buttons.Tertiary(
-            "I've played it", finish, Anchored.Middle(0, Buttons.CardHeight)))
+        "Your turn", BuildCentredText("Play it on your ukulele, or sing it.", "Body 1"), card.Object, strip.Object,
+        Buttons.Secondary("Hear it again", replay, icon: "replay"),
+        Buttons.Tertiary("I've played it", finish, Anchored.Middle(0, Buttons.CardHeight)))
     {
         _card = card;
         _strip = strip;

@@ -61,10 +61,10 @@ internal sealed class EchoSteps
         var target = StepRect(current);
         _currentMarker.TweenAnchorMin(target.AnchorMin, MoveTime);
         _currentMarker.TweenAnchorMax(target.AnchorMax, MoveTime);
-        foreach (var (i, (title, sign)) in _labels.Index())
+        foreach (var (i, (title, icon)) in _labels.Index())
         {
             title.Colour = Theme.Colour(i == current ? "text-primary" : "text-secondary");
-            sign.Colour = Theme.Colour(i == current ? "action-primary" : "text-secondary");
+            icon.Colour = Theme.Colour(i == current ? "action-primary" : "text-secondary");
         }
     }
 

@@ -15,13 +15,14 @@ internal sealed class ListenSlide : EarTrainingSlide
     private bool _isWaitingForDevice;
 
     public ListenSlide() : this(
-        Centred("", "Title 1"), Progress.Bar(Anchored.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
+        BuildCentredText("", "Title 1"),
+        Progress.Bar(Anchored.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
         new("Sound") { Anchored.Middle(ButtonSize, ButtonSize) })
     {
     }
 
-    private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
-        "Listen", name, ExplainerArt.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
+    private ListenSlide(TextLabel name, SceneObject bar, SceneObject play)
+        : base("Listen", name, WavePicture.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
     {
         _name = name;
         _clipProgressBar = bar.Require<ProgressBar>();
@@ -53,7 +54,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     public void PlayMelody()
     {
         StopMelody();
-        _isWaitingForDevice = SoundTrouble.Message is not null;
+        _isWaitingForDevice = SoundProblem.Message is not null;
         if (_isWaitingForDevice)
             return;
         _audioSource.Clip = Melody?.Clip;
@@ -74,13 +75,13 @@ internal sealed class ListenSlide : EarTrainingSlide
             _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
     }
 
-    private void ShowName() => _name.Text = SoundTrouble.Message ?? Melody?.MelodyId ?? "";
+    private void ShowName() => _name.Text = SoundProblem.Message ?? Melody?.MelodyId ?? "";
 
     /// <summary>Plays a tune from its beginning if a missing sound device has prevented or interrupted it.</summary>
     private void UpdateProgress()
     {
         ShowName();
-        if (_isWaitingForDevice || _audioSource.IsPlaying && SoundTrouble.Message is not null)
+        if (_isWaitingForDevice || _audioSource.IsPlaying && SoundProblem.Message is not null)
             PlayMelody();
     }
 

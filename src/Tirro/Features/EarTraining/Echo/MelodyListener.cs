@@ -6,7 +6,7 @@ namespace Tirro.EarTraining;
 /// <summary>Recognises a tune that the learner plays or sings in any octave, and reports each sound.</summary>
 internal sealed class MelodyListener : Behaviour
 {
-    /// <summary>The tolerance in semitones. Larger than for a string, for a voice is less steady.</summary>
+    /// <summary>The tolerance in semitones. Larger than for a string, since a voice is less steady.</summary>
     public const float Tolerance = 0.35f;
 
     /// <summary>The minimum length of a note in frames, which is longer than speech holds a pitch.</summary>

@@ -44,8 +44,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     public MelodySheetDisplay(RectNode rect)
     {
         _notesContainer = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
-        _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, Lines).Select(Line))
-            .With(Clef(rect.SizeDelta.Y * 2 * StepHeight), _notesContainer);
+        _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, Lines).Select(BuildLine))
+            .With(BuildClef(rect.SizeDelta.Y * 2 * StepHeight), _notesContainer);
     }
 
     /// <summary>Returns the number of steps above the C below the staff. Semitones between two notes are
@@ -61,12 +61,13 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     /// just below C and not at the top.</summary>
     public static float StepNearTo(int expected, float pitch)
     {
-        var near = expected + MathF.IEEERemainder(pitch - expected, Octave);
-        return SemitonesToNote(near) + Steps * (MathF.Floor(near / Octave) - expected / Octave);
+        var nearestPitch = expected + MathF.IEEERemainder(pitch - expected, Octave);
+        return SemitonesToNote(nearestPitch) + Steps * (MathF.Floor(nearestPitch / Octave) - expected / Octave);
     }
 
     /// <summary>Returns the letter of a note, without its octave.</summary>
-    public static string LetterOf(float pitch) => ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
+    public static string LetterOf(float pitch) =>
+        ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
 
     /// <summary>Returns the position of a note, relative to the staff's height. Its lower edge is the second
     /// step.</summary>
@@ -87,7 +88,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         indicator.Anchor = new(x, NoteAnchorPositionY(step));
     }
 
-    private static SceneObject Line(int line) => new("Line")
+    private static SceneObject BuildLine(int line) => new("Line")
     {
         new RectNode
         {
@@ -99,7 +100,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 
     /// <summary>Draws the clef, which curls around the line of the G.</summary>
     /// <param name="gap">The distance between lines.</param>
-    private static SceneObject Clef(float gap) => new("Clef")
+    private static SceneObject BuildClef(float gap) => new("Clef")
     {
         new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(0.9f * gap, 0), SizeDelta = new(1) },
         new Line

@@ -55,7 +55,7 @@ internal sealed class PitchStrip : Behaviour
     private void UpdateText()
     {
         var state = Stage.Running.Microphone.State;
-        var problem = MicrophoneTrouble.MessageFor(state, "go on when you have played it")
+        var problem = MicrophoneProblem.MessageFor(state, "go on when you have played it")
             ?? (state == MicrophoneState.Refused ? "The microphone is off. Go on when you have played it." : null);
         _levelBar.Show(problem is null, problem is null);
         _levelBar.Message.Text = problem ?? (_note.Length > 0 ? $"Heard: {_note}" : "Listening. Take your time.");

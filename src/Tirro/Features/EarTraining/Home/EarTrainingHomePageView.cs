@@ -47,7 +47,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         };
     }
 
-    /// <summary>Shows the present level without an animation. Later changes are animated from there.</summary>
+    /// <summary>Shows the current level without an animation. Later changes are animated from there.</summary>
     public void SetInitialLevel(LearnerCourse course)
     {
         _level.MaxLevel = course.Topics.Count + 1;
@@ -63,7 +63,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         _nextSessionButton.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
         _nextSessionButton.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
         Fill(_sessionTopicsContainer, home.NextSessionTopics.Select(
-            name => Chip(home.Topics.First(topic => topic.Name == name))));
+            name => BuildChip(home.Topics.First(topic => topic.Name == name))));
         Fill(_topicsProgressContainer, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));
         _level.Show(home.Level);
     }
@@ -75,7 +75,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         list.With(items);
     }
 
-    private static SceneObject Chip(EarTrainingTopic topic) => new(topic.Name)
+    private static SceneObject BuildChip(EarTrainingTopic topic) => new(topic.Name)
     {
         new LayoutElement { Preferred = new(-1, ChipHeight) },
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = topic.Color },

@@ -22,10 +22,10 @@ internal sealed class LevelCard : Behaviour
     private readonly TextLabel _levelText = Parts.Label("", "Heading 2", "white/default");
     private readonly TextLabel _progressText = Parts.Label("", "Body 2", "white/default");
 
-    private readonly TextLabel _currentLevelBadge = Number("yellow/700");
-    private readonly TextLabel _nextLevelBadge = Number("white/default");
-    private readonly TextLabel _transitionText = Number("yellow/700");
-    private readonly TextLabel _levelUpText = Number("yellow/700", "Number 1");
+    private readonly TextLabel _currentLevelBadge = BuildNumberLabel("yellow/700");
+    private readonly TextLabel _nextLevelBadge = BuildNumberLabel("white/default");
+    private readonly TextLabel _transitionText = BuildNumberLabel("yellow/700");
+    private readonly TextLabel _levelUpText = BuildNumberLabel("yellow/700", "Number 1");
 
     private readonly RectNode _progressBarFill = new();
     private readonly RectNode _progressBarAdvancement = new();
@@ -60,7 +60,7 @@ internal sealed class LevelCard : Behaviour
             _transitionRect, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
         };
-        _nextBadge = Badge(Anchored.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
+        _nextBadge = BuildBadge(Anchored.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
         _ = new SceneObject("Your ear")
         {
             new LayoutElement { Preferred = new(-1, Height) }, this,
@@ -90,7 +90,7 @@ internal sealed class LevelCard : Behaviour
                         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
                     },
                 },
-                Badge(Anchored.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
+                BuildBadge(Anchored.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
                 _nextBadge, _transitionBadge,
             },
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
@@ -130,10 +130,10 @@ internal sealed class LevelCard : Behaviour
         _prevLevel = level;
     }
 
-    private static TextLabel Number(string colour, string style = "Title 1") =>
+    private static TextLabel BuildNumberLabel(string colour, string style = "Title 1") =>
         Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private static SceneObject Badge(RectNode rect, TextLabel level, string colour) => new("Badge")
+    private static SceneObject BuildBadge(RectNode rect, TextLabel level, string colour) => new("Badge")
     {
         rect,
         new RoundedImage
@@ -168,8 +168,8 @@ internal sealed class LevelCard : Behaviour
         this.TweenFloat(static () => 0, ShowRainbow, 1, 1.5f);
         _rainbow.Softness = InitialGlow;
         Sequence filling = new(this);
-        filling.Insert(1, _rainbow.TweenFloat(
-            () => _rainbow.Softness, now => _rainbow.Softness = now, 0, 0.5f).Ease(Ease.OutCubic));
+        filling.Insert(1,
+            _rainbow.TweenFloat(() => _rainbow.Softness, now => _rainbow.Softness = now, 0, 0.5f).Ease(Ease.OutCubic));
         filling.Insert(1.5f, _progressBarFill.TweenAnchorMax(new(reached, 1), 0.5f).Ease(Ease.OutCubic));
         filling.Call(() =>
         {

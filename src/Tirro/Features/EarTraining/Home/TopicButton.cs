@@ -18,7 +18,7 @@ internal static class TopicButton
         if (topic.IsLocked)
         {
             return button.With(
-                TopicTile.Locked(), Name(topic, "text-secondary"),
+                TopicTile.BuildLockedTile(), BuildNameLabel(topic, "text-secondary"),
                 Parts.Text(
                     "Opens with " + topic.UnlockCondition, "Caption 1", Anchored.Inside(72, 36, 16, 0),
                     "text-tertiary"));
@@ -30,13 +30,13 @@ internal static class TopicButton
         var bar = Progress.Bar(Anchored.Bottom(Progress.Height), 100 * topic.Progress);
         bar.Find("Done")?.Get<RoundedImage>()?.Colour = topic.Color;
         return button.With(
-            TopicTile.Build(topic.Color), Name(topic, "text-primary"),
+            TopicTile.Build(topic.Color), BuildNameLabel(topic, "text-primary"),
             Parts.Text(
                 ResultRow.Percent(topic.Progress), "Title 2", Anchored.TopRight(16, 12, 60, 22), "text-secondary",
                 HorizontalAlignment.Right),
             new SceneObject("Mastery") { Anchored.Inside(72, 0, 16, 16), bar });
     }
 
-    private static SceneObject Name(EarTrainingTopic topic, string colour) =>
+    private static SceneObject BuildNameLabel(EarTrainingTopic topic, string colour) =>
         Parts.Text(topic.Name, "Title 2", Anchored.Inside(72, 12, 80, 0), colour);
 }

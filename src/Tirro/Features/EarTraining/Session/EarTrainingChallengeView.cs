@@ -100,7 +100,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var available = isBeside ? _answers.Parent!.Rect.Height
             : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answers.Rect.Height;
         var optionsHeight = available - Buttons.CardHeight;
-        var height = Math.Clamp((optionsHeight + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
+        var height = Math.Clamp(
+            (optionsHeight + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
         if (Math.Abs(height - _optionHeight) < 0.5f)
             return;
         _optionHeight = height;
@@ -142,7 +143,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             _shownId = challenge.Id;
             foreach (var old in _options.Children.ToArray())
                 old.DestroyNow();
-            _options.With(challenge.Options.Select(option => Option(challenge, option)));
+            _options.With(challenge.Options.Select(option => BuildOption(challenge, option)));
             _optionHeight = 0;
             if (Stage.Running.Keys.Focused is not null)
                 Stage.Running.Keys.Focus(_options.GetBelow<Button>());
@@ -152,7 +153,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         Update(challenge);
     }
 
-    protected abstract SceneObject Option(EarTrainingChallenge challenge, string option);
+    protected abstract SceneObject BuildOption(EarTrainingChallenge challenge, string option);
 
     /// <summary>Shows the answers so far.</summary>
     protected abstract void Update(EarTrainingChallenge challenge);
@@ -177,7 +178,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
     /// <summary>Creates a row to press, with the chord of the option.</summary>
-    protected static SceneObject Row(string option, string text, RoundedImage background)
+    protected static SceneObject BuildRow(string option, string text, RoundedImage background)
     {
         SceneObject row = new(option)
         {
@@ -203,5 +204,5 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             vertical: VerticalAlignment.Middle));
     }
 
-    protected static RoundedImage Background() => new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
+    protected static RoundedImage BuildBackground() => new() { Radius = Cards.Radius, Shadow = Theme.Elevation("1") };
 }

@@ -23,15 +23,15 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
 
     private readonly TextLabel _inner;
     private readonly TextLabel _aux;
-    private readonly TextLabel _outer = Label("Caption 1");
+    private readonly TextLabel _outer = BuildLabel("Caption 1");
     private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule, Border = 2 };
     private readonly RectNode _innerRect = RectNode.Fill();
     private Tween? _tween;
 
     public EarTrainingChordButton(float size)
     {
-        _inner = Label("Chord 1");
-        _aux = Label("Chord 3");
+        _inner = BuildLabel("Chord 1");
+        _aux = BuildLabel("Chord 3");
         _inner.Style = _inner.Style with { Size = size * 0.4f, LineHeight = size * 0.44f };
         _inner.Wrap = false;
         _inner.MinSize = 9;
@@ -77,7 +77,7 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
         }, Theme.Colour(isClosed ? "blue/700" : "text-on-chord"));
     }
 
-    private static TextLabel Label(string style) =>
+    private static TextLabel BuildLabel(string style) =>
         Parts.Label("", style, null, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     private void ColorTransition(Colour background, Colour text)

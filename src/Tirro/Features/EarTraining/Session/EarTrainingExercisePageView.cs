@@ -162,7 +162,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             if (_bar.CanGoOn)
                 _bar.FocusNext();
             else
-                _bar.Message = SoundTrouble.Message ?? "";
+                _bar.Message = SoundProblem.Message ?? "";
             // The learner comes back from an explanation to a question that they have already answered.
             if (challenge?.IsJudged == true)
                 _helpButton.Active = false;
@@ -190,7 +190,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _bar.NextText = "Next exercise";
         _bar.CanGoOn = true;
         _bar.CanReplay = false;
-        _bar.Message = SoundTrouble.Message ?? "";
+        _bar.Message = SoundProblem.Message ?? "";
     }
 
     /// <summary>Disables the answers until the question can be heard.</summary>
@@ -201,7 +201,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         var view = page.IsExplaining ? null : CurrentView;
         if (view?.Value is { IsComplete: true })
             return;
-        var problem = SoundTrouble.Message;
+        var problem = SoundProblem.Message;
         _bar.Message = problem ?? "";
         if (view is null || view.CanAnswer == problem is null)
             return;

@@ -12,9 +12,9 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answ
 
     public override bool HasPrompt => false;
 
-    protected override SceneObject Option(EarTrainingChallenge challenge, string option)
+    protected override SceneObject BuildOption(EarTrainingChallenge challenge, string option)
     {
-        var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Background());
+        var row = BuildRow(option, EarTrainingChallenge.ExtendedChordName(option), BuildBackground());
         row.Require<Button>().Clicked.AddListener(() => PlayChord(option));
         return row;
     }

@@ -7,11 +7,11 @@ namespace Tirro.EarTraining;
 internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Quiz", player, answers)
 {
-    protected override SceneObject Option(EarTrainingChallenge challenge, string option)
+    protected override SceneObject BuildOption(EarTrainingChallenge challenge, string option)
     {
-        var row = Row(option, Pronounce(option), Background());
-        var rightMark = Mark("check", "icon-success");
-        var wrongMark = Mark("close", "text-error");
+        var row = BuildRow(option, Pronounce(option), BuildBackground());
+        var rightMark = BuildMark("check", "icon-success");
+        var wrongMark = BuildMark("close", "text-error");
         var rightColour = Theme.Colour("surface-success");
         var wrongColour = Theme.Colour("surface-error");
         row.Add(new ChoiceButton
@@ -30,18 +30,18 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
 
     protected override void Update(EarTrainingChallenge challenge)
     {
-        var chosen = challenge.Answer?.FirstOrDefault();
+        var answer = challenge.Answer?.FirstOrDefault();
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons.ToArray()))
         {
             var button = row.Require<ChoiceButton>();
-            button.State = (chosen is null, option == chosen, button.IsCorrect) switch
+            button.State = (answer is null, option == answer, button.IsCorrect) switch
             {
                 (true, _, _) => Unselected,
                 (_, true, var isCorrect) => isCorrect ? Correct : Incorrect,
                 (_, false, var isCorrect) => isCorrect ? CorrectUnselected : IncorrectUnselected,
             };
-            button.IsInteractive = chosen is null;
-            if (option == chosen)
+            button.IsInteractive = answer is null;
+            if (option == answer)
                 OnAnswered.Raise(button.IsCorrect);
         }
 
@@ -61,7 +61,7 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
     private static string Pronounce(string option) =>
         ChordWords.ChordIn(option) == option ? ChordNames.GetSpokenName(option) : option;
 
-    private static SceneObject Mark(string icon, string colour) => new(icon, active: false)
+    private static SceneObject BuildMark(string icon, string colour) => new(icon, active: false)
     {
         RectNode.Fill(),
         new RoundedImage

@@ -6,9 +6,9 @@ namespace Tirro.EarTraining;
 internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Sequence", player, answers)
 {
-    protected override SceneObject Option(EarTrainingChallenge challenge, string option)
+    protected override SceneObject BuildOption(EarTrainingChallenge challenge, string option)
     {
-        var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Background());
+        var row = BuildRow(option, EarTrainingChallenge.ExtendedChordName(option), BuildBackground());
         row.Require<Button>().Clicked.AddListener(() => Choose(option));
         return row;
     }

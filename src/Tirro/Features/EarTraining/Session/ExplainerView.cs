@@ -28,15 +28,15 @@ internal sealed class ExplainerView
     {
         foreach (var old in Object.Children.ToArray())
             old.DestroyNow();
-        var shown = explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>().ToList();
+        var parts = explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>().ToList();
         if (explainer.Elements.All(static element => element.Type != EarTrainingExplainerElementType.Image))
         {
-            shown.Insert(
-                Math.Min(1, shown.Count),
-                ChordPath.Build(colour, explainer) ?? ExplainerArt.Build(colour, isAlone: shown.Count < 3));
+            parts.Insert(
+                Math.Min(1, parts.Count),
+                ChordPathPicture.Build(colour, explainer) ?? WavePicture.Build(colour, isAlone: parts.Count < 3));
         }
 
-        Object.With(shown);
+        Object.With(parts);
     }
 
     private SceneObject? RenderExplainerElement(EarTrainingExplainerElement element) => element.Type switch
@@ -49,9 +49,9 @@ internal sealed class ExplainerView
         {
             Parts.Label(ChordWords.ToPrintedSigns(element.Text?.TrimEnd() ?? ""), "Body 1"),
         },
-        EarTrainingExplainerElementType.Image => Picture(element.ImageUrl ?? ""),
+        EarTrainingExplainerElementType.Image => BuildPicture(element.ImageUrl ?? ""),
         EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble =>
-            Bubble(element),
+            BuildBubble(element),
         EarTrainingExplainerElementType.HorizontalList when element.Children is { Count: > 0 } children =>
             new SceneObject("Row") { new HorizontalGroup { Spacing = 10, ForceExpand = (true, false) } }
                 .With(children.Select(RenderExplainerElement).OfType<SceneObject>()),
@@ -63,7 +63,7 @@ internal sealed class ExplainerView
     };
 
     /// <summary>Returns the labels of the chords that are played, or a loudspeaker icon.</summary>
-    private static IEnumerable<SceneObject> Sign(string text)
+    private static IEnumerable<SceneObject> BuildChordLabels(string text)
     {
         var chords = text.Split(", ");
         IEnumerable<SceneObject> signs = chords.All(static chord => ChordWords.ChordIn(chord) == chord)
@@ -79,7 +79,7 @@ internal sealed class ExplainerView
         return signs.Select(static sign => sign.With(new LayoutElement { Preferred = new(SignSize) }));
     }
 
-    private SceneObject Picture(string path)
+    private SceneObject BuildPicture(string path)
     {
         Image image = new() { KeepsShape = true };
         Load().LogErrors();
@@ -94,7 +94,7 @@ internal sealed class ExplainerView
     }
 
     /// <summary>Creates a sound button. The sound is rendered now, so that it plays without a delay.</summary>
-    private SceneObject Bubble(EarTrainingExplainerElement element)
+    private SceneObject BuildBubble(EarTrainingExplainerElement element)
     {
         var clip = element.GenerateMusicTrackAudioClip();
         var key = $"{element.Text}, {clip.Id}";
@@ -107,7 +107,7 @@ internal sealed class ExplainerView
             new SceneObject("Sign")
             {
                 Anchored.Top(SignSize, 12), new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
-            }.With(Sign(element.Text ?? "")),
+            }.With(BuildChordLabels(element.Text ?? "")),
             Parts.Text(
                 ChordWords.ToPrintedSigns(element.Text ?? ""), "Title 3", Anchored.Inside(6, 60, 6, 4), "text-primary",
                 HorizontalAlignment.Center, VerticalAlignment.Middle),

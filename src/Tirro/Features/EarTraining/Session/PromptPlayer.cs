@@ -62,9 +62,10 @@ internal sealed class PromptPlayer : Behaviour
 
     protected override void UpdateStep()
     {
-        var left = _source is { IsPlaying: true, Clip: { } clip } ? 100 * (1 - (float)(_source.Time / clip.Length)) : 0;
-        if (PlaybackProgressIndicator is { } bar && bar.Progress != left)
-            bar.Progress = left;
+        var remaining = _source is { IsPlaying: true, Clip: { } clip } ? 100 * (1 - (float)(_source.Time / clip.Length))
+            : 0;
+        if (PlaybackProgressIndicator is { } bar && bar.Progress != remaining)
+            bar.Progress = remaining;
     }
 
     private Task<SoundClip?> GetOrRender(string key, Func<Task<SoundClip?>> render) =>

@@ -10,9 +10,9 @@ internal sealed class ResultsView
     private const float Radius = 32;
 
     private readonly Ring _ring = new() { Thickness = 12, Colour = Theme.Colour("accent1") };
-    private readonly TextLabel _total = Centred("Number 2");
-    private readonly TextLabel _title = Centred("Heading 1");
-    private readonly TextLabel _text = Centred("Body 1", VerticalAlignment.Top);
+    private readonly TextLabel _total = BuildCentredText("Number 2");
+    private readonly TextLabel _title = BuildCentredText("Heading 1");
+    private readonly TextLabel _text = BuildCentredText("Body 1", VerticalAlignment.Top);
     private readonly SceneObject _rows;
     private readonly SceneObject _primary;
     private readonly SceneObject _secondary;
@@ -31,7 +31,8 @@ internal sealed class ResultsView
         Object = new("Results", active: false)
         {
             RectNode.Fill(), PageFrame.Background(),
-            PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, HeaderBackground(), HeaderContent(), Sections.Title("What moved"),
+            PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, BuildHeaderBackground(), BuildHeaderContent(),
+                Sections.Title("What moved"),
                 _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
                 _primary, _secondary).With(new FillViewHeight()),
             Buttons.Back(close, icon: "close", colour: "white/default"),
@@ -54,12 +55,12 @@ internal sealed class ResultsView
         _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));
     }
 
-    private static TextLabel Centred(string style, VerticalAlignment vertical = VerticalAlignment.Middle) =>
+    private static TextLabel BuildCentredText(string style, VerticalAlignment vertical = VerticalAlignment.Middle) =>
         Parts.Label("", style, "white/default", HorizontalAlignment.Center, vertical);
 
     /// <summary>The background of the header over the full width. Its upper corners are outside of the
     /// screen.</summary>
-    private static SceneObject HeaderBackground() => new("Colours")
+    private static SceneObject BuildHeaderBackground() => new("Colours")
     {
         Anchored.Top(HeaderHeight + Radius, -Radius), new LayoutElement { Ignored = true },
         new RoundedImage { Radius = Radius, Gradient = Theme.Gradient("skill gradient") }, new Mask { Radius = Radius },
@@ -67,7 +68,7 @@ internal sealed class ResultsView
             0, 0, 1, 0.14f, (158, 6), (192, 15), (228, 6), (262, 15), (298, 6), (332, 15), (368, 6), (402, 15))),
     };
 
-    private SceneObject HeaderContent() => new("Head")
+    private SceneObject BuildHeaderContent() => new("Head")
     {
         new LayoutElement { Preferred = new(-1, HeaderHeight + 6) },
         new SceneObject("Ring")

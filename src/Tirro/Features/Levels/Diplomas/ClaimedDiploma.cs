@@ -113,7 +113,8 @@ internal sealed class ClaimedDiploma
         public void SizeChanged()
         {
             var isWide = Rect.Width > Rect.Height;
-            var scale = isWide ? Math.Clamp((Rect.Height - OtherContentHeight) / DiplomaA4.Height, MinScale, 1) : PortraitRatio;
+            var scale = isWide ? Math.Clamp((Rect.Height - OtherContentHeight) / DiplomaA4.Height, MinScale, 1)
+                : PortraitRatio;
             Sheet.Scale = new(scale);
             Paper.Preferred = new(-1, DiplomaA4.Height * scale + 8);
             Column.Bottom = isWide ? 24 : 72;

@@ -33,7 +33,8 @@ internal static class DiplomaA4
     }
 
     public static byte[] Print(Diploma diploma, string userName, string date) =>
-        RenderInScene(diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
+        RenderInScene(
+            diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 
     /// <summary>Makes the PNG, at four times the size of the page.</summary>
     public static byte[] RenderPng(Diploma diploma, string userName, string date) =>
@@ -81,7 +82,7 @@ internal static class DiplomaA4
         },
         Parts.Text(
             "D I P L O M A", "Title 3", Anchored.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
-        new SceneObject("Name") { Anchored.Top(56, 290, (Width - NameWidth) / 2), Name(userName) },
+        new SceneObject("Name") { Anchored.Top(56, 290, (Width - NameWidth) / 2), BuildNameLabel(userName) },
         new SceneObject("Line")
         {
             Anchored.At(150, 354, 120, 3),
@@ -89,7 +90,7 @@ internal static class DiplomaA4
         },
         Parts.Text($"For completing <b>{diploma.Name}</b>\non Tirro Ukulele App", "Body 1", Anchored.Top(56, 374), null,
             HorizontalAlignment.Center),
-        Signature(50, date, "Date"), Signature(228, "Your Tirro teacher", "Instructor"),
+        BuildSignature(50, date, "Date"), BuildSignature(228, "Your Tirro teacher", "Instructor"),
     };
 
     /// <summary>The date, formatted for the learner's country.</summary>
@@ -99,7 +100,7 @@ internal static class DiplomaA4
         [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];
 
     /// <summary>Shrinks a long name until it fits. Tags in it are plain text.</summary>
-    private static TextLabel Name(string userName)
+    private static TextLabel BuildNameLabel(string userName)
     {
         var name = Parts.Label(SupportedSymbols.Filter(userName, FontWeight.Bold), "Display", "text-primary",
             HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -112,7 +113,7 @@ internal static class DiplomaA4
         return name;
     }
 
-    private static SceneObject Signature(float x, string text, string caption) => new(caption)
+    private static SceneObject BuildSignature(float x, string text, string caption) => new(caption)
     {
         Anchored.At(x, 482, 142, 56),
         Parts.Text(text, "Title 3", Anchored.Top(22), "text-primary", HorizontalAlignment.Center),

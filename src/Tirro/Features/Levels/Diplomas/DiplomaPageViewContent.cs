@@ -89,7 +89,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Tick what you can do now.",
         [
             Sections.Spacer(), .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])),
-            Sections.Spacer(), Tip(diploma.TipText), FillViewHeight.FlexibleSpace(), next, DiplomaSteps.Dots(0),
+            Sections.Spacer(), BuildTip(diploma.TipText), FillViewHeight.FlexibleSpace(), next,
+            DiplomaSteps.BuildDots(0),
         ]));
 
         void CheckCompleted() => next.Active = boxes.All(static box => box.IsOn);
@@ -103,7 +104,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
     private static string Title(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
 
-    private static SceneObject Tip(string text) => new("Tip", active: text.Length > 0)
+    private static SceneObject BuildTip(string text) => new("Tip", active: text.Length > 0)
     {
         new RoundedImage { Radius = 18, Colour = Theme.Colour("blue/50") },
         new HorizontalGroup { Padding = new(18, 14), Spacing = 16, Alignment = new(0, 0.5f) },
@@ -112,7 +113,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         new SceneObject("Text") { Parts.Label(text, "Body 2", "text-primary") },
     };
 
-    private static SceneObject Note(string text) => new(text)
+    private static SceneObject BuildNote(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 32) }, Parts.Icon("lock", Anchored.Left(2, 20, 20), "text-secondary"),
         Parts.Line(text, "Body 2", Anchored.Inside(32, 0, 0, 0)),
@@ -130,8 +131,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             Sections.Spacer(), name.Object.With(new CheckedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(), email.Object,
-            Note("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
-            DiplomaSteps.Dots(1)));
+            BuildNote("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
+            DiplomaSteps.BuildDots(1)));
         _isAskingForName = true;
         Fill();
 

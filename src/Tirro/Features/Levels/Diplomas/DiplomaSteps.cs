@@ -17,7 +17,7 @@ internal static class DiplomaSteps
             new SceneObject("Words")
             {
                 new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
-                Centred(title, "Heading 1"), Centred(text, "Body 1"),
+                BuildCentredText(title, "Heading 1"), BuildCentredText(text, "Body 1"),
             },
             .. content,
         ]).With(new FillViewHeight { OnlyInPortrait = true });
@@ -25,12 +25,12 @@ internal static class DiplomaSteps
         return page;
     }
 
-    public static SceneObject Centred(string text, string style) => new(text)
+    public static SceneObject BuildCentredText(string text, string style) => new(text)
     {
         Parts.Label(text, style, align: HorizontalAlignment.Center),
     };
 
-    public static SceneObject Dots(int step) => new SceneObject("Steps")
+    public static SceneObject BuildDots(int step) => new SceneObject("Steps")
     {
         new LayoutElement { Preferred = new(-1, 24) }, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
     }.With(Enumerable.Range(0, Count).Select(i => new SceneObject("Step")

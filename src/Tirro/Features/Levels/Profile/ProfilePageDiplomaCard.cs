@@ -18,7 +18,7 @@ internal static class ProfilePageDiplomaCard
         var isEarned = isClaimed || isCompleted;
 
         var card = Cards.Link(diploma.Name, Select, Height).With(
-            Medal(diploma, isEarned),
+            BuildMedal(diploma, isEarned),
             Parts.Line(diploma.Name, "Title 2", Anchored.Inside(92, isEarned || done == 0 ? 23 : 15, 44, 0),
                 vertical: VerticalAlignment.Top));
         if (!isEarned && done > 0)
@@ -26,7 +26,7 @@ internal static class ProfilePageDiplomaCard
             return card.With(
                 Parts.Line($"{done} of {total} lessons", "Caption 1", Anchored.Inside(92, 35, 44, 0),
                     vertical: VerticalAlignment.Top),
-                Progress.Bar(Bar(), 100f * done / total, diploma.AccentColorKey));
+                Progress.Bar(BarRect(), 100f * done / total, diploma.AccentColorKey));
         }
 
         var modules = $"Modules {diploma.BeginAt} to {diploma.UnlockedAt}";
@@ -42,14 +42,14 @@ internal static class ProfilePageDiplomaCard
                 : $"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
     }
 
-    private static RectNode Bar()
+    private static RectNode BarRect()
     {
         var rect = Anchored.Bottom(6, 18);
         rect.SetOffsets(new(92, 18), new(-46, 24));
         return rect;
     }
 
-    private static SceneObject Medal(Diploma diploma, bool isEarned)
+    private static SceneObject BuildMedal(Diploma diploma, bool isEarned)
     {
         RoundedImage disc = new() { Radius = CornerRadius.Capsule };
         if (isEarned)

@@ -49,7 +49,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         {
             new LayoutElement { Preferred = new(-1, 150) },
             new RoundedImage { Radius = 24, Gradient = Theme.Gradient("night"), Shadow = Theme.Elevation("2") },
-            new SceneObject("Ornament") { RectNode.Fill(), new Mask { Radius = 24 }, Rings() },
+            new SceneObject("Ornament") { RectNode.Fill(), new Mask { Radius = 24 }, BuildRings() },
             new SceneObject("Ring")
             {
                 Anchored.At(20, 20, 76, 76), new Ring { Thickness = 7, Colour = track },
@@ -88,7 +88,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         _currentStarCount = data.TotalStars;
     }
 
-    private static SceneObject Rings()
+    private static SceneObject BuildRings()
     {
         var rings = new SceneObject("Rings") { Anchored.TopRight(42, 18, 0, 0) }.With(Parts.Waves(40, 0.8f, 3, 1));
         foreach (var ring in rings.GetAllBelow<Ring>())

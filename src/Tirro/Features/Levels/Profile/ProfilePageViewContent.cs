@@ -44,7 +44,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _categories = [.. ProgressionUIConfig.All.Select(config =>
             new ProfileProgressCategoryDisplay(config, ClaimStars, CloseAllInfoPanels))];
         _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
-            .With(Pair(0), Pair(2));
+            .With(BuildPair(0), BuildPair(2));
         _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
         _name.OverflowMode = TextOverflow.Ellipsis;
         _name.Wrap = false;
@@ -57,7 +57,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
                 PageFrame.Column(new ReadingWidth { Top = 0, Bottom = 32 }, 0, 12, _level.Object,
                     _summary.With(_streak.Object, _practice.Object), _levels, Sections.Title("Diplomas"), _diplomas),
             },
-            TitleBar(), _tutorial.Object,
+            BuildTitleBar(), _tutorial.Object,
         };
     }
 
@@ -101,7 +101,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         base.DisableStep();
     }
 
-    private SceneObject TitleBar() => new("Title bar")
+    private SceneObject BuildTitleBar() => new("Title bar")
     {
         Anchored.Top(PageFrame.TitleHeight), new SceneObject("Name") { Anchored.Inside(104, 0, 104, 0), _name },
         Buttons.Back(RouterSingleton.GoBack),
@@ -110,7 +110,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     };
 
 
-    private SceneObject Pair(int first) => new("Categories")
+    private SceneObject BuildPair(int first) => new("Categories")
     {
         new LayoutElement { Preferred = new(-1, ProfileProgressCategoryDisplay.Height) },
         new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) },

@@ -20,10 +20,10 @@ internal static class ProgressionTester
             Fields.Text("Hours ago", text => _ = int.TryParse(text, out hours), content: FieldContent.Integer),
             Buttons.Primary("Record", SendEvent),
             Rows.Card("Popups",
-                Popup(sheet, "flame", "Streak continued", StreakManager.OnStreakContinuedPrefab),
-                Popup(sheet, "ukulele", "Welcome back", StreakManager.OnWelcomeBackPrefab),
-                Popup(sheet, "target", "First daily goal", StreakManager.OnDailyGoalStarted),
-                Popup(sheet, "check", "Daily goal", StreakManager.OnDailyGoalContinued)),
+                BuildPopup(sheet, "flame", "Streak continued", StreakManager.OnStreakContinuedPrefab),
+                BuildPopup(sheet, "ukulele", "Welcome back", StreakManager.OnWelcomeBackPrefab),
+                BuildPopup(sheet, "target", "First daily goal", StreakManager.OnDailyGoalStarted),
+                BuildPopup(sheet, "check", "Daily goal", StreakManager.OnDailyGoalContinued)),
         ]);
 
         void SetSubType(string text) => _ = Enum.TryParse(text, ignoreCase: true, out subtype);
@@ -39,7 +39,7 @@ internal static class ProgressionTester
             Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime.AddDays(-daysAgo).AddHours(-hoursAgo),
         });
 
-    private static SceneObject Popup(Dismissible sheet, string icon, string name, Action open) =>
+    private static SceneObject BuildPopup(Dismissible sheet, string icon, string name, Action open) =>
         Rows.Link(icon, name, () =>
         {
             sheet.Dismiss();

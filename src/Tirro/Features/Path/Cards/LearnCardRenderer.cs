@@ -64,7 +64,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         LearnAnimation(isDone && !SkillLists.Contains(collection), isNew, isNext && !_isLocked);
         ShowDot(SkillLists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
         if (isNew)
-            Visits.Swap(static present => present.WithCollectionAnimated(false));
+            Visits.Swap(static current => current.WithCollectionAnimated(false));
     }
 
     public override void Select()
@@ -123,7 +123,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText, "Title 2",
             _isLocked ? "text-secondary" : null);
         title.BalancesLines = true;
-        SceneObject words = new("Words")
+        SceneObject textColumn = new("Words")
         {
             Anchored.Inside(88, 6, isNext ? 62 : _isLocked ? 46 : 16, 6),
             new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
@@ -135,17 +135,18 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 {
                     Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
                 },
-            }.With(Stars(lesson)),
+            }.With(BuildStars(lesson)),
         };
         var tile = _isLocked ? PathCardPicture.BuildLocked(pictureRect, icon)
-            : PathCardPicture.Build(pictureRect, icon, done ?? background, colour, RingColour).WithPicture(lesson, context, this);
+            : PathCardPicture.Build(pictureRect, icon, done ?? background, colour, RingColour).WithPicture(
+                lesson, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(RingColour));
-        Fill([tile, words, .. StateIcon(isNext)]);
+        Fill([tile, textColumn, .. BuildStateIcon(isNext)]);
     }
 
-    private IEnumerable<SceneObject> StateIcon(bool isNext)
+    private IEnumerable<SceneObject> BuildStateIcon(bool isNext)
     {
         if (_isLocked)
         {
@@ -167,7 +168,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
     }
 
     /// <summary>The stars that the learner has given themselves for the lesson's song.</summary>
-    private IEnumerable<SceneObject> Stars(JsonNode lesson)
+    private IEnumerable<SceneObject> BuildStars(JsonNode lesson)
     {
         var song = lesson["content"]["id"][0].AsText;
         if (song.Length == 0 || _isLocked)

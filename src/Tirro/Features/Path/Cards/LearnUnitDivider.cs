@@ -28,12 +28,12 @@ public sealed class LearnUnitDivider : ContentItemRenderer
                 {
                     Anchored.Inside(0, top, 0, 0), Parts.Icon(item["icon"].AsText, Anchored.Left(0, 28, 28), accent),
                     Parts.Line(item["content"].AsText, "Heading 2", Anchored.Inside(40, 0, 100, 0)),
-                }.With(Duration(item["subtitle"].AsText, accent, item["subtitle-color"].AsText)),
+                }.With(BuildDuration(item["subtitle"].AsText, accent, item["subtitle-color"].AsText)),
             ]);
     }
 
     /// <summary>Builds the label with the duration. Its background is white if the page sets none.</summary>
-    private static IEnumerable<SceneObject> Duration(string text, string colour, string background)
+    private static IEnumerable<SceneObject> BuildDuration(string text, string colour, string background)
     {
         if (text.Length > 0)
         {
@@ -42,7 +42,8 @@ public sealed class LearnUnitDivider : ContentItemRenderer
                 Anchored.Right(0, 76, 26),
                 new RoundedImage
                 {
-                    Radius = CornerRadius.Capsule, Colour = Theme.Colour(background.Length > 0 ? background : "surface-white"),
+                    Radius = CornerRadius.Capsule,
+                    Colour = Theme.Colour(background.Length > 0 ? background : "surface-white"),
                 },
                 Parts.Text(text, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),

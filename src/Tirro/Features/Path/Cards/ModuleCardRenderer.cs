@@ -83,7 +83,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                 new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Theme.Colour(accent) },
                 Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Anchored.Inside(14, 0, 80, 0),
                     "white/default", vertical: VerticalAlignment.Middle),
-                Completion(item, done, lessons),
+                BuildCompletionMark(item, done, lessons),
             },
             (_isLocked ? PathCardPicture.BuildLocked(tile, item["icon"].AsText)
                 : PathCardPicture.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
@@ -101,7 +101,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     }
 
     /// <summary>Builds the count of completed lessons, or of songs.</summary>
-    private SceneObject Completion(JsonNode item, int done, int lessons)
+    private SceneObject BuildCompletionMark(JsonNode item, int done, int lessons)
     {
         var text = Parts.Label(lessons > 0 ? $"{done}/{lessons}" : "", "Overline", "white/default",
             HorizontalAlignment.Right, VerticalAlignment.Middle);

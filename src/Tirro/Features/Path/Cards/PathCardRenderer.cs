@@ -96,7 +96,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
     }
 
     /// <summary>Records that the completion was animated, so that it isn't repeated.</summary>
-    private protected static void MarkAnimationShown() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
+    private protected static void MarkAnimationShown() =>
+        Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
@@ -154,7 +155,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
     /// <summary>Animates a lock that opens, if the card was locked when it was shown last. That is remembered by link,
-    /// since cards are built anew.</summary>
+    /// since cards are built again.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
         var lockedLinks = Stage.GetState<State>();

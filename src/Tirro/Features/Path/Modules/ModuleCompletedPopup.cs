@@ -41,7 +41,8 @@ internal sealed class ModuleCompletedPopup
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
-        NoticeQueue.ShowPopupInBreak(PendingCelebrations.Add(CelebrationKind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
+        NoticeQueue.ShowPopupInBreak(
+            PendingCelebrations.Add(CelebrationKind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
     /// <summary>Shows the popups that the last run of the program ended before.</summary>
     public static void OpenPending()
@@ -61,7 +62,8 @@ internal sealed class ModuleCompletedPopup
     private SceneObject Build()
     {
         var popup = PopupFrame.Build("Module completed", null);
-        popup.With(_dismissible).With(new RunAtStart(() => Celebrate(popup))).With(new RebuildOnOrientationChange(() => Fill(popup)));
+        popup.With(_dismissible).With(new RunAtStart(() => Celebrate(popup))).With(
+            new RebuildOnOrientationChange(() => Fill(popup)));
         Fill(popup);
         return popup;
     }
@@ -70,7 +72,7 @@ internal sealed class ModuleCompletedPopup
     private void Celebrate(SceneObject popup)
     {
         SoundManager.Instance?.PlaySound("ModuleComplete");
-        popup.Add(ConfettiParticleHandler.AroundCard(_unit.ConfettiConfig));
+        popup.Add(ConfettiParticleHandler.BuildAroundCard(_unit.ConfettiConfig));
     }
 
     private void Fill(SceneObject popup)
@@ -82,20 +84,20 @@ internal sealed class ModuleCompletedPopup
         var areSkillsBelowTitle = !isWide || buttons.Children.Count > 1;
         SceneObject[] achieved =
         [
-            Space(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.TitleAndText(_data.Title, _data.Body),
+            BuildSpace(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.TitleAndText(_data.Title, _data.Body),
             .. areSkillsBelowTitle ? [BuildSkills()] : Array.Empty<SceneObject>(),
         ];
         SceneObject[] continuation =
         [
             .. areSkillsBelowTitle ? Array.Empty<SceneObject>() : [BuildSkills()],
-            .. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), buttons,
+            .. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), BuildFooter(), buttons,
         ];
         popup.Refill(isWide
             ? [
                 new SceneObject("Sides")
                 {
                     new HorizontalGroup { Spacing = WideGap, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                    Column(achieved), Column(continuation),
+                    BuildColumn(achieved), BuildColumn(continuation),
                 },
             ]
             : [.. achieved, .. continuation]);
@@ -104,7 +106,8 @@ internal sealed class ModuleCompletedPopup
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
         popup.Add(BuildHero(isWide));
-        var background = isWide ? ModuleHero.Side(_unit, WideWidth / 2) : ModuleHero.Hill(_unit, Width);
+        var background = isWide ? ModuleHero.BuildSidePicture(_unit, WideWidth / 2)
+            : ModuleHero.BuildHill(_unit, Width);
         popup.Add(background);
         background.MoveToBack();
     }
@@ -149,7 +152,7 @@ internal sealed class ModuleCompletedPopup
         },
     }));
 
-    private SceneObject Footer() => new("Footer", active: _data.Footer.Length > 0)
+    private SceneObject BuildFooter() => new("Footer", active: _data.Footer.Length > 0)
     {
         Parts.Label(_data.Footer, "Body 2", align: HorizontalAlignment.Center),
     };
@@ -185,10 +188,10 @@ internal sealed class ModuleCompletedPopup
         RouterSingleton.PushUrl(address);
     }
 
-    private static SceneObject Space(float height) =>
+    private static SceneObject BuildSpace(float height) =>
         new("Space") { new LayoutElement { Preferred = new(-1, height) } };
 
-    private static SceneObject Column(IEnumerable<SceneObject> parts) => new SceneObject("Column")
+    private static SceneObject BuildColumn(IEnumerable<SceneObject> parts) => new SceneObject("Column")
     {
         new LayoutElement { Min = new((WideWidth - WideGap) / 2 - PopupFrame.Margin, -1) },
         new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },

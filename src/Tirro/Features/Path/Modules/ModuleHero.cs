@@ -41,7 +41,7 @@ internal static class ModuleHero
     }
 
     /// <summary>The background of the left half of a wide popup.</summary>
-    public static SceneObject Side(Diploma unit, float width)
+    public static SceneObject BuildSidePicture(Diploma unit, float width)
     {
         RectNode side = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         side.SetOffsets(Vector2.Zero, new(width, 0));
@@ -56,7 +56,7 @@ internal static class ModuleHero
     }
 
     /// <summary>The round background at the bottom of an upright popup.</summary>
-    public static SceneObject Hill(Diploma unit, float width)
+    public static SceneObject BuildHill(Diploma unit, float width)
     {
         const float height = 59, sag = 27;
         var disc = (width * width / 4 + sag * sag) / sag;

@@ -51,7 +51,8 @@ internal sealed class UnitProgress : Behaviour
         _stampRect.Scale = new(2.5f);
         _stampGroup.Alpha = 0.3f;
         new Sequence(_stampRect)
-            .Append(_stampRect.TweenScale(0.9f, 0.5f).Ease(Ease.InQuad)).Join(_stampGroup.TweenAlpha(1, 0.5f).Ease(Ease.InQuad))
+            .Append(_stampRect.TweenScale(0.9f, 0.5f).Ease(Ease.InQuad)).Join(
+                _stampGroup.TweenAlpha(1, 0.5f).Ease(Ease.InQuad))
             .Append(_stampRect.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack))
             .Append(_stampRect.TweenScale(1, 0.1f).Ease(Ease.InQuad))
             .Play();

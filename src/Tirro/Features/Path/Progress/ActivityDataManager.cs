@@ -94,7 +94,8 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtUntil(Progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => GetTaughtUntil(Progress, "strum_patterns");
+    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() =>
+        GetTaughtUntil(Progress, "strum_patterns");
 
     /// <summary>Returns the songs of which the learner knows every chord.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>

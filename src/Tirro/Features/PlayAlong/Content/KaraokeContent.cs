@@ -23,5 +23,6 @@ public sealed class KaraokeContent(
     public int NormalizedTempo => GetNormalizedTempo(tempo);
 
     /// <summary>Converts a tempo to per cent of the song's original tempo.</summary>
-    public int GetNormalizedTempo(float beatsPerMinute) => tempo > 0 ? (int)MathF.Round(beatsPerMinute * WholePercentage / tempo) : 0;
+    public int GetNormalizedTempo(float beatsPerMinute) =>
+        tempo > 0 ? (int)MathF.Round(beatsPerMinute * WholePercentage / tempo) : 0;
 }

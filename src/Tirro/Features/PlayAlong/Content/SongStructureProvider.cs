@@ -64,7 +64,7 @@ public sealed partial class SongStructureProvider
                 AddChord(section, content, element.Start);
                 break;
             case SongStructure.ElementType.Lyric:
-                // A word that goes on in the next piece ends with a hyphen.
+                // A word that continues in the next piece ends with a hyphen.
                 if (previousLyric?.Id == element.Id)
                     previousLyric.Text += " -";
                 previousLyric = new(element.Id, content, element.Start, element.Duration);

@@ -11,9 +11,9 @@ internal sealed class PlayListSongInfo
     private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
     private readonly SceneObject _avatar =
         SongAvatar2.Build(new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(PictureSize) });
-    private readonly TextLabel _songName = Line("Title 1");
-    private readonly TextLabel _artist = Line("Caption 1");
-    private readonly TextLabel _position = Line("Body 2");
+    private readonly TextLabel _songName = BuildLine("Title 1");
+    private readonly TextLabel _artist = BuildLine("Caption 1");
+    private readonly TextLabel _position = BuildLine("Body 2");
 
     public PlayListSongInfo() => Object = new("Song of the playlist")
     {
@@ -36,7 +36,7 @@ internal sealed class PlayListSongInfo
 
     public void HideSongInfo() => _group.Alpha = 0;
 
-    private static TextLabel Line(string style)
+    private static TextLabel BuildLine(string style)
     {
         var line = Parts.Label("", style, align: HorizontalAlignment.Center);
         line.WithTags = false;

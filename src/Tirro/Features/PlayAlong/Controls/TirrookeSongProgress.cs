@@ -10,8 +10,8 @@ internal sealed class TirrookeSongProgress
     private const float LabelWidth = 42;
     private const float Gap = 18;
 
-    private readonly TextLabel _position = Time(HorizontalAlignment.Left);
-    private readonly TextLabel _duration = Time(HorizontalAlignment.Right);
+    private readonly TextLabel _position = BuildTimeLabel(HorizontalAlignment.Left);
+    private readonly TextLabel _duration = BuildTimeLabel(HorizontalAlignment.Right);
     private readonly Slider _slider;
     private readonly Action _onPressed;
     private readonly Action _onDragged;
@@ -105,7 +105,7 @@ internal sealed class TirrookeSongProgress
         _onReleased();
     }
 
-    private static TextLabel Time(HorizontalAlignment align)
+    private static TextLabel BuildTimeLabel(HorizontalAlignment align)
     {
         var label = Parts.Label("", "Number 3", "text-secondary", align, VerticalAlignment.Middle);
         label.Wrap = false;

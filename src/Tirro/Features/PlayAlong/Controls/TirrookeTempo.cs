@@ -47,7 +47,8 @@ internal sealed class TirrookeTempo
     public float SliderValue =>
         ConvertFromRangeToRange(CurrentTempoLevel.Percents, _tempoPauseValueRange, TempoPauseSliderRange);
 
-    /// <summary>Offers the recordings of one version, and chooses the tempo nearest to the wanted per cent.</summary>
+    /// <summary>Offers the recordings of one version, and chooses the tempo nearest to the selected
+    /// percentage.</summary>
     public void InitTempoLevels(IReadOnlyList<ISongStream> streams, SongStreamVersion version, float normalizedTempo)
     {
         _levels =

@@ -21,8 +21,8 @@ internal sealed class EndScreen
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
-    private readonly TextLabel _praise = Centred("Heading 1");
-    private readonly TextLabel _summary = Centred("Body 1");
+    private readonly TextLabel _praise = BuildCentredText("Heading 1");
+    private readonly TextLabel _summary = BuildCentredText("Body 1");
     private readonly SceneObject _stars = new("Stars") { Anchored.Top(64) };
     private readonly EndScreenMicrophone _microphoneNote;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
@@ -145,6 +145,6 @@ internal sealed class EndScreen
         return rect;
     }
 
-    private static TextLabel Centred(string style) =>
+    private static TextLabel BuildCentredText(string style) =>
         Parts.Label("", style, "white/default", HorizontalAlignment.Center);
 }

@@ -16,19 +16,20 @@ internal sealed class EndScreenButtons
     private readonly SceneObject _playAgainSecondary;
     private ActivityAddress _song;
 
-    public EndScreenButtons(Action next, Action again)
+    public EndScreenButtons(Action next, Action replay)
     {
         _next = Buttons.Primary("Next song", next, Anchored.Top(Buttons.Height), "next");
-        _playAgain = Buttons.Primary("Play again", again, Anchored.Top(Buttons.Height), "replay");
+        _playAgain = Buttons.Primary("Play again", replay, Anchored.Top(Buttons.Height), "replay");
         _leaveSecondary = Buttons.Secondary("Leave", Leave, Anchored.Top(Buttons.Height, Buttons.Height + 12));
         _leavePrimary = Buttons.Primary("Leave", Leave, Anchored.Top(Buttons.Height));
-        _playAgainSecondary = Buttons.Secondary("Play again", again, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
+        _playAgainSecondary = Buttons.Secondary(
+            "Play again", replay, Anchored.Top(Buttons.Height, Buttons.Height + 12), "replay");
         Object = new("Buttons") { _next, _playAgain, _leaveSecondary, _leavePrimary, _playAgainSecondary };
         // On a wide page the buttons stand side by side.
         foreach (var main in new[] { _next, _playAgain, _leavePrimary })
-            main.Add(Responsive.Layouts(main.Rect, Half(0.5f)));
+            main.Add(Responsive.Layouts(main.Rect, HalfRect(0.5f)));
         foreach (var other in new[] { _leaveSecondary, _playAgainSecondary })
-            other.Add(Responsive.Layouts(other.Rect, Half(0)));
+            other.Add(Responsive.Layouts(other.Rect, HalfRect(0)));
     }
 
     public SceneObject Object { get; }
@@ -50,7 +51,7 @@ internal sealed class EndScreenButtons
     }
 
     /// <summary>Removes all songs from the end of the history, and lessons that lead to one. If the page before isn't
-    /// the wanted one, that is added.</summary>
+    /// the requested one, that is added.</summary>
     public static void RemoveSongsFromHistory(string? previousPage = null)
     {
         List<string> history = [.. RouterSingleton.Bookmark.SkipWhile(
@@ -60,7 +61,7 @@ internal sealed class EndScreenButtons
         RouterSingleton.Bookmark = history;
     }
 
-    private static RectNode Half(float from)
+    private static RectNode HalfRect(float from)
     {
         RectNode rect = new() { AnchorMin = new(from, 1), AnchorMax = new(from + 0.5f, 1) };
         rect.SetOffsets(new(6, -Buttons.Height), new(-6, 0));

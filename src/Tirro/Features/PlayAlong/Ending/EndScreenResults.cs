@@ -67,7 +67,7 @@ internal sealed class EndScreenResults
             balls.Add(CreateBall(chord, repetitions, total));
         }
 
-        _chords.With(balls.Chunk(2).Select(Row));
+        _chords.With(balls.Chunk(2).Select(BuildRow));
 
         if (isNew)
             ShowEndScreenAnalytics.Raise(string.Join(',', score));
@@ -79,7 +79,7 @@ internal sealed class EndScreenResults
     private void ClearChordBalls() => _chords.DestroyChildren();
 
     /// <summary>Puts up to two chords side by side. A single one takes half of the width.</summary>
-    private static SceneObject Row(SceneObject[] balls) => new SceneObject("Row")
+    private static SceneObject BuildRow(SceneObject[] balls) => new SceneObject("Row")
     {
         new HorizontalGroup { Spacing = Gap, ForceExpand = (true, false) },
     }.With(balls.Length > 1 ? balls : [.. balls, new("Free") { new LayoutElement { Preferred = Vector2.Zero } }]);

@@ -27,8 +27,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         [(3, "Nailed it, start to finish"), (2, "Getting there"), (1, "Still learning it")];
 
     private readonly TextLabel _title = Parts.Label("", "Caption 1", align: HorizontalAlignment.Center);
-    private readonly SceneObject _learningPathFooter = Footer("Whatever you choose, you can go on from here.");
-    private readonly SceneObject _songsPageFooter = Footer("You'll find it under Songs, by its stars.");
+    private readonly SceneObject _learningPathFooter = BuildFooter("Whatever you choose, you can go on from here.");
+    private readonly SceneObject _songsPageFooter = BuildFooter("You'll find it under Songs, by its stars.");
     private readonly SimpleAnimator _animator;
     private readonly Group _sheet = new();
     private readonly RectNode _sheetRect;
@@ -56,14 +56,14 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         {
             new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(Width, Height) },
             new RoundedImage { Radius = new(28, 28, 0, 0), Colour = Theme.Colour("surface-page") },
-            IconDisc(),
+            BuildIconDisc(),
         };
         SongSelfAssessment panel = new(sheet);
         sheet.With(panel._sheet).With(
             new SceneObject("Song") { Anchored.Top(20, 66, 20), panel._title },
             Parts.Text("How did it go?", "Heading 1", Anchored.Top(36, 88, 20), align: HorizontalAlignment.Center));
         for (var i = 0; i < Choices.Length; i++)
-            sheet.Add(Choice(Choices[i], panel.AssessCurrentSong, 144 + i * (ChoiceHeight + 10)));
+            sheet.Add(BuildChoice(Choices[i], panel.AssessCurrentSong, 144 + i * (ChoiceHeight + 10)));
         sheet.Add(panel._learningPathFooter);
         sheet.Add(panel._songsPageFooter);
         sheet.Add(Buttons.Tertiary("Skip", panel.SkipAssessment, Anchored.Bottom(44, 14, 120)));
@@ -133,7 +133,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         });
     }
 
-    private static SceneObject IconDisc() => new("Sign")
+    private static SceneObject BuildIconDisc() => new("Sign")
     {
         new RectNode { Anchor = new(0.5f, 1), SizeDelta = new(98) },
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-page") },
@@ -145,15 +145,15 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         Parts.Icon("songs", Anchored.Middle(46, 46), "text-primary"),
     };
 
-    private static SceneObject Footer(string text) => Parts.Text(
+    private static SceneObject BuildFooter(string text) => Parts.Text(
         text, "Body 2", Anchored.Bottom(20, 66, 20), "text-secondary", HorizontalAlignment.Center);
 
-    private static SceneObject Choice((int Stars, string Meaning) choice, Action<int> chosen, float y) =>
+    private static SceneObject BuildChoice((int Stars, string Meaning) choice, Action<int> onChosen, float y) =>
         new(choice.Meaning)
         {
             Anchored.Top(ChoiceHeight, y, 20),
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
-            new Button { Clicked = { () => chosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
+            new Button { Clicked = { () => onChosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
             Stars.Row(Anchored.Left(20, 92, 26), choice.Stars, 28, 2),
             Parts.Text(choice.Meaning, "Title 2", Anchored.Inside(124, 0, 12, 0), vertical: VerticalAlignment.Middle),

@@ -50,11 +50,11 @@ internal static class ChordTrackingInfo
             return Allow(routing);
         if (routing == Routing.Speaker && HasMicrophone)
             return OfferHeadphones();
-        var words = TirrookeConfiguration.Load();
+        var texts = TirrookeConfiguration.Load();
         var obstacle = FindObstacle(permission, routing);
         return ModalPopup.ShowOnPage(
             PopupFrame.Medal("microphone"),
-            obstacle == HearingObstacle.None ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
+            obstacle == HearingObstacle.None ? texts.TrackingActiveMessage : texts.TrackingDisabledMessage,
             $"{GetAdvice(obstacle)}. Every chord that is heard gets a tick.", "Play on").Then(static _ => { });
     }
 

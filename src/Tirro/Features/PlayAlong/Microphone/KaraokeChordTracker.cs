@@ -38,14 +38,13 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         StopTracking();
     }
 
-    /// <summary>Sets the chord to listen for; null in a rest.</summary>
-    public void SetTargetChord(string? chord)
+    /// <summary>Sets the chord to listen for, and counts it as due; null stops listening.</summary>
+    /// <param name="position">Where the chord begins in the song, in measures. If that is the current chord, it isn't
+    /// counted again.</param>
+    public void SetTargetChord(string? chord, float? position = null)
     {
         if (CurrentPlaythrough is not { } playthrough)
             return;
-        if (playthrough.IsAutosaved)
-            Save(playthrough).Catch(static error => Log.Error(error));
-        playthrough.Expect(chord);
         if (chord is null)
         {
             StopTracking();
@@ -53,6 +52,11 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             return;
         }
 
+        if (playthrough.IsAutosaved)
+            Save(playthrough).Catch(static error => Log.Error(error));
+        playthrough.Expect(chord, position);
+        if (playthrough.IsChordHeard)
+            return;
         Log.Message("Expecting " + chord);
         _trackChordLabel = chord;
         if (_instrumentDefinition is not { } instrument)

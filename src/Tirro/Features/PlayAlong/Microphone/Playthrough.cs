@@ -4,7 +4,7 @@ namespace Modules.Audio.Chords;
 
 /// <summary>The chords of a song that were due, and what was heard of them. It survives when the learner leaves the
 /// song for another page.</summary>
-public sealed class Playthrough(string songId, DateTime begun)
+public sealed class Playthrough(string songId, DateTime startTime)
 {
     /// <summary>The number of strums from which on they tell something about the whole song.</summary>
     private const int MinStrums = 4;
@@ -12,22 +12,24 @@ public sealed class Playthrough(string songId, DateTime begun)
     private static readonly StrumResult AnyStringOutOfTune = new(StrumFault.StringOutOfTune);
 
     /// <summary>The chords that were due, in order. The last one is the current one.</summary>
-    private readonly List<(string Name, double Since, ChordOutcome Heard)> _chords = [];
+    private readonly List<DueChord> _chords = [];
 
-    private bool _isSuspended;
-
-    /// <summary>The song has jumped back from the last chord.</summary>
-    private bool _isChordWithdrawn;
     private readonly Dictionary<StrumResult, int> _strums = [];
+
+    /// <summary>Whether the current chord was removed, and the next one hasn't begun yet.</summary>
+    private bool _isChordWithdrawn;
 
     /// <summary>Whether it is saved at every chord, since the song counts as played.</summary>
     public bool IsAutosaved { get; set; }
 
     /// <summary>Whether there were chords to play, and a microphone that could hear them.</summary>
-    public bool HasChords => _chords.Exists(static chord => chord.Heard != ChordOutcome.NotListening);
+    public bool HasChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
 
     public bool HasHeardAnything =>
-        _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == ChordOutcome.Right);
+        _strums.Count > 0 || _chords.Exists(static chord => chord.Outcome == ChordOutcome.Right);
+
+    /// <summary>Whether the current chord was heard.</summary>
+    public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Right }];
 
     /// <summary>Whether the learner has strummed, right or wrong.</summary>
     public bool HasHeardStrums => _strums.Values.Sum() >= MinStrums;
@@ -50,8 +52,8 @@ public sealed class Playthrough(string songId, DateTime begun)
                     is [var only] ? only : new(StrumFault.OutOfTune);
             }
 
-            var (most, times) = _strums.MaxBy(static strums => strums.Value);
-            return times > half && most.Fault is not (StrumFault.None or StrumFault.Other) ? most : null;
+            var (fault, times) = _strums.MaxBy(static strums => strums.Value);
+            return times > half && fault.Fault is not (StrumFault.None or StrumFault.Other) ? fault : null;
         }
     }
 
@@ -59,12 +61,12 @@ public sealed class Playthrough(string songId, DateTime begun)
     {
         get
         {
-            var chords = _chords.Where(static chord => chord.Heard != ChordOutcome.NotListening)
+            var chords = _chords.Where(static chord => chord.Outcome != ChordOutcome.NotListening)
                 .GroupBy(static chord => chord.Name,
-                    static chord => chord.Heard == ChordOutcome.Right ? 1 : 0).ToArray();
+                    static chord => chord.Outcome == ChordOutcome.Right ? 1 : 0).ToArray();
             return new()
             {
-                songId = songId, timeStamp = begun, labels = [.. chords.Select(static chord => chord.Key)],
+                songId = songId, timeStamp = startTime, labels = [.. chords.Select(static chord => chord.Key)],
                 repetitions = [.. chords.Select(static chord => chord.Sum())],
                 totalChords = [.. chords.Select(static chord => chord.Count())],
                 percentages = [.. chords.Select(static chord => (float)chord.Average())],
@@ -72,32 +74,32 @@ public sealed class Playthrough(string songId, DateTime begun)
         }
     }
 
-    /// <summary>Suspends the song within the current chord, which isn't added again when the song resumes.</summary>
-    public void Suspend() => _isSuspended = true;
-
     /// <summary>Removes the current chord unless it was heard, since the song jumps back and it will come
     /// again.</summary>
     public void WithdrawChord()
     {
-        if (!_isChordWithdrawn && _chords is [.., { Heard: ChordOutcome.Nothing }])
-            _chords.RemoveAt(_chords.Count - 1);
+        if (_isChordWithdrawn || _chords is not [.., { Outcome: ChordOutcome.Nothing }])
+            return;
+        _chords.RemoveAt(_chords.Count - 1);
         _isChordWithdrawn = true;
     }
 
-    public void Expect(string? chord)
+    /// <summary>Adds a chord that has begun.</summary>
+    /// <param name="position">Where it begins in the song. The current chord isn't added again when the song has jumped
+    /// within it, or when the learner comes back from another page.</param>
+    public void Expect(string chord, float? position)
     {
+        var isCurrent = !_isChordWithdrawn && position is not null && _chords.LastOrDefault()?.Position == position;
         _isChordWithdrawn = false;
-        var isSame = _isSuspended && _chords is [.., var current] && chord == current.Name;
-        _isSuspended = false;
-        if (!isSame && chord is not null)
-            _chords.Add((chord, Stage.Running.Clock.UnscaledTime, ChordOutcome.Nothing));
+        if (!isCurrent)
+            _chords.Add(new(chord, position, Stage.Running.Clock.UnscaledTime, ChordOutcome.Nothing));
     }
 
     /// <summary>Counts the current chord as heard.</summary>
     public void CountChord()
     {
         if (_chords.Count > 0 && !_isChordWithdrawn)
-            _chords[^1] = _chords[^1] with { Heard = ChordOutcome.Right };
+            _chords[^1] = _chords[^1] with { Outcome = ChordOutcome.Right };
     }
 
     /// <summary>Takes back the chords missed since a time from which on the microphone couldn't hear.</summary>
@@ -105,8 +107,8 @@ public sealed class Playthrough(string songId, DateTime begun)
     {
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
-            if (_chords[i].Heard == ChordOutcome.Nothing)
-                _chords[i] = _chords[i] with { Heard = ChordOutcome.NotListening };
+            if (_chords[i].Outcome == ChordOutcome.Nothing)
+                _chords[i] = _chords[i] with { Outcome = ChordOutcome.NotListening };
             // This chord began before that time.
             if (_chords[i].Since <= since)
                 return;
@@ -119,6 +121,9 @@ public sealed class Playthrough(string songId, DateTime begun)
         StrumResult reason = new(strum.Meaning.Advice, strum.Meaning.NamesString ? strum.String : 0);
         _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
     }
+
+    /// <param name="Since">When the chord began, in the stage's unscaled time.</param>
+    private sealed record DueChord(string Name, float? Position, double Since, ChordOutcome Outcome);
 
     /// <summary>Whether a chord was heard.</summary>
     private enum ChordOutcome

@@ -61,12 +61,14 @@ internal sealed class ChordPreview
             new SceneObject("Chord now")
             {
                 currentRect,
-                Responsive.Layouts(currentRect, ScaledRect(16, 9, 1), ScaledRect(34, 10, 1.22f), Anchored.At(0, 0, 264, 190)),
+                Responsive.Layouts(currentRect, ScaledRect(16, 9, 1), ScaledRect(34, 10, 1.22f),
+                    Anchored.At(0, 0, 264, 190)),
                 new SceneObject("Name of the chord")
                 {
                     headRect,
                     Responsive.Layouts(headRect,
-                        ScaledRect(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76), Anchored.At(0, 40, 100, 110)),
+                        ScaledRect(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76),
+                        Anchored.At(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
                         Anchored.At(0, 0, RingSize, RingSize),
@@ -78,7 +80,8 @@ internal sealed class ChordPreview
                         Responsive.Layouts(captionRect, Anchored.Hidden(), captionRect, Anchored.Hidden())),
                     new SceneObject("Name")
                     {
-                        nameRect, Responsive.Layouts(nameRect, lowNameRect, nameRect, Anchored.At(0, 76, 100, 28)), _currentName,
+                        nameRect, Responsive.Layouts(nameRect, lowNameRect, nameRect, Anchored.At(0, 76, 100, 28)),
+                        _currentName,
                     },
                 },
                 new SceneObject("Diagram")
@@ -177,7 +180,8 @@ internal sealed class ChordPreview
         _completeness.Amount = 1;
     }
 
-    private void Align() => _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
+    private void Align() =>
+        _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
 
     /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, with its name
     /// beside it.</summary>
@@ -192,19 +196,21 @@ internal sealed class ChordPreview
         {
             new Group { Alpha = NextChordAlpha }, nextRect,
             Responsive.Layouts(
-                nextRect, ScaledRect(10, 290, 0), Anchored.At(0, 394, 292, 198), ScaledRect(278, 32, 0.89f, 178)), _nextBall,
+                nextRect, ScaledRect(10, 290, 0), Anchored.At(0, 394, 292, 198), ScaledRect(278, 32, 0.89f, 178)),
+            _nextBall,
             Parts.Text("Next", "Overline", captionRect, "text-secondary").With(
                 Responsive.Layouts(captionRect, captionRect, Anchored.At(145, 54, 80, 16))),
             new SceneObject("Diagram")
             {
                 diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)), _nextDiagram,
             },
-            OnTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
-            OnTablets("Line", Anchored.At(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
+            BuildForTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
+            BuildForTablets(
+                "Line", Anchored.At(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
         };
     }
 
-    private static SceneObject OnTablets(string name, RectNode rect, Component component)
+    private static SceneObject BuildForTablets(string name, RectNode rect, Component component)
     {
         var hidden = Anchored.Hidden();
         return new SceneObject(name) { hidden, Responsive.Layouts(hidden, hidden, rect) }.With(component);

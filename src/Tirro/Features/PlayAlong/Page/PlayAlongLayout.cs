@@ -19,7 +19,7 @@ internal static class PlayAlongLayout
 
     /// <summary>The border between the chords and the rows, as a fraction of the height.</summary>
     private const float Border = 0.3f;
-    /// <summary>How far the border lies above that fraction.</summary>
+    /// <summary>The offset of the border above <see cref="Border"/>, in units.</summary>
     private const float BorderOffset = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);
@@ -31,32 +31,33 @@ internal static class PlayAlongLayout
         new(LayoutType.TabletAny, new(-610, -324, -100, 120)),
     ];
 
-    public static SceneObject Panel() => Slot(
+    public static SceneObject BuildPanel() => BuildSlot(
         new("Panel")
         {
             new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, new PageFooter(),
         },
         Anchored.Bottom(UprightPanelHeight), Anchored.Bottom(WidePanelHeight), Anchored.Bottom(TabletPanelHeight));
 
-    public static SceneObject Scroll(SceneObject rows) => Slot(rows,
+    public static SceneObject PlaceRows(SceneObject rows) => BuildSlot(rows,
         FractionOfHeight(0, HeightBelowRows, Border, BorderOffset, 0),
         Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
         Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask());
 
-    public static SceneObject Chords(SceneObject chords) => Slot(chords,
+    public static SceneObject PlaceChords(SceneObject chords) => BuildSlot(chords,
         FractionOfHeight(Border, BorderOffset, 1, -92, Margin),
-        Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
-        Column(24, 120, TabletCardWidth, TabletPanelHeight + 28));
+        ColumnRect(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
+        ColumnRect(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
-    public static SceneObject Title(SceneObject title) =>
-        Slot(title, Anchored.Top(42, 8, 96), Anchored.At(58, 5, 176, 42), Anchored.At(72, 14, 200, 44));
+    public static SceneObject PlaceTitle(SceneObject title) =>
+        BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.At(58, 5, 176, 42), Anchored.At(72, 14, 200, 44));
 
-    public static SceneObject Microphone(SceneObject button) => Slot(button,
-        At(1, 1, -95, -70, 150, 32), At(1, 1, -229, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
+    public static SceneObject PlaceMicrophoneButton(SceneObject button) => BuildSlot(button,
+        CentredRect(1, 1, -95, -70, 150, 32), CentredRect(1, 1, -229, -26, 150, 32),
+        CentredRect(0, 1, 362, -36, 150, 32));
 
     /// <summary>Lays out the switch of versions. On tablets it stands between the microphone and the heart, and shrinks
     /// with the space there.</summary>
-    public static SceneObject Versions(SceneObject versions)
+    public static SceneObject PlaceVersions(SceneObject versions)
     {
         versions.Add(new LayoutElement());
         versions.Add(new UIComponentLayoutElementModifier
@@ -69,41 +70,44 @@ internal static class PlayAlongLayout
         });
         var between = Anchored.Top(44, 14);
         between.SetOffsets(new(449, -58), new(-182, -14));
-        return Slot(versions,
-            Anchored.Bottom(40, UprightPanelHeight + 29, Margin), At(0, 1, 405, -26, 330, 40), between).With(
+        return BuildSlot(versions,
+            Anchored.Bottom(40, UprightPanelHeight + 29, Margin), CentredRect(0, 1, 405, -26, 330, 40), between).With(
             new HorizontalGroup { Alignment = new(0.5f) });
     }
 
-    public static SceneObject Menu(SceneObject button) =>
-        Slot(button, At(1, 1, -30, -28, 44, 44), At(1, 1, -36, -26, 44, 44), At(1, 1, -40, -36, 44, 44));
+    public static SceneObject PlaceMenuButton(SceneObject button) =>
+        BuildSlot(button, CentredRect(1, 1, -30, -28, 44, 44), CentredRect(1, 1, -36, -26, 44, 44),
+            CentredRect(1, 1, -40, -36, 44, 44));
 
-    public static SceneObject Close(SceneObject close) => Slot(close,
-        At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));
+    public static SceneObject PlaceCloseButton(SceneObject close) => BuildSlot(close,
+        CentredRect(0, 1, 30, -28, 44, 44), CentredRect(0, 1, 30, -26, 44, 44), CentredRect(0, 1, 40, -36, 44, 44));
 
-    public static SceneObject Playlist(SceneObject controls) =>
-        Slot(controls, Anchored.Top(44, 6, 54), At(0.62f, 0, 0, WidePanelHeight + 30, 100, 44),
+    public static SceneObject PlacePlaylist(SceneObject controls) =>
+        BuildSlot(controls, Anchored.Top(44, 6, 54), CentredRect(0.62f, 0, 0, WidePanelHeight + 30, 100, 44),
             Anchored.At(240, 74, 80, 44));
 
-    public static SceneObject Favourite(SceneObject heart) => Slot(heart,
-        At(0, 0, 46, 91, 44, 44), At(1, 1, -124, -26, 44, 44), At(1, 1, -152, -36, 44, 44));
+    public static SceneObject PlaceFavouriteButton(SceneObject heart) => BuildSlot(heart,
+        CentredRect(0, 0, 46, 91, 44, 44), CentredRect(1, 1, -124, -26, 44, 44), CentredRect(1, 1, -152, -36, 44, 44));
 
-    public static SceneObject Tuner(SceneObject tuner) => Slot(tuner,
-        At(1, 0, -46, 91, 44, 44), At(1, 1, -80, -26, 44, 44), At(1, 1, -96, -36, 44, 44));
+    public static SceneObject PlaceTunerButton(SceneObject tuner) => BuildSlot(tuner,
+        CentredRect(1, 0, -46, 91, 44, 44), CentredRect(1, 1, -80, -26, 44, 44), CentredRect(1, 1, -96, -36, 44, 44));
 
-    public static SceneObject Transport(SceneObject transport) => Slot(transport,
-        At(0.5f, 0, 0, 91, 216, 68), At(0, 0, 106, 38, 172, 64), At(0, 0, 140, 58, 208, 68));
+    public static SceneObject PlaceTransport(SceneObject transport) => BuildSlot(transport,
+        CentredRect(0.5f, 0, 0, 91, 216, 68), CentredRect(0, 0, 106, 38, 172, 64), CentredRect(0, 0, 140, 58, 208, 68));
 
-    public static SceneObject Position(SceneObject position) => Slot(position,
-        Anchored.Bottom(44, 125, Margin), FractionOfPanel(0, 0.63f, 212, 16, 16), FractionOfPanel(0, 0.68f, 284, 36, 0));
+    public static SceneObject PlacePosition(SceneObject position) => BuildSlot(position,
+        Anchored.Bottom(44, 125, Margin), FractionOfPanel(0, 0.63f, 212, 16, 16),
+        FractionOfPanel(0, 0.68f, 284, 36, 0));
 
-    public static SceneObject Tempo(SceneObject tempo) => Slot(tempo,
-        Anchored.Bottom(44, 10, Margin), FractionOfPanel(0.63f, 1, 16, 16, Margin), FractionOfPanel(0.68f, 1, 34, 36, 32));
+    public static SceneObject PlaceTempo(SceneObject tempo) => BuildSlot(tempo,
+        Anchored.Bottom(44, 10, Margin), FractionOfPanel(0.63f, 1, 16, 16, Margin),
+        FractionOfPanel(0.68f, 1, 34, 36, 32));
 
-    private static SceneObject Slot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
+    private static SceneObject BuildSlot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
         new("Place of " + content.Name) { upright, Responsive.Layouts(upright, wide, tablet), content };
 
     /// <summary>Places the centre of something relative to an anchor on the page.</summary>
-    private static RectNode At(float anchorX, float anchorY, float x, float y, float width, float height) =>
+    private static RectNode CentredRect(float anchorX, float anchorY, float x, float y, float width, float height) =>
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
 
     /// <summary>Places something between two fractions of the page's height, each with an offset.</summary>
@@ -114,7 +118,7 @@ internal static class PlayAlongLayout
         return rect;
     }
 
-    private static RectNode Column(float left, float top, float width, float bottom)
+    private static RectNode ColumnRect(float left, float top, float width, float bottom)
     {
         RectNode rect = new() { AnchorMin = Vector2.Zero, AnchorMax = TopLeft };
         rect.SetOffsets(new(left, bottom), new(left + width, -top));

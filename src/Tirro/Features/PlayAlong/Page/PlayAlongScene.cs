@@ -30,7 +30,7 @@ internal static class PlayAlongScene
             ViewContainer = new(content, () =>
             {
                 TirrookeViewContent page = new(config);
-                TirrookeAnalytics.Follow(page);
+                TirrookeAnalytics.Subscribe(page);
                 return page.Object;
             }),
         };

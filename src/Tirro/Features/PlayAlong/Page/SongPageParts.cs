@@ -21,23 +21,25 @@ internal sealed class SongPageParts
         Versions = new(SongTransport, page.HandleVocalButtonEvent);
         Follower = new(rows, tracker, microphone, SongTransport);
         Ending = new(Routes, SongTransport, tracker, microphone, page.PlayAgain);
-        var chordsSlot = PlayAlongLayout.Chords(Follower.Preview.Object);
-        var rowsSlot = PlayAlongLayout.Scroll(new("Scroll") { rows, container });
-        var panel = PlayAlongLayout.Panel();
+        var chordsSlot = PlayAlongLayout.PlaceChords(Follower.Preview.Object);
+        var rowsSlot = PlayAlongLayout.PlaceRows(new("Scroll") { rows, container });
+        var panel = PlayAlongLayout.BuildPanel();
         Tutorial = PlayAlongTutorial.Build(rowsSlot.Rect, panel.Rect, page);
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
-            rowsSlot, chordsSlot, panel, PlayAlongLayout.Transport(transport.Object),
-            PlayAlongLayout.Title(Title.Object), PlayAlongLayout.Microphone(microphone.SettingsButton.Object),
+            rowsSlot, chordsSlot, panel, PlayAlongLayout.PlaceTransport(transport.Object),
+            PlayAlongLayout.PlaceTitle(Title.Object),
+            PlayAlongLayout.PlaceMicrophoneButton(microphone.SettingsButton.Object),
             SongTabs.Build(0, page.SaveCheckpoint),
-            PlayAlongLayout.Close(Buttons.Back(TirrookeView.OnExitPressed, RectNode.Fill(), "close")),
-            PlayAlongLayout.Versions(Versions.Object),
-            PlayAlongLayout.Position(SongTransport.Progress.Object), PlayAlongLayout.Tempo(SongTransport.Tempo.Object),
-            PlayAlongLayout.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
-            PlayAlongLayout.Favourite(Favourite.Object),
-            PlayAlongLayout.Playlist(Routes.PlayListControls.Object),
-            PlayAlongLayout.Menu(Buttons.Icon("three-dots", Routes.OpenMenu, colour: "text-primary")),
+            PlayAlongLayout.PlaceCloseButton(Buttons.Back(TirrookeView.OnExitPressed, RectNode.Fill(), "close")),
+            PlayAlongLayout.PlaceVersions(Versions.Object),
+            PlayAlongLayout.PlacePosition(SongTransport.Progress.Object),
+            PlayAlongLayout.PlaceTempo(SongTransport.Tempo.Object),
+            PlayAlongLayout.PlaceTunerButton(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
+            PlayAlongLayout.PlaceFavouriteButton(Favourite.Object),
+            PlayAlongLayout.PlacePlaylist(Routes.PlayListControls.Object),
+            PlayAlongLayout.PlaceMenuButton(Buttons.Icon("three-dots", Routes.OpenMenu, colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, Tutorial.Object,
         };
     }

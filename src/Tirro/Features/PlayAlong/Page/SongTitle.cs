@@ -6,8 +6,8 @@ namespace Tirro.PlayAlong;
 /// <summary>Shows the song's title and artist.</summary>
 internal sealed class SongTitle
 {
-    private readonly TextLabel _name = Line("Title 1", "text-primary");
-    private readonly TextLabel _artist = Line("Caption 1", "text-secondary");
+    private readonly TextLabel _name = BuildLine("Title 1", "text-primary");
+    private readonly TextLabel _artist = BuildLine("Caption 1", "text-secondary");
     private SongInformation _song;
 
     public SongTitle()
@@ -60,7 +60,7 @@ internal sealed class SongTitle
         _artist.Text = Strumming is null ? subtitle : $"{subtitle} · {Strumming}";
     }
 
-    private static TextLabel Line(string style, string colour)
+    private static TextLabel BuildLine(string style, string colour)
     {
         var line = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
         line.Wrap = true;

@@ -219,10 +219,16 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         var engine = await ServiceManager.DependOn<MusicEngine>(typeof(TirrookeView));
         var transport = await engine.MusicForContent(
             attributes, streams, structure, version, token, song.Artist.ToLowerInvariant() != OwnArtist);
-        measurement.Realtime(new() { ["content_type"] = "song_metadata", ["content_id"] = id, ["stream"] = $"{version}" });
+        measurement.Realtime(new()
+        {
+            ["content_type"] = "song_metadata",
+            ["content_id"] = id,
+            ["stream"] = $"{version}",
+        });
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(TirrookeView));
         SongStructureProvider structureProvider = new(structure, attributes.TimeSignature);
-        KaraokeContent content = new(id, structureProvider.Sections, transport, attributes.Tempo, attributes.TimeSignature);
+        KaraokeContent content = new(
+            id, structureProvider.Sections, transport, attributes.Tempo, attributes.TimeSignature);
         return (
             new(content, fingering, streams, attributes.Chords)
             {

@@ -128,7 +128,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     }
 
     /// <summary>Suspends the song while the learner visits another page.</summary>
-    public void SaveCheckpoint() => Routes.SaveCheckpoint(SongTransport.Checkpoint with { Playthrough = Follower.Leave() });
+    public void SaveCheckpoint() =>
+        Routes.SaveCheckpoint(SongTransport.Checkpoint with { Playthrough = Follower.Tracker.CurrentPlaythrough });
 
     public void TutorialDone()
     {

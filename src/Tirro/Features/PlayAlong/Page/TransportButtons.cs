@@ -24,8 +24,8 @@ internal sealed class TransportButtons
         Object = new("Transport")
         {
             play.With(new Shortcut { Key = Key.Space }),
-            Jump("back-10", rewind, Anchored.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
-            Jump("forward-10", skip, Anchored.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
+            BuildJumpButton("back-10", rewind, Anchored.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
+            BuildJumpButton("forward-10", skip, Anchored.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
         };
     }
 
@@ -33,6 +33,6 @@ internal sealed class TransportButtons
 
     public TirrookePauseContent Pause { get; }
 
-    private static SceneObject Jump(string icon, Action jump, RectNode rect, Key key) =>
+    private static SceneObject BuildJumpButton(string icon, Action jump, RectNode rect, Key key) =>
         Buttons.Icon(icon, jump, rect, "text-primary", JumpSize).With(new Shortcut { Key = key });
 }

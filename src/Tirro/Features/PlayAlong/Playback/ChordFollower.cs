@@ -76,13 +76,6 @@ internal sealed class ChordFollower
         Preview.Reset();
     }
 
-    /// <summary>Suspends the song while the learner visits another page, and returns what was heard so far.</summary>
-    public Playthrough? Leave()
-    {
-        if (!_isRest)
-            Tracker.CurrentPlaythrough?.Suspend();
-        return Tracker.CurrentPlaythrough;
-    }
 
     /// <summary>Listens for a chord that has begun. Chords that a jump skips are ignored.</summary>
     private void Enter(IKaraokeContentChord chord)
@@ -92,9 +85,12 @@ internal sealed class ChordFollower
             return;
         LastChord = chord.Id;
         Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
-        Tracker.SetTargetChord(chord.Id);
+        Tracker.SetTargetChord(chord.Id, chord.Position);
         IgnoreUnheardChords(Microphone.Obstacle);
         Preview.Pulse();
+        // The song has jumped within the chord, or the learner comes back from another page.
+        if (Tracker.CurrentPlaythrough is { IsChordHeard: true })
+            ShowAccepted();
     }
 
     /// <summary>Counts a strum while the song plays. In a rest or a pause the learner may try something else. In picked
@@ -115,8 +111,13 @@ internal sealed class ChordFollower
 
     private void Accept()
     {
+        ShowAccepted();
+        Accepted?.Invoke();
+    }
+
+    private void ShowAccepted()
+    {
         Rows.OnCorrectChordDetected();
         Preview.Accept();
-        Accepted?.Invoke();
     }
 }

@@ -3,7 +3,8 @@ namespace Tirro.PlayAlong;
 /// <summary>Raises events when a chord of the song comes, begins and ends. Empty bars count as rests.</summary>
 public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 {
-    /// <summary>In measures. A jump that lands this close before a chord means that chord.</summary>
+    /// <summary>The maximum distance, in measures, at which a jump that lands before a chord counts as a jump to that
+    /// chord.</summary>
     private const float JumpTolerance = 0.02f;
 
     private readonly List<IKaraokeContentChord> _chords = [];
@@ -76,11 +77,11 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     {
         if (next == _upcoming)
             return;
-        var left = _current;
+        var previous = _current;
         var entered = _upcoming;
         _current = _upcoming;
         _upcoming = next;
-        Notify(OnDidExitChord, left);
+        Notify(OnDidExitChord, previous);
         Notify(OnDidEnterChord, entered);
         Notify(OnWillEnterChord, next);
     }

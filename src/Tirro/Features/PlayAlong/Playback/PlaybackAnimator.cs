@@ -53,10 +53,10 @@ internal sealed class PlaybackAnimator : Behaviour
         get => _current;
         set
         {
-            if (_current is { } left)
+            if (_current is { } previous)
             {
-                left.Update?.Invoke(left.End);
-                left.Exit?.Invoke(false);
+                previous.Update?.Invoke(previous.End);
+                previous.Exit?.Invoke(false);
             }
 
             _current = value;

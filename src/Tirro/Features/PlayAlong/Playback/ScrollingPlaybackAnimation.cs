@@ -138,7 +138,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     {
         Move(current, positions.NextLocation, positions.CurrentLocation,
             Settings.NextRowAlpha, Settings.CurrentRowAlpha, phase);
-        Move(next, positions.SpawnLocation, positions.NextLocation, Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
+        Move(next, positions.SpawnLocation, positions.NextLocation,
+            Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
     }
 
     private void Move(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>

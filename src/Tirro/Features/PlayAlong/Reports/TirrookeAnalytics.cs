@@ -30,7 +30,7 @@ internal sealed class TirrookeAnalytics
         _ => "unknown",
     };
 
-    public static void Follow(TirrookeViewContent page)
+    public static void Subscribe(TirrookeViewContent page)
     {
         TirrookeAnalytics reports = new(page);
         page.OnPlayPressed += reports.DidPressPlay;

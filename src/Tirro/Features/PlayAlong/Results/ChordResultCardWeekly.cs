@@ -29,7 +29,8 @@ internal static class ChordResultCardWeekly
         _ when shares.All(static share => share == 0) => "Not heard yet",
         [.., >= MinShareOnForm] => "On form",
         [_] => "A start",
-        [.., var before, var last] when last > before + MinNoticeableChange => last >= shares.Max() ? "Best week" : "Climbing",
+        [.., var before, var last] when last > before + MinNoticeableChange =>
+            last >= shares.Max() ? "Best week" : "Climbing",
         [.., var before, var last] when last < before - MinNoticeableChange => "Needs a visit",
         _ => "Steady",
     };

@@ -15,24 +15,26 @@ internal static class ResultScreenHintCard
         new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },
         new RoundedImage { Radius = Radius, Gradient = Theme.Gradient("songs gradient") },
         new SceneObject("Ornament") { Anchored.Middle(0, 0) }.With(Parts.Waves(40, 1.1f, 8, 0.12f)),
-        Line("This song", "Overline", 22),
-    }.With(results is [var last, ..] && last.repetitions.Sum() > 0 ? Counted(last, results.ElementAtOrDefault(1)) :
+        BuildLine("This song", "Overline", 22),
+    }.With(results is [var last, ..] && last.repetitions.Sum() > 0
+        ? BuildCountLines(last, results.ElementAtOrDefault(1)) :
     [
-        Line("No chords yet", "Heading 1", 56, 36),
-        Line(results.Count == 0
+        BuildLine("No chords yet", "Heading 1", 56, 36),
+        BuildLine(results.Count == 0
             ? "Play it to the end with your headphones on."
             : "Play it again and see how each chord goes.", "Caption 1", 104),
     ]);
 
-    private static IEnumerable<SceneObject> Counted(ChordHistoryDatapoint last, ChordHistoryDatapoint previous)
+    private static IEnumerable<SceneObject> BuildCountLines(ChordHistoryDatapoint last, ChordHistoryDatapoint previous)
     {
         var heard = last.repetitions.Sum();
-        yield return Line($"{heard}", "Number 1", 38, 66);
-        yield return Line($"{(heard == 1 ? "chord" : "chords")} right out of {last.totalChords.Sum()}", "Title 2", 102);
+        yield return BuildLine($"{heard}", "Number 1", 38, 66);
+        yield return BuildLine(
+            $"{(heard == 1 ? "chord" : "chords")} right out of {last.totalChords.Sum()}", "Title 2", 102);
         if (previous.repetitions is { } earlier && heard > earlier.Sum())
-            yield return Line($"{heard - earlier.Sum()} more than last time", "Caption 1", 130);
+            yield return BuildLine($"{heard - earlier.Sum()} more than last time", "Caption 1", 130);
     }
 
-    private static SceneObject Line(string text, string style, float y, float height = 24) =>
+    private static SceneObject BuildLine(string text, string style, float y, float height = 24) =>
         Parts.Text(text, style, Anchored.Top(height, y), "white/default", HorizontalAlignment.Center);
 }

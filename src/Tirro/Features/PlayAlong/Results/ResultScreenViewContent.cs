@@ -24,9 +24,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 
     public ResultScreenViewContent()
     {
-        _playAgain = Buttons.Primary("Play again", PlayAgain, Below(372), "replay");
-        _playAgainSecondary = Buttons.Secondary("Play again", PlayAgain, Below(180, -96), "replay");
-        _next = Buttons.Primary("Next song", PlayNext, Below(180, 96));
+        _playAgain = Buttons.Primary("Play again", PlayAgain, RectBelow(372), "replay");
+        _playAgainSecondary = Buttons.Secondary("Play again", PlayAgain, RectBelow(180, -96), "replay");
+        _next = Buttons.Primary("Next song", PlayNext, RectBelow(180, 96));
         foreach (var (button, indexFromRight) in new[] { (_playAgain, 0), (_playAgainSecondary, 1), (_next, 0) })
             button.Add(Responsive.Layouts(button.Rect, InTitle(indexFromRight)));
         _ = new SceneObject("Content")
@@ -36,7 +36,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
             PageFrame.TitleBar("Your results", Close).With(Buttons.Icon(
                 "share", () => ShareSong().LogErrors(), Anchored.Right(8, Buttons.IconSize, Buttons.IconSize),
                 "text-primary")),
-            Foot(), _playAgain, _playAgainSecondary, _next,
+            BuildFooter(), _playAgain, _playAgainSecondary, _next,
         };
     }
 
@@ -51,17 +51,18 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     }
 
     /// <summary>Builds the background of the buttons, under which the list scrolls. A wide page hides it.</summary>
-    private static SceneObject Foot()
+    private static SceneObject BuildFooter()
     {
         var rect = Anchored.Bottom(ButtonSpace - 16);
         return new("Foot")
         {
             rect, Responsive.Layouts(rect, Anchored.Hidden()), new PageFooter(),
-            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false }, PageFrame.BottomFade(),
+            new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false },
+            PageFrame.BottomFade(),
         };
     }
 
-    private static RectNode Below(float width, float x = 0) => new()
+    private static RectNode RectBelow(float width, float x = 0) => new()
     {
         Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(x, 24), SizeDelta = new(width, Buttons.Height),
     };

@@ -16,7 +16,8 @@ internal static class SongResultStatRenderer
         SceneObject chart = new("Chart")
         {
             new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = Chart },
-            GridLine(Anchored.Top(1)), GridLine(Anchored.Top(1, Chart.Y / 2)), GridLine(Anchored.Bottom(1)),
+            BuildGridLine(Anchored.Top(1)), BuildGridLine(Anchored.Top(1, Chart.Y / 2)),
+            BuildGridLine(Anchored.Bottom(1)),
         };
         List<Vector2> points = [];
         for (var i = 0; i < weeks.Count; i++)
@@ -24,7 +25,7 @@ internal static class SongResultStatRenderer
             var x = float.Lerp(Inset, Chart.X - Inset, (float)i / (weeks.Count - 1));
             if (weeks[i].Share is { } share)
                 points.Add(new(x, Chart.Y * share));
-            chart.Add(Number(weeks[i].Week, x, i == weeks.Count - 1));
+            chart.Add(BuildNumberLabel(weeks[i].Week, x, i == weeks.Count - 1));
         }
 
         RenderKeyframes(chart, points, Theme.ChordColour(detail.Name));
@@ -46,13 +47,13 @@ internal static class SongResultStatRenderer
         }
 
         foreach (var point in points)
-            chart.Add(Dot(point, point == points[^1] ? colour : Colour.White, point == points[^1] ? 14 : 8));
+            chart.Add(BuildDot(point, point == points[^1] ? colour : Colour.White, point == points[^1] ? 14 : 8));
     }
 
-    private static SceneObject GridLine(RectNode rect) =>
+    private static SceneObject BuildGridLine(RectNode rect) =>
         new("Edge") { rect, new RoundedImage { Colour = Theme.Colour("border-default") } };
 
-    private static SceneObject Dot(Vector2 point, Colour colour, float size) => new("Dot")
+    private static SceneObject BuildDot(Vector2 point, Colour colour, float size) => new("Dot")
     {
         new RectNode { Anchor = Vector2.Zero, Position = point, SizeDelta = new(size) },
         new RoundedImage
@@ -61,7 +62,7 @@ internal static class SongResultStatRenderer
         },
     };
 
-    private static SceneObject Number(int week, float x, bool isCurrent) => new("Week")
+    private static SceneObject BuildNumberLabel(int week, float x, bool isCurrent) => new("Week")
     {
         new RectNode { Anchor = Vector2.Zero, Position = new(x, -20), SizeDelta = new(30, 16) },
         Parts.Label(

@@ -15,7 +15,7 @@ internal sealed record RowMetrics(
         : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? Wide : Upright;
 
     /// <summary>Places something at an x on the line of beats, above the row.</summary>
-    public RectNode OnBeatLine(float x, float size) => new()
+    public RectNode RectOnBeatLine(float x, float size) => new()
     {
         Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),
     };

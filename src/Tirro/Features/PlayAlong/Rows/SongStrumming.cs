@@ -15,7 +15,8 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     /// <summary>One stroke down on each beat, used where the pattern doesn't fit.</summary>
     private static readonly StrokeType[] Downs = [StrokeType.Downstroke, StrokeType.None];
 
-    private readonly string[] _picked = [.. UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName)];
+    private readonly string[] _picked =
+        [.. UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName)];
 
     public string Name => _picked.Length > 0 ? $"Picked {string.Join(' ', _picked)}" : pattern.Title;
 
@@ -23,7 +24,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     public int Picks => _picked.Length;
 
     /// <summary>Whether a sign is the name of a string, not the icon of a stroke.</summary>
-    public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);
+    public static bool IsString(string symbol) => symbol.Length > 0 && char.IsUpper(symbol[0]);
 
     /// <summary>The signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar with
     /// another metre there is one stroke on each beat.</summary>

@@ -143,10 +143,10 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             if (i >= _visibleBalls)
                 continue;
             var x = _chords.XOf((float)i / _visibleBalls);
-            var sign = signs.Count == count ? signs[i] : "";
-            _balls[i].Show(x, emphasisOf(i), sign);
-            _chordsAtBalls[i] = _chords.At(x);
-            _chordsAtBalls[i]?.String = SongStrumming.IsString(sign) ? sign : "";
+            var symbol = signs.Count == count ? signs[i] : "";
+            _balls[i].Show(x, emphasisOf(i), symbol);
+            _chordsAtBalls[i] = _chords.ChordAt(x);
+            _chordsAtBalls[i]?.String = SongStrumming.IsString(symbol) ? symbol : "";
         }
     }
 

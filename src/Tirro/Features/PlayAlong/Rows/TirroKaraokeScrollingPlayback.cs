@@ -127,8 +127,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
-    /// <summary>Logs an error of a bar, only the first time, since it could repeat every frame. Other bars go
-    /// on.</summary>
+    /// <summary>Logs an error of a bar, only the first time, since it could repeat every frame. Other bars
+    /// continue.</summary>
     private void LogError(Exception error, bool isNew = true)
     {
         if (isNew)

@@ -21,7 +21,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
 
     public TirroKaraokeScrollingPlaybackChord(RowMetrics metrics)
     {
-        _rect = metrics.OnBeatLine(0, metrics.Marker);
+        _rect = metrics.RectOnBeatLine(0, metrics.Marker);
         _ball = ChordBalls.Build(Anchored.Middle(metrics.Marker, metrics.Marker), pulseReach: PulseReach);
         _string = new(metrics, Anchored.Middle(0, 0));
         _stringBelow = new("String below")

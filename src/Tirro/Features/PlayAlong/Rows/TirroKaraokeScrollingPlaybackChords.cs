@@ -45,7 +45,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics metrics, Sc
     }
 
     /// <summary>The visible chord at an x, or null.</summary>
-    public TirroKaraokeScrollingPlaybackChord? At(float x) =>
+    public TirroKaraokeScrollingPlaybackChord? ChordAt(float x) =>
         _chords.Find(chord => chord.Object.Active && Math.Abs(chord.X - x) < 1);
 
     /// <summary>The x in the row for a fraction of the bar.</summary>

@@ -10,11 +10,11 @@ internal sealed class TirroLyricsChunk
 
     public TirroLyricsChunk(string style)
     {
-        _ahead = Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorActive);
-        _sung = Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorInactive);
+        _ahead = BuildText(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorActive);
+        _sung = BuildText(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorInactive);
         OriginalFontSize = _ahead.Size;
-        Ahead = Piece(_ahead);
-        Sung = Piece(_sung);
+        Ahead = BuildPiece(_ahead);
+        Sung = BuildPiece(_sung);
     }
 
     public SceneObject Ahead { get; }
@@ -43,16 +43,16 @@ internal sealed class TirroLyricsChunk
         }
     }
 
-    private static TextLabel Words(string style, string colour)
+    private static TextLabel BuildText(string style, string colour)
     {
-        var words = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        words.Wrap = false;
-        words.WithTags = false;
-        return words;
+        var label = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        label.Wrap = false;
+        label.WithTags = false;
+        return label;
     }
 
-    private static SceneObject Piece(TextLabel words) => new("Words", active: false)
+    private static SceneObject BuildPiece(TextLabel label) => new("Words", active: false)
     {
-        new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) }, words,
+        new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) }, label,
     };
 }

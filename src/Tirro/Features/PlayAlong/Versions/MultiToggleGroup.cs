@@ -109,7 +109,8 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     private Vector2 PositionOf(ToggleItem item)
     {
         var row = Background.Object.Parent?.Rect;
-        return row?.ToLocal(item.RectTransform.WorldMiddle) is { } target && row.ToLocal(Background.WorldMiddle) is { } current
+        return row?.ToLocal(item.RectTransform.WorldMiddle) is { } target
+            && row.ToLocal(Background.WorldMiddle) is { } current
             ? Background.Position + new Vector2(target.X - current.X, 0)
             : Background.Position;
     }

@@ -25,6 +25,6 @@ public sealed class SongTypeTooltip : Behaviour
     private void Show()
     {
         _textMesh ??= Object.Get<TextLabel>();
-        _textMesh?.Text = SoundTrouble.Message ?? _text;
+        _textMesh?.Text = SoundProblem.Message ?? _text;
     }
 }

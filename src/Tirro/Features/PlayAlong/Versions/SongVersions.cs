@@ -3,7 +3,7 @@ using Modules.Content.Music;
 namespace Tirro.PlayAlong;
 
 /// <summary>Chooses the version of a song that plays: with its band, without a voice, or only the clicks. If the song
-/// lacks the wanted one, another plays, and the wish stays saved.</summary>
+/// lacks the selected one, another plays, and the selection stays saved.</summary>
 internal sealed class SongVersions
 {
     private readonly SongTransport _transport;

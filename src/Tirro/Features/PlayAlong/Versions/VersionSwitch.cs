@@ -38,7 +38,8 @@ internal static class VersionSwitch
                     RectNode.Fill(Inset),
                     new SceneObject("Chosen")
                     {
-                        highlightRect, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
+                        highlightRect,
+                        new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
                     },
                     new SceneObject("Items") { new HorizontalGroup { ForceExpand = (true, true) } }
                         .With(items.Select(static item => item.RectTransform.Object)),
@@ -56,7 +57,7 @@ internal static class VersionSwitch
     }
 
     private static ToggleItem Item(
-        SongStreamVersion version, string name, string info, Action<SongStreamVersion> chosen)
+        SongStreamVersion version, string name, string info, Action<SongStreamVersion> onChosen)
     {
         Group active = new() { IsHitTestVisible = false, Alpha = 0 };
         Group inActive = new() { IsHitTestVisible = false };
@@ -65,13 +66,13 @@ internal static class VersionSwitch
         {
             // Without a preferred width, all get the same.
             rect, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
-            new Button { Clicked = { () => chosen(version) } }, new FocusRing(),
-            Look(name, active, "text-primary"), Look(name, inActive, "text-secondary"),
+            new Button { Clicked = { () => onChosen(version) } }, new FocusRing(),
+            BuildIconState(name, active, "text-primary"), BuildIconState(name, inActive, "text-secondary"),
         };
         return new(version, info) { Active = active, Inactive = inActive, RectTransform = rect };
     }
 
-    private static SceneObject Look(string name, Group group, string colour) => new("Name")
+    private static SceneObject BuildIconState(string name, Group group, string colour) => new("Name")
     {
         group, Parts.Label(name, "Button 2", colour, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };

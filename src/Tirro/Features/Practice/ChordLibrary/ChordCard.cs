@@ -41,13 +41,13 @@ public sealed class ChordCard
         var ball = ChordBalls.Build(Anchored.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
-        _addFavourite = HeartButton("heart", "text-secondary", addFavourite);
-        _removeFavourite = HeartButton("heart-filled", "action-primary", removeFavourite);
-        _playButton = RoundButton("volume", 74, PlayChord);
-        _rotateButton = RoundButton("rotate", 20, ToggleChordDiagramRotation).With(_rotateIcon);
-        _noDiagramMessage = Message("No diagram", "This chord has no diagram in your tuning yet.");
-        _noVideoMessage = Message("No video", "Nobody has filmed this chord in your tuning yet.");
-        _noFavouritesMessage = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
+        _addFavourite = BuildHeartButton("heart", "text-secondary", addFavourite);
+        _removeFavourite = BuildHeartButton("heart-filled", "action-primary", removeFavourite);
+        _playButton = BuildRoundButton("volume", 74, PlayChord);
+        _rotateButton = BuildRoundButton("rotate", 20, ToggleChordDiagramRotation).With(_rotateIcon);
+        _noDiagramMessage = BuildMessage("No diagram", "This chord has no diagram in your tuning yet.");
+        _noVideoMessage = BuildMessage("No video", "Nobody has filmed this chord in your tuning yet.");
+        _noFavouritesMessage = BuildMessage("No favourites yet", "Tap the heart beside a chord to find it here.");
         _oneFavouriteHint = Parts.Text(
             "Tap more hearts to fill this list.", "Caption 1", Anchored.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);
@@ -57,7 +57,8 @@ public sealed class ChordCard
         Video.Object.Add(RectNode.Fill());
         _diagram = new("Diagram")
         {
-            diagramRect, Responsive.Layouts(diagramRect, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
+            diagramRect,
+            Responsive.Layouts(diagramRect, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
             Fretboard,
         };
         SceneObject video = new("Film")
@@ -141,7 +142,7 @@ public sealed class ChordCard
     {
         if (Fretboard is not { FretboardFingering: { } chords, Chord: { } chord })
             return;
-        SoundTrouble.Show();
+        SoundProblem.Show();
         _sound.Clip = StrumSounds.GetDownstroke(chords, chord);
         _sound.Play();
     }
@@ -156,17 +157,17 @@ public sealed class ChordCard
         Fretboard.Rect.SizeDelta = new(size.Y, size.X);
     }
 
-    private static SceneObject HeartButton(string icon, string colour, Action clicked) =>
+    private static SceneObject BuildHeartButton(string icon, string colour, Action clicked) =>
         Buttons.Icon(icon, clicked, Anchored.TopRight(14, 24, RoundSize, RoundSize), colour);
 
-    private static SceneObject RoundButton(string icon, float bottom, Action clicked) => Buttons.Round(
+    private static SceneObject BuildRoundButton(string icon, float bottom, Action clicked) => Buttons.Round(
         icon, clicked, new()
         {
             Anchor = new(1, 0), Pivot = new(1, 0), Position = new(-14, bottom), SizeDelta = new(RoundSize, RoundSize),
         },
         background: "surface-sunken");
 
-    private static SceneObject Message(string title, string more) => new(title, active: false)
+    private static SceneObject BuildMessage(string title, string more) => new(title, active: false)
     {
         Anchored.Middle(260, 80), new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
         new SceneObject("Title") { Parts.Label(title, "Title 1", align: HorizontalAlignment.Center) },

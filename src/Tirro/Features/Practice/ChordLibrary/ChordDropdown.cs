@@ -17,7 +17,7 @@ public sealed class ChordDropdown
     private readonly Group _group = new();
     private IReadOnlyList<string> _chords = [];
 
-    public ChordDropdown(RectNode rect, Action<string> chosen)
+    public ChordDropdown(RectNode rect, Action<string> onChosen)
     {
         _listRect = new()
         {
@@ -37,8 +37,8 @@ public sealed class ChordDropdown
             },
         };
         var caption = Parts.Label("", "Title 1", vertical: VerticalAlignment.Middle);
-        _dropdown = new() { Caption = caption, List = list, Rows = content, Row = Row };
-        _dropdown.Changed.AddListener(index => chosen(_chords[index]));
+        _dropdown = new() { Caption = caption, List = list, Rows = content, Row = BuildRow };
+        _dropdown.Changed.AddListener(index => onChosen(_chords[index]));
         Object = new("Chords")
         {
             rect, new RoundedImage { Radius = 16, Shadow = Theme.Elevation("1") }, _group, _dropdown,
@@ -52,19 +52,19 @@ public sealed class ChordDropdown
     public SceneObject Object { get; }
 
     /// <summary>Lists the chords, with the chosen one first.</summary>
-    public void LoadDropDownOptions(IReadOnlyList<string> chords, string chosen)
+    public void LoadDropDownOptions(IReadOnlyList<string> chords, string selected)
     {
-        var hasChosen = chords.Contains(chosen);
-        _chords = hasChosen ? [chosen, .. chords.Where(chord => chord != chosen)] : chords;
+        var hasChosen = chords.Contains(selected);
+        _chords = hasChosen ? [selected, .. chords.Where(chord => chord != selected)] : chords;
         _dropdown.Options = [.. _chords.Select(ChordNames.GetPrintedName)];
         _dropdown.SetWithoutEvent(0);
-        _type.Text = hasChosen ? ChordNames.GetSpokenType(chosen) : chords.Count == 0 ? "None yet" : "";
+        _type.Text = hasChosen ? ChordNames.GetSpokenType(selected) : chords.Count == 0 ? "None yet" : "";
         _group.Interactable = chords.Count > 0;
         _group.Alpha = chords.Count > 0 ? 1 : 0.5f;
         _listRect.SizeDelta = new(0, Math.Min(MaxHeight, chords.Count * RowHeight + 2 * Padding));
     }
 
-    private static SceneObject Row()
+    private static SceneObject BuildRow()
     {
         RoundedImage background = new() { Radius = 14, Colour = Colour.Clear };
         var checkMark = Parts.Icon("check", Anchored.Right(14, 20, 20), "action-primary");

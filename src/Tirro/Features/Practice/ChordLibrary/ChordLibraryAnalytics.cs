@@ -5,7 +5,7 @@ namespace Tirro.Practice;
 /// <summary>Reports which chords are looked up, and which become favourites.</summary>
 internal static class ChordLibraryAnalytics
 {
-    public static void Follow(ChordLibraryPageSceneData page)
+    public static void Subscribe(ChordLibraryPageSceneData page)
     {
         page.OnVideoEventReceived.AddListener(static (chord, kind) => TirroVideoAnalytics.Track(chord, kind));
         page.OnSelectChord.AddListener(OnSongSelect);

@@ -12,7 +12,7 @@ internal static class ChordLibraryPage
     private static SceneObject Build()
     {
         ChordLibraryPageSceneData sceneData = new(Address) { ChordDatabase = VideoFiles.Chords };
-        ChordLibraryAnalytics.Follow(sceneData);
+        ChordLibraryAnalytics.Subscribe(sceneData);
         return Build(sceneData);
     }
 

@@ -238,7 +238,9 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         var favourites = FavouriteChords.Value;
         var hasChords = type != ChordLibraryDropdownType.FavoritesDisabled;
         Card.ShowFavourites(
-            favourites.Contains(chord), type == ChordLibraryDropdownType.Favorites && favourites.Count == 1, !hasChords);
+            isFavourite: favourites.Contains(chord),
+            isOnlyFavourite: type == ChordLibraryDropdownType.Favorites && favourites.Count == 1,
+            hasNoFavourites: !hasChords);
         _lookup.Choose(chord);
         if (hasChords)
         {

@@ -13,13 +13,14 @@ internal static class ChordLibrarySettings
         var status = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Center);
         return
         [
-            Sections.Caption("Your ukulele"), Rows.Card("Ukulele", Tuning(sheet), LeftHanded(status)),
+            Sections.Caption("Your ukulele"),
+            Rows.Card("Ukulele", BuildTuningRow(sheet), BuildLeftHandedSwitch(status)),
             new SceneObject("Status") { status },
         ];
     });
 
     /// <summary>Builds the switch that mirrors all chord diagrams.</summary>
-    public static SceneObject LeftHanded(TextLabel? status = null)
+    public static SceneObject BuildLeftHandedSwitch(TextLabel? status = null)
     {
         var row = Rows.Switch("strumming-hand", "Left-handed", null, LeftHandedness.ToggleLeftHandedness);
         return row.With(new LeftHandedness
@@ -30,7 +31,7 @@ internal static class ChordLibrarySettings
         });
     }
 
-    private static SceneObject Tuning(Dismissible sheet)
+    private static SceneObject BuildTuningRow(Dismissible sheet)
     {
         var value = Rows.Value();
         return Rows.Link("ukulele", "Tuning", Open, value).With(new TunePageCurrentTuning { Mesh = value });

@@ -13,28 +13,29 @@ internal static class ChordSelectionButtons
     {
         // The sharp is written first, whichever name is selected.
         var label = Words(
-            string.Join(' ', names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.GetPrintedName)),
+            string.Join(' ',
+                names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.GetPrintedName)),
             names.Count > 1 ? "Chord 3" : "Chord 2");
-        RoundedImage chosen = new()
+        RoundedImage selectedBackground = new()
         {
             Radius = Radius, Colour = Theme.ChordColour(names[0]), Border = 2,
             BorderColour = Theme.Colour("text-primary"),
         };
         return Button(
-            names[0], new() { Radius = Radius, Shadow = Theme.Elevation("1") }, chosen, label, clicked, "text-on-chord",
-            names);
+            names[0], new() { Radius = Radius, Shadow = Theme.Elevation("1") }, selectedBackground, label, clicked,
+            "text-on-chord", names);
     }
 
     /// <summary>Builds the button of a kind of chords, as wide as its name.</summary>
     public static ChordSelectionButton Kind(string name, Action clicked, string? icon = null)
     {
         var label = Words(name, "Button 2");
-        RoundedImage ground = new()
+        RoundedImage background = new()
         {
             Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
         };
-        RoundedImage chosen = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") };
-        var button = Button(name, ground, chosen, label, clicked, "white/default", icon: icon);
+        RoundedImage selectedBackground = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") };
+        var button = Button(name, background, selectedBackground, label, clicked, "white/default", icon: icon);
         var width = label.PreferredWidth + 30 + (icon is null ? 0 : IconSize + 4);
         button.Object.Add(new LayoutElement { Preferred = new(width, Chips.Height) });
         return button;
@@ -52,8 +53,8 @@ internal static class ChordSelectionButtons
     }
 
     private static ChordSelectionButton Button(
-        string name, RoundedImage ground, RoundedImage chosen, TextLabel label, Action clicked, string chosenText,
-        IReadOnlyList<string>? names = null, string? icon = null)
+        string name, RoundedImage background, RoundedImage selectedBackground, TextLabel label, Action clicked,
+        string chosenText, IReadOnlyList<string>? names = null, string? icon = null)
     {
         Group selected = new() { Alpha = 0, IsHitTestVisible = false };
         ChordSelectionButton button = new()
@@ -63,9 +64,9 @@ internal static class ChordSelectionButtons
         };
         _ = new SceneObject(name)
         {
-            ground, button, new Button { Clicked = { clicked } }, new FocusRing { Radius = ground.Radius },
-            new HoverShade { Radius = ground.Radius },
-            Sign("text-secondary"), new SceneObject("Chosen") { selected, chosen, Sign(chosenText) },
+            background, button, new Button { Clicked = { clicked } }, new FocusRing { Radius = background.Radius },
+            new HoverShade { Radius = background.Radius },
+            Sign("text-secondary"), new SceneObject("Chosen") { selected, selectedBackground, Sign(chosenText) },
             new SceneObject("Text") { Anchored.Inside(icon is null ? 0 : IconSize + 4, 0, 0, 0), label },
         };
         return button;

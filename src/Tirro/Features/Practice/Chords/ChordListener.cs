@@ -8,7 +8,7 @@ using Tirro.UI;
 namespace Tirro.Practice;
 
 /// <summary>Listens for the expected chord, and shows how much of it is heard. If it isn't accepted, or nothing can be
-/// heard, it explains why, and offers to go on.</summary>
+/// heard, it explains why, and offers to continue.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
     private const float NearlyCompleteness = 0.3f;
@@ -86,11 +86,11 @@ internal sealed class ChordListener : BasicBehaviour
     /// <summary>Starts to listen for a chord.</summary>
     /// <param name="instrument">The fingerings of the chords.</param>
     /// <param name="chord">The expected chord.</param>
-    /// <param name="others">Chords that the learner may play by mistake.</param>
-    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others)
+    /// <param name="otherChords">Chords that the learner may play by mistake.</param>
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> otherChords)
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
-        _judge.Expect(instrument, chord, others);
+        _judge.Expect(instrument, chord, otherChords);
         _isExpecting = true;
         _isAccepted = false;
         _completeness = 0;

@@ -40,7 +40,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
-            PracticeFrame.Middle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
+            PracticeFrame.PlaceInMiddle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
                 _bar.With(new MaxFormWidth { IsInScaled = true })),
             _tips.With(new MaxFormWidth()), _startButton.With(new MaxFormWidth()),
         };

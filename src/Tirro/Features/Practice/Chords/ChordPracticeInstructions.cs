@@ -24,5 +24,6 @@ internal static class ChordPracticeInstructions
         isPlayed ? "Good! Lay your hand on the strings." : "It will come. On to the next one.";
 
     public static string AskForChanges(IReadOnlyList<string> chords) =>
-        $"Let's change between {ChordNames.GetPrintedName(chords[0])} and {ChordNames.GetPrintedName(chords[1])} for one minute!";
+        $"Let's change between {ChordNames.GetPrintedName(chords[0])} and {ChordNames.GetPrintedName(chords[1])} "
+        + "for one minute!";
 }

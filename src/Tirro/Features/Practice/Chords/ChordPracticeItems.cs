@@ -21,7 +21,7 @@ internal static class ChordPracticeItems
             Anchored.TopRight(16, 16, ButtonSize, ButtonSize));
         item = new()
         {
-            Object = Scaled(Cards.Card("Chord", Anchored.Middle(372, 456)).With(
+            Object = ScaleToFill(Cards.Card("Chord", Anchored.Middle(372, 456)).With(
                 new SceneObject("Name") { Anchored.At(16, 16, 230, ButtonSize), title }, hear, watch,
                 new SceneObject("Diagram") { Anchored.Top(376, 72), fretboard })),
             Fretboard = fretboard, Balls = balls, Title = title, ChordReferenceAudioButton = hear,
@@ -78,7 +78,7 @@ internal static class ChordPracticeItems
     }
 
     /// <summary>Scales something to fill its parent.</summary>
-    public static SceneObject Scaled(SceneObject content) => content.With(new FillScaled());
+    public static SceneObject ScaleToFill(SceneObject content) => content.With(new FillScaled());
 
     private static (SceneObject Hear, SceneObject Watch) BuildButtons(
         Func<ChordPracticeItem?> item, RectNode listenRect, RectNode videoRect) =>

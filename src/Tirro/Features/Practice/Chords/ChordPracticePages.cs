@@ -27,7 +27,7 @@ internal static class ChordPracticePages
             ViewContainer = new(page, () =>
             {
                 ChordPracticeViewContent content = new(exercise);
-                ExerciseAnalytics.Follow(content);
+                ExerciseAnalytics.Subscribe(content);
                 content.OnAcceptChord.AddListener(() => page.Get<ChordPracticeView>()?.OnCorrectChord());
                 return content.Object;
             }),

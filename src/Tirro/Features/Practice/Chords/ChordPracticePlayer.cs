@@ -30,7 +30,7 @@ public sealed class ChordPracticePlayer : Behaviour
     {
         if (Find(chord) is not { } found)
             return;
-        SoundTrouble.Show();
+        SoundProblem.Show();
         AudioSource.PlayOnce(found.Clip.Value);
         OnPlayChordSound.Raise();
     }

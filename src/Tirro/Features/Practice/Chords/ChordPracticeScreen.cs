@@ -20,8 +20,8 @@ internal sealed class ChordPracticeScreen
         var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
         _instructionsRow = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
         _tipRow = new("Hype", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
-        var middle = PracticeFrame.Middle(_instructionsRow, _tipRow);
-        Task = PracticeFrame.Task(middle);
+        var middle = PracticeFrame.PlaceInMiddle(_instructionsRow, _tipRow);
+        Task = PracticeFrame.BuildTask(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)
         {
@@ -29,25 +29,26 @@ internal sealed class ChordPracticeScreen
                 PracticeBalls balls = new(Anchored.Middle(372, PracticeBall.Size));
                 middle.Add(new SceneObject("Balls") { Anchored.Top(PracticeBall.Size, 152), balls.Object });
                 Items = [ChordPracticeItems.Practice(balls, player)];
-                Chords = PracticeFrame.Chords(254, 112, Items[0].Object);
+                Chords = PracticeFrame.PlaceChords(254, 112, Items[0].Object);
                 break;
             case ExerciseTypes.ChordMinute:
                 Items = [ChordPracticeItems.Minute(player), ChordPracticeItems.Minute(player)];
                 Minute = new();
                 Task.Add(Minute.Object);
-                Chords = PracticeFrame.Chords(ChordMinute.ChordsTop, 192, Pair(Items));
+                Chords = PracticeFrame.PlaceChords(ChordMinute.ChordsTop, 192, BuildPair(Items));
                 title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitleRect, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
             default:
                 Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.Answer())];
                 Quiz = new(Items, onQuizSolved);
-                Task.Add(PracticeFrame.Bar(Quiz.Panel));
-                Chords = PracticeFrame.Chords(160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelHeightWithMessage);
+                Task.Add(PracticeFrame.PlaceBar(Quiz.Panel));
+                Chords = PracticeFrame.PlaceChords(
+                    160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelHeightWithMessage);
                 break;
         }
 
-        Task.Add(PracticeFrame.Head(title, explain));
+        Task.Add(PracticeFrame.BuildHead(title, explain));
         Object = new("Exercise") { RectNode.Fill(), player, player.AudioSource, Chords, Task };
     }
 
@@ -57,7 +58,7 @@ internal sealed class ChordPracticeScreen
 
     public SceneObject Chords { get; }
 
-    public SceneObject NoChordsMessage { get; } = PracticeFrame.NoChordsMessage();
+    public SceneObject NoChordsMessage { get; } = PracticeFrame.BuildNoChordsMessage();
 
     public TextLabel Instructions { get; } =
         Parts.Label("", "Heading 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
@@ -96,7 +97,7 @@ internal sealed class ChordPracticeScreen
         }
     }
 
-    private static SceneObject Pair(IReadOnlyList<ChordPracticeItem> items)
+    private static SceneObject BuildPair(IReadOnlyList<ChordPracticeItem> items)
     {
         items[0].Object.Rect.Position = new(-96, 0);
         items[1].Object.Rect.Position = new(96, 0);

@@ -29,6 +29,6 @@ internal static class ChordPracticeTutorial
             Page(screen, "Find the chord", "Tap its diagram. You can try again.")),
     };
 
-    private static TutorialPage Page(ChordPracticeScreen screen, string title, string words) =>
-        new((screen.Quiz?.Answers ?? screen.Items[0].Object.Parent ?? screen.Chords).Rect, title, words, "Let's play");
+    private static TutorialPage Page(ChordPracticeScreen screen, string title, string text) =>
+        new((screen.Quiz?.Answers ?? screen.Items[0].Object.Parent ?? screen.Chords).Rect, title, text, "Let's play");
 }

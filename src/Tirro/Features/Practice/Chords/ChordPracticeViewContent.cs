@@ -97,12 +97,14 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public string CurrentChord => _chordList[_progress.Block][_progress.Chord];
 
+    private ChordPracticeCheckpoint Checkpoint => _progress with { Seconds = _screen.Minute?.Seconds ?? 0 };
+
     /// <summary>Starts the exercise again.</summary>
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
 
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
-    /// <summary>Completes the current chord, and goes on to the next one.</summary>
+    /// <summary>Completes the current chord, and continues with the next one.</summary>
     public void CompleteChord() => CompleteChord(isPlayed: true);
 
     private void CompleteChord(bool isPlayed)
@@ -142,10 +144,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard) with { Delay = CompletionDelay };
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
         // If no chord was played nothing is counted, but the lesson still counts as done.
         StreakManager.ShowEndScreenPopup(
-            ending, _address,
+            ending with { Delay = CompletionDelay }, _address,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
             _ => ResetChordPractice()).LogErrors();
     }
@@ -177,7 +179,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         base.DisableStep();
         var willReturn = _address == RouterSingleton.PreviousUrl || _address == RouterSingleton.CurrentUrl;
         if (!_isOver && _address.Length > 0 && willReturn)
-            SuspendedActivity.Suspend(_address, _progress with { Seconds = _screen.Minute?.Seconds ?? 0 });
+            SuspendedActivity.Suspend(_address, Checkpoint);
     }
 
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
@@ -203,15 +205,21 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _listener.StopListening();
         _listener.Evaluator.SetInstrument(instrument);
         _stringInstrumentDefinition = instrument;
-        _chordList = instrument.SelectPlayable(blocks);
+        var chords = instrument.SelectPlayable(blocks);
+        var address = RouterSingleton.CurrentUrl;
+        // The exercise continues where it was if only the tuning has changed.
+        var isSame = !_isOver && address == _address && chords.Count == _chordList.Count
+            && chords.Zip(_chordList).All(static groups => groups.First.SequenceEqual(groups.Second));
+        var progress = isSame ? Checkpoint : new();
+        _chordList = chords;
         _screen.NoChordsMessage.Active = _chordList.Count == 0
             || ExerciseType == ExerciseTypes.ChordMinute && _chordList[0].Count < 2;
         _listener.Object.Active = !_screen.NoChordsMessage.Active;
         if (_screen.NoChordsMessage.Active)
             return;
-        _address = RouterSingleton.CurrentUrl;
+        _address = address;
         _listener.WantsPlucks = Value.IsPicked;
-        Begin(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(_address) ?? new());
+        Begin(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(address) ?? progress);
     }
 
     private void Begin(IStringInstrumentDefinition instrument, ChordPracticeCheckpoint progress)
@@ -327,7 +335,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private void CreateChordQuiz(IStringInstrumentDefinition instrument)
     {
         _screen.Quiz?.Ask(CurrentChord, FullChordSet, instrument);
-        _screen.Instructions.Text = $"Which one of these is the <b>{ChordNames.GetPrintedName(CurrentChord)}</b> chord?";
+        _screen.Instructions.Text =
+            $"Which one of these is the <b>{ChordNames.GetPrintedName(CurrentChord)}</b> chord?";
         _isExpecting = true;
     }
 }

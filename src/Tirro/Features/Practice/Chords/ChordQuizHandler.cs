@@ -36,9 +36,9 @@ internal sealed class ChordQuizHandler
         _submit = Buttons.Primary("Check", OnSubmitPressed,
             Anchored.Bottom(Buttons.Height, ButtonOffset, PageFrame.Margin))
             .With(new MaxFormWidth());
-        _toastCorrect = Toast("check", "icon-success", "surface-success",
+        _toastCorrect = BuildToast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
-        _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);
+        _toastIncorrect = BuildToast("close", "text-error", "surface-error", _incorrectText);
         Panel = new("Answer")
         {
             _panel, new PageFooter(),
@@ -46,7 +46,7 @@ internal sealed class ChordQuizHandler
             _toastIncorrect, _submit,
         };
         Answers = new SceneObject("Answers") { Anchored.Middle(372, 508) }.With(
-            answers.Select((answer, i) => Answer(i, answer)));
+            answers.Select((answer, i) => BuildAnswer(i, answer)));
         ResetToggles();
     }
 
@@ -102,7 +102,8 @@ internal sealed class ChordQuizHandler
             return;
         }
 
-        _incorrectText.Text = $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
+        _incorrectText.Text =
+            $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
         ShowToast(_toastIncorrect);
         SoundManager.Instance?.PlaySound("QuizWrong2");
     }
@@ -130,7 +131,7 @@ internal sealed class ChordQuizHandler
     }
 
     /// <summary>Builds an answer. Two are above, and the third below.</summary>
-    private SceneObject Answer(int index, ChordPracticeItem item)
+    private SceneObject BuildAnswer(int index, ChordPracticeItem item)
     {
         var rect = index == 2 ? Anchored.At(96, 260, 180, 248) : Anchored.At(index * 192, 0, 180, 248);
         SceneObject mark = new("Chosen")
@@ -162,16 +163,17 @@ internal sealed class ChordQuizHandler
         };
     }
 
-    private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
-    {
-        Anchored.Top(48, 16, PageFrame.Margin), new MaxFormWidth(),
-        new RoundedImage { Radius = 16, Colour = Theme.Colour(ground) },
-        new SceneObject("Sign")
+    private static SceneObject BuildToast(string icon, string colour, string background, TextLabel label) =>
+        new("Result")
         {
-            Anchored.Left(14, 26, 26),
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
-            Parts.Icon(icon, Anchored.Middle(16, 16), "white/default"),
-        },
-        new SceneObject("Words") { Anchored.Inside(52, 0, 12, 0), words },
-    };
+            Anchored.Top(48, 16, PageFrame.Margin), new MaxFormWidth(),
+            new RoundedImage { Radius = 16, Colour = Theme.Colour(background) },
+            new SceneObject("Sign")
+            {
+                Anchored.Left(14, 26, 26),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
+                Parts.Icon(icon, Anchored.Middle(16, 16), "white/default"),
+            },
+            new SceneObject("Words") { Anchored.Inside(52, 0, 12, 0), label },
+        };
 }

@@ -21,18 +21,18 @@ internal static class PracticeFrame
 
     /// <summary>Builds the title bar with a button to leave, a title or a progress bar, and a button for
     /// help.</summary>
-    public static SceneObject Head(SceneObject title, Action explain, string leave = "close") => new("Head")
+    public static SceneObject BuildHead(SceneObject title, Action explain, string leave = "close") => new("Head")
     {
         Anchored.Top(PageFrame.TitleHeight), title,
         Buttons.Back(RouterSingleton.GoBack, icon: leave),
         Buttons.Icon("help", explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
     };
 
-    public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
-        new SceneObject("Task") { RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), Half(0)) }.With(parts);
+    public static SceneObject BuildTask(params IEnumerable<SceneObject> parts) =>
+        new SceneObject("Task") { RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), HalfRect(0)) }.With(parts);
 
     /// <summary>Lays out the task below the title bar. In a large window it is centred in its half.</summary>
-    public static SceneObject Middle(params IEnumerable<SceneObject> parts)
+    public static SceneObject PlaceInMiddle(params IEnumerable<SceneObject> parts)
     {
         // Before scaling it is narrower, so that it ends up as wide as its half.
         const float narrower = (1 - 1 / LargeScale) / 2;
@@ -49,7 +49,7 @@ internal static class PracticeFrame
     }
 
     /// <summary>Places a bar at the bottom of the task. In a large window it is as wide as the page.</summary>
-    public static SceneObject Bar(SceneObject bar) => new("Bar")
+    public static SceneObject PlaceBar(SceneObject bar) => new("Bar")
     {
         RectNode.Fill(),
         Responsive.Layouts(
@@ -58,12 +58,12 @@ internal static class PracticeFrame
 
     /// <summary>Places the chords between two distances from the upper and the lower edge. In a large window `bar` is
     /// the height to leave free below them.</summary>
-    public static SceneObject Chords(float top, float bottom, SceneObject chords, float bar = 0)
+    public static SceneObject PlaceChords(float top, float bottom, SceneObject chords, float bar = 0)
     {
         var upright = Anchored.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
-        var wide = Half(0.5f);
+        var wide = HalfRect(0.5f);
         wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -WideMargin));
-        var large = Half(0.5f);
+        var large = HalfRect(0.5f);
         large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -WideMargin));
         return new SceneObject("Chords") { upright, Responsive.Layouts(upright, wide, large) }.With(
             new SceneObject("Upper part") { new TopAligned { Shape = chords.Rect.SizeDelta } }
@@ -71,7 +71,7 @@ internal static class PracticeFrame
     }
 
     /// <summary>Shown when the link has no chord that this instrument knows.</summary>
-    public static SceneObject NoChordsMessage() => new("Nothing to practise", active: false)
+    public static SceneObject BuildNoChordsMessage() => new("Nothing to practise", active: false)
     {
         RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),
         new SceneObject("Message")
@@ -94,5 +94,5 @@ internal static class PracticeFrame
         },
     };
 
-    private static RectNode Half(float left) => new() { AnchorMin = new(left, 0), AnchorMax = new(left + 0.5f, 1) };
+    private static RectNode HalfRect(float left) => new() { AnchorMin = new(left, 0), AnchorMax = new(left + 0.5f, 1) };
 }

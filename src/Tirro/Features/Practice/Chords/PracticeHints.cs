@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Chooses the hint for a learner whose chord isn't accepted, and offers to go on after some
+/// <summary>Chooses the hint for a learner whose chord isn't accepted, and offers to continue after some
 /// attempts.</summary>
 internal sealed class PracticeHints
 {

@@ -10,10 +10,10 @@ internal static class JamCard
     private const float TileSize = 64;
     private const float BallSize = 24;
 
-    public static SceneObject Build(JamExerciseDefinition jam, Action chosen)
+    public static SceneObject Build(JamExerciseDefinition jam, Action onChosen)
     {
         var tracks = jam.ExerciseClips.Count;
-        return Cards.Link(jam.ExerciseId ?? "", chosen, Height).With(
+        return Cards.Link(jam.ExerciseId ?? "", onChosen, Height).With(
             new SceneObject("Tile")
             {
                 Anchored.Left(16, TileSize, TileSize), new Mask { Radius = 12 },

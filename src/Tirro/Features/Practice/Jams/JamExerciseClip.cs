@@ -64,7 +64,7 @@ internal sealed class JamExerciseClip : Behaviour
                 }.With(_strings.Select((rect, i) => new SceneObject("String") { rect, _stringImages[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
                 new SceneObject("Name") { Anchored.Bottom(22, 27), label },
-                Chords(clip),
+                BuildChords(clip),
             },
         };
         SetSprite(false);
@@ -105,7 +105,7 @@ internal sealed class JamExerciseClip : Behaviour
 
     /// <summary>Builds the row of the track's chords, one for each bar. A metre other than four beats is written beside
     /// them.</summary>
-    private SceneObject Chords(JamClip clip)
+    private SceneObject BuildChords(JamClip clip)
     {
         var size = Math.Min(ChordSize, Width / Math.Max(1, clip.Chords.Count) - 2);
         var row = new SceneObject("Chords")

@@ -81,8 +81,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ShowPlaying(null);
     }
 
-    /// <summary>Shows the end screen. A short jam lets the learner go on in the lessons, but doesn't count. There is no
-    /// praise, since nobody listens.</summary>
+    /// <summary>Shows the end screen. A short jam lets the learner continue in the lessons, but doesn't count. There is
+    /// no praise, since nobody listens.</summary>
     public void EndPractice()
     {
         Pause();
@@ -152,7 +152,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         if (_jammedSeconds > 0)
             return "The band had only just begun. It plays as long as you like.";
         if (_hasPickedTrack)
-            return SoundTrouble.Message ?? "The band had hardly begun. It plays as long as you like.";
+            return SoundProblem.Message ?? "The band had hardly begun. It plays as long as you like.";
         return "The band is still waiting. Pick a track, and it begins.";
     }
 
@@ -195,9 +195,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>Shows the instructions, or why no sound is heard.</summary>
     private void ShowMessage()
     {
-        var trouble = SoundTrouble.Message;
-        _isInaudible = trouble is not null;
-        _message.Text = trouble ?? (_clips.Length > 0
+        var problem = SoundProblem.Message;
+        _isInaudible = problem is not null;
+        _message.Text = problem ?? (_clips.Length > 0
             ? "Pick a track and play along." : "Each has a little band that waits for you.");
     }
 

@@ -32,15 +32,15 @@ internal sealed class JamGuide : Behaviour
         _track = track;
         _beats = [.. Enumerable.Range(0, MaxBeats).Select(static i =>
         {
-            RoundedImage ground = new() { Radius = CornerRadius.Capsule };
+            RoundedImage background = new() { Radius = CornerRadius.Capsule };
             return (new SceneObject($"Beat {i + 1}")
             {
-                Anchored.At(FirstBeat + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), ground,
+                Anchored.At(FirstBeat + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), background,
                 new SceneObject("Count")
                 {
                     Parts.Label($"{i + 1}", "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
                 },
-            }, ground);
+            }, background);
         })];
         _hint = Parts.Text(
             "We count in, and show you each chord.", "Body 1", Anchored.Inside(24, 0, 24, 0), null,

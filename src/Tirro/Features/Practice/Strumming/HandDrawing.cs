@@ -38,36 +38,37 @@ internal static class HandDrawing
     {
         const string ink = "text-primary";
         const string light = "diagram-light";
-        tip = new() { Anchor = Vector2.Zero, Position = At(new(374, 208)), SizeDelta = new(2) };
-        var shadow = Fingers.Select(static finger => Stroke(
+        tip = new() { Anchor = Vector2.Zero, Position = ToDrawing(new(374, 208)), SizeDelta = new(2) };
+        var shadow = Fingers.Select(static finger => BuildStroke(
             finger.From + new Vector2(-5, 10), finger.To + new Vector2(-5, 10), finger.Width, "wood/900", 0.28f));
         return new SceneObject("Hand") { Anchored.At(x, y, Size.X * Scale, Size.Y * Scale) }.With(shadow).With(
             new SceneObject("Outline")
             {
                 RectNode.Fill(), new Line
                 {
-                    Points = [.. Palm.Select(At)], Thickness = Edge * Scale, Colour = Theme.Colour(ink),
+                    Points = [.. Palm.Select(ToDrawing)], Thickness = Edge * Scale, Colour = Theme.Colour(ink),
                     IsHitTestVisible = false,
                 },
-            }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
+            }).With(Fingers.Select(
+                static finger => BuildStroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
             new SceneObject("Skin")
             {
                 SkinRect(), new Icon { Shape = Skin.Value, Colour = Theme.Colour(light), IsHitTestVisible = false },
-            }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width, light)))
-            .With(Gaps.Select(static gap => Stroke(gap.From, gap.To, 7, ink)))
+            }).With(Fingers.Select(static finger => BuildStroke(finger.From, finger.To, finger.Width, light)))
+            .With(Gaps.Select(static gap => BuildStroke(gap.From, gap.To, 7, ink)))
             .With(new SceneObject("Tip") { tip });
     }
 
     /// <summary>Converts a point of the video to one from the hand's lower left corner.</summary>
-    private static Vector2 At(Vector2 point) =>
+    private static Vector2 ToDrawing(Vector2 point) =>
         new((point.X - Corner.X) * Scale, (Size.Y - (point.Y - Corner.Y)) * Scale);
 
-    private static SceneObject Stroke(Vector2 from, Vector2 to, float width, string colour, float alpha = 1) =>
+    private static SceneObject BuildStroke(Vector2 from, Vector2 to, float width, string colour, float alpha = 1) =>
         new("Finger")
         {
             RectNode.Fill(), new Line
             {
-                Points = [At(from), At(to)], Thickness = width * Scale, IsHitTestVisible = false,
+                Points = [ToDrawing(from), ToDrawing(to)], Thickness = width * Scale, IsHitTestVisible = false,
                 Colour = Theme.Colour(colour).WithAlpha(alpha),
             },
         };

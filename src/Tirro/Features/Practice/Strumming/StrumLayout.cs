@@ -28,12 +28,12 @@ internal sealed class StrumLayout : Component, ISizeChanged
     /// <summary>The space to leave free above the panel.</summary>
     public float Bottom { get; init; }
 
-    public RectNode Head { get; } = Empty();
-    public RectNode Sections { get; } = Empty();
-    public RectNode Pattern { get; } = Empty();
-    public RectNode Picture { get; } = Empty();
-    public RectNode Time { get; } = Empty();
-    public RectNode Panel { get; } = Empty();
+    public RectNode Head { get; } = EmptyRect();
+    public RectNode Sections { get; } = EmptyRect();
+    public RectNode Pattern { get; } = EmptyRect();
+    public RectNode Picture { get; } = EmptyRect();
+    public RectNode Time { get; } = EmptyRect();
+    public RectNode Panel { get; } = EmptyRect();
 
     public bool HasSections { get; set => Set(ref field, value); }
 
@@ -51,7 +51,7 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     protected override void EnableStep() => SizeChanged();
 
-    private static RectNode Empty() => Anchored.At(0, 0, 0, 0);
+    private static RectNode EmptyRect() => Anchored.At(0, 0, 0, 0);
 
     private static void SetRect(RectNode rect, float x, float y, float width, float height)
     {

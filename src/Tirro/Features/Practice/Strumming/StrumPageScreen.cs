@@ -81,7 +81,7 @@ internal sealed class StrumPageScreen
             background: "surface-sunken", iconSize: BackingTrackToggle.Sign);
         _tutorial.Name = "Watch Tutorial";
         _tutorial.Active = false;
-        _transport = Transport(sounds, page.ToggleStrumming);
+        _transport = BuildTransport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
         {
@@ -102,7 +102,7 @@ internal sealed class StrumPageScreen
         };
         if (trainer is not null)
             _pictureFrame.Add(trainer.Widening);
-        _noPattern = NoPattern();
+        _noPattern = BuildNoPatternMessage();
         Object = new("Strumming")
         {
             RectNode.Fill(), _layout, Strumming, backing, drums,
@@ -110,18 +110,18 @@ internal sealed class StrumPageScreen
             new SceneObject("Clicks") { _clickStrumminator, _clickStrumminator.Aud },
             _pictureFrame, new SceneObject("Row") { _layout.Pattern, Pattern.With(new FillScaled()) }, Sections,
             new SceneObject("Time") { _layout.Time, Practice.Object }, Panel, _noPattern,
-            new SceneObject("Top") { _layout.Head, Head(page.Explain) },
+            new SceneObject("Top") { _layout.Head, BuildHead(page.Explain) },
         };
         if (_isOfSong)
         {
-            Object.Add(PracticeFrame.Task(SongTabs.Build(1), new SceneObject("Picking")
+            Object.Add(PracticeFrame.BuildTask(SongTabs.Build(1), new SceneObject("Picking")
             {
                 Anchored.Bottom(20, StrumLayout.PanelHeight + 8), _picking,
             }));
         }
 
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
-        Strumming.OnStrumStarted.AddListener(SoundTrouble.Show);
+        Strumming.OnStrumStarted.AddListener(SoundProblem.Show);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
     }
@@ -269,10 +269,10 @@ internal sealed class StrumPageScreen
 
     private void ShowPlaying() => _playIcon.Shape = Theme.Icon(Strumming.IsPlaying ? "pause" : "play");
 
-    private SceneObject Head(Action explain) => PracticeFrame.Head(
+    private SceneObject BuildHead(Action explain) => PracticeFrame.BuildHead(
         new SceneObject("Name") { PracticeFrame.TitleRect, Title }, explain, "back");
 
-    private SceneObject PlayButton(Action toggle)
+    private SceneObject BuildPlayButton(Action toggle)
     {
         var button = Buttons.Primary("", toggle, Anchored.Middle(72, 72)).With(new Shortcut { Key = Key.Space });
         button.Name = "Play";
@@ -280,7 +280,7 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>Builds the play button, with the switches for the sounds beside it.</summary>
-    private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
+    private SceneObject BuildTransport(BackingTrackToggle sounds, Action toggle)
     {
         sounds.Metronome.Rect.Position = new(-FarOffset, 0);
         sounds.ExampleUke.Rect.Position = new(-NearOffset, 0);
@@ -292,7 +292,7 @@ internal sealed class StrumPageScreen
             RectNode.Fill(),
             new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
             _transportButtons.With(
-                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial, PlayButton(toggle)),
+                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial, BuildPlayButton(toggle)),
         };
     }
 
@@ -306,7 +306,7 @@ internal sealed class StrumPageScreen
         Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new MaxFormWidth()),
     };
 
-    private static SceneObject NoPattern() => new("No pattern", active: false)
+    private static SceneObject BuildNoPatternMessage() => new("No pattern", active: false)
     {
         Anchored.Middle(300, 290), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
         new SceneObject("Sign") { new LayoutElement { Preferred = new(-1, 96) }, Pictures.Empty("strumming-hand") },

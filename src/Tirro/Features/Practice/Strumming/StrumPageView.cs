@@ -56,7 +56,8 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
         var maximum = StrumTempo.Parse(url.GetQueryFirstParameter("tempo"));
         var tempo = StrumTempo.Of(
-            maximum, StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? TempoOfLesson(id) : null));
+            maximum,
+            StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? TempoOfLesson(id) : null));
         return new(
             null, new SongAttributes { Tempo = tempo.Maximum, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
             address.IsLesson || address.IsPracticeTask || url.QueryContains("lesson"),

@@ -24,7 +24,7 @@ internal static class StrumPages
         ViewContainer = new(page, () =>
         {
             StrumPageViewContent content = new(exercise);
-            ExerciseAnalytics.Follow(content);
+            ExerciseAnalytics.Subscribe(content);
             return content.Object;
         }),
     });

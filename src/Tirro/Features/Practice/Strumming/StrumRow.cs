@@ -30,12 +30,12 @@ internal static class StrumRow
         _ = new SceneObject("Pattern")
         {
             rect, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, row, strokes,
-            Line(out slider),
+            BuildLine(out slider),
         };
         return row;
     }
 
-    private static SceneObject Line(out StrummingSliderMover slider)
+    private static SceneObject BuildLine(out StrummingSliderMover slider)
     {
         var line = RectNode.Fill();
         line.Pivot = new(0, 0.5f);
@@ -62,8 +62,8 @@ internal static class StrumRow
         Group plain = new();
         Group countLit = new() { Alpha = 0 };
         Group countPlain = new();
-        var count = Count("text-tertiary");
-        var litCount = Count("strum");
+        var count = BuildCountLabel("text-tertiary");
+        var litCount = BuildCountLabel("strum");
         var struck = Parts.Icon(arrow, Anchored.Middle(38, 38), "text-primary").With(plain);
         SceneObject passed = new("Passed by")
         {
@@ -106,7 +106,7 @@ internal static class StrumRow
         return stroke;
     }
 
-    private static TextLabel Count(string colour) =>
+    private static TextLabel BuildCountLabel(string colour) =>
         Parts.Label("", "Stroke count", colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     /// <summary>Builds an invisible stroke, which takes the same space.</summary>

@@ -19,7 +19,8 @@ internal readonly record struct StrumTempo(float Maximum, float Initial)
 
     /// <summary>Reads a tempo; null if it isn't one that can be played.</summary>
     public static float? Parse(string? text) =>
-        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var tempo) ? ValidOrNull(tempo) : null;
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var tempo)
+            ? ValidOrNull(tempo) : null;
 
     public static float? ValidOrNull(float tempo) => tempo is >= MinBpm and <= MaxBpm ? tempo : null;
 }

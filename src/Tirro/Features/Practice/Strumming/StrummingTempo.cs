@@ -41,13 +41,16 @@ internal sealed class StrummingTempo
         _bar.Label.SetTempoLabel(TempoAt(RelativeTempo, OriginalTempo), "bpm");
     }
 
-    public static int TempoAt(float relativeTempo, int originalTempo) => (int)MathF.Round(relativeTempo * originalTempo);
+    public static int TempoAt(float relativeTempo, int originalTempo) =>
+        (int)MathF.Round(relativeTempo * originalTempo);
 
     /// <summary>Rounds the tempo to whole beats a minute, so that another metronome stays in step.</summary>
     private void UpdateStrummingTempoBar()
     {
         var relativeTempo = Math.Max(_bar.Slider.Fraction, MinRelativeTempo);
-        RefreshStrummingTempoDisplay(OriginalTempo > 0 ? (float)TempoAt(relativeTempo, OriginalTempo) / OriginalTempo : relativeTempo);
+        if (OriginalTempo > 0)
+            relativeTempo = (float)TempoAt(relativeTempo, OriginalTempo) / OriginalTempo;
+        RefreshStrummingTempoDisplay(relativeTempo);
         _changed(RelativeTempo);
     }
 }

@@ -63,7 +63,7 @@ public sealed class TempoTrainerMetronome : Behaviour
     /// <summary>Builds the metronome, with the tempo below it.</summary>
     internal static TempoTrainerMetronome Build(out SceneObject view)
     {
-        var hand = Turning(Length);
+        var hand = HandRect(Length);
         var beats = Parts.Label("", "Number 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         TempoTrainerMetronome metronome = new() { HandTransform = hand, Beats = beats };
         view = new("Metronome")
@@ -74,10 +74,11 @@ public sealed class TempoTrainerMetronome : Behaviour
                 Anchored.Inside(16, 16, 16, 112), new Mask { Radius = Cards.Radius - 4 },
                 new RoundedImage { Radius = Cards.Radius - 4, Gradient = Theme.Gradient("tonewood") },
                 WoodGrain.Build(260, 30),
-            }.With(Enumerable.Range(-3, 7).Select(static i => Mark(i * SwingDegrees / 3, i == 0))).With(
+            }.With(Enumerable.Range(-3, 7).Select(static i => BuildMark(i * SwingDegrees / 3, i == 0))).With(
                 new SceneObject("Shadow")
                 {
-                    Pivoted(46), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
+                    PivotRect(46),
+                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("wood/600") },
                 },
                 new SceneObject("Hand")
                 {
@@ -92,7 +93,7 @@ public sealed class TempoTrainerMetronome : Behaviour
                 },
                 new SceneObject("Axle")
                 {
-                    Pivoted(22),
+                    PivotRect(22),
                     new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("diagram-light") },
                 }),
             new SceneObject("Beats") { Anchored.Bottom(36, 54, 8), beats },
@@ -104,18 +105,18 @@ public sealed class TempoTrainerMetronome : Behaviour
         return metronome;
     }
 
-    private static RectNode Pivoted(float size) =>
+    private static RectNode PivotRect(float size) =>
         new() { Anchor = new(0.5f, 0), Position = new(0, FootHeight), SizeDelta = new(size) };
 
-    private static RectNode Turning(float length) => new()
+    private static RectNode HandRect(float length) => new()
     {
         Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, FootHeight), SizeDelta = new(5, length),
     };
 
     /// <summary>Builds a mark on the arc of the hand's end.</summary>
-    private static SceneObject Mark(float angle, bool isMiddle)
+    private static SceneObject BuildMark(float angle, bool isMiddle)
     {
-        var rect = Turning(Length + 24);
+        var rect = HandRect(Length + 24);
         rect.Rotation = angle;
         return new("Mark")
         {

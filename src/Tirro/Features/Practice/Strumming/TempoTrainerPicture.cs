@@ -17,7 +17,7 @@ internal sealed class TempoTrainerPicture
         {
             Anchored.Middle(Width, Height),
             new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true), ControlSize = (true, true) },
-            Half("Hold").With(Chord.Object), Half("Keep").With(wood),
+            BuildHalf("Hold").With(Chord.Object), BuildHalf("Keep").With(wood),
         };
         Widening = new FillWidth { Shown = Object.Rect };
     }
@@ -31,7 +31,7 @@ internal sealed class TempoTrainerPicture
 
     public TempoTrainerMetronome Metronome { get; }
 
-    private static SceneObject Half(string name) => Cards.Card(name, Anchored.Middle(0, 0))
+    private static SceneObject BuildHalf(string name) => Cards.Card(name, Anchored.Middle(0, 0))
         .With(new LayoutElement { Preferred = Vector2.Zero, Flexible = Vector2.One });
 
     /// <summary>Widens the picture with its parent, up to a limit, while it keeps its height.</summary>

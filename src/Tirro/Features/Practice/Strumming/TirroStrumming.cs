@@ -101,7 +101,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumPaused.Raise();
     }
 
-    /// <summary>Stops the pattern, since the learner goes on to something else.</summary>
+    /// <summary>Stops the pattern, since the learner continues to something else.</summary>
     public void Stop()
     {
         if (!IsPlaying)

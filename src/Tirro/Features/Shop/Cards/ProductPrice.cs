@@ -12,7 +12,8 @@ internal readonly record struct ProductPrice(string Current, string Former)
     public static ProductPrice Of(JsonNode item, string format = "{0}")
     {
         var variant = item["variants"][0].Items.FirstOrDefault(static variant => variant["availableForSale"].AsBool);
-        var (currentAmount, formerAmount) = variant is not null && variant.Has("compareAtPriceV2") && variant.Has("priceV2")
+        var (currentAmount, formerAmount) = variant is not null && variant.Has("compareAtPriceV2")
+            && variant.Has("priceV2")
             ? (variant["priceV2"]["amount"], variant["compareAtPriceV2"]["amount"])
             : (item["price"], item["normalPrice"]);
         ProductPrice price = new(

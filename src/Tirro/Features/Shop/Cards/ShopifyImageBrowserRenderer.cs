@@ -97,7 +97,8 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
     public void Selected(int index)
     {
         _view.StopMoving();
-        _view.TweenFloat(() => _view.NormalisedPosition.X, MoveTo, LastIndex > 0 ? (float)index / LastIndex : 0, ScrollSeconds)
+        _view.TweenFloat(
+            () => _view.NormalisedPosition.X, MoveTo, LastIndex > 0 ? (float)index / LastIndex : 0, ScrollSeconds)
             .OwnedBy(this);
 
         void MoveTo(float position) => _view.NormalisedPosition = new(position, 1);

@@ -16,7 +16,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private const float SecondLine = 22;
     private const float SoldOutAlpha = 0.6f;
 
-    private readonly SceneObject _words;
+    private readonly SceneObject _text;
     private readonly SceneObject _outOfStock;
 
     /// <summary>Fades the text, while the label "Sold out" stays readable.</summary>
@@ -29,8 +29,8 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private ShopifyProductRenderer(TileImage? image, RectNode soldOutRect)
     {
         _image = image;
-        _outOfStock = SoldOut(soldOutRect);
-        _words = new("Words") { _group };
+        _outOfStock = BuildSoldOutLabel(soldOutRect);
+        _text = new("Words") { _group };
     }
 
     public string PriceFormatString { get; init; } = "{0}";
@@ -42,8 +42,8 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     {
         TileImage image = new() { IsHitTestVisible = false };
         ShopifyProductRenderer card = new(image, Anchored.At(8, 8, 72, 24));
-        card._words.Add(Anchored.Inside(12, PictureHeight + 20, 8, 0));
-        card._words.Add(new VerticalGroup { Spacing = 6, ForceExpand = (true, false) });
+        card._text.Add(Anchored.Inside(12, PictureHeight + 20, 8, 0));
+        card._text.Add(new VerticalGroup { Spacing = 6, ForceExpand = (true, false) });
         return new("Product card")
         {
             Anchored.Top(PlainHeight), card,
@@ -56,7 +56,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
                 new RoundedImage { Radius = 12, Colour = Theme.Colour("surface-sunken") },
                 new SceneObject("Image") { RectNode.Fill(), card._pictureGroup, image }, card._outOfStock,
             },
-            card._words,
+            card._text,
         };
     }
 
@@ -64,12 +64,12 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     public static SceneObject BuildWhole()
     {
         ShopifyProductRenderer card = new(null, Anchored.TopRight(4, 10, 72, 24));
-        card._words.Add(new VerticalGroup { Spacing = 4, ForceExpand = (true, false) });
+        card._text.Add(new VerticalGroup { Spacing = 4, ForceExpand = (true, false) });
         card._outOfStock.Add(new LayoutElement { Ignored = true });
         return new("Product")
         {
             Anchored.Top(0), card, new SizeToContent { Vertical = Fit.Preferred },
-            new VerticalGroup { Padding = new(4, 6), ForceExpand = (true, false) }, card._words, card._outOfStock,
+            new VerticalGroup { Padding = new(4, 6), ForceExpand = (true, false) }, card._text, card._outOfStock,
         };
     }
 
@@ -79,7 +79,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         _link = item["link"].AsText;
         if (_image is not null)
             FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
-        _words.Refill(
+        _text.Refill(
             new SceneObject("Names")
             {
                 new VerticalGroup { ForceExpand = (true, false) },
@@ -106,7 +106,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             RouterSingleton.PushUrl(_link);
     }
 
-    private static SceneObject SoldOut(RectNode rect) => new("Sold out", active: false)
+    private static SceneObject BuildSoldOutLabel(RectNode rect) => new("Sold out", active: false)
     {
         rect, new RoundedImage { Radius = 8, Colour = Theme.Colour("grey/600"), IsHitTestVisible = false },
         Parts.Text(

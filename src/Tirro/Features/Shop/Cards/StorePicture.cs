@@ -11,7 +11,7 @@ internal sealed class StorePicture : ContentItemRenderer
 
     private readonly TileImage _image = new() { IsHitTestVisible = false };
     private readonly Button _button;
-    private readonly SceneObject _words = new("Words")
+    private readonly SceneObject _text = new("Words")
     {
         Anchored.Inside(20, 0, 192, 0),
         new VerticalGroup { Spacing = 6, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
@@ -37,7 +37,7 @@ internal sealed class StorePicture : ContentItemRenderer
                 RectNode.Fill(), new Mask { Radius = Radius },
                 new SceneObject("Image") { RectNode.Fill(), picture._image },
             },
-            picture._words,
+            picture._text,
         };
     }
 
@@ -46,10 +46,10 @@ internal sealed class StorePicture : ContentItemRenderer
         _link = item["link"].AsText;
         _button.Enabled = _link.Length > 0;
         FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
-        _words.DestroyChildren();
+        _text.DestroyChildren();
         if (item.Has("title"))
         {
-            _words.With(
+            _text.With(
                 new SceneObject("Header")
                 {
                     Parts.Label(item["header"].AsText.ToUpperInvariant(), "Overline", "text-primary"),

@@ -12,7 +12,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     private const string Expression = "$";
     private const string Flatten = "flatten";
 
-    /// <summary>Before a path, starts at the root of the answer.</summary>
+    /// <summary>The prefix of a path that starts at the root of the answer.</summary>
     private const string Root = "::";
 
     /// <summary>Templates are downloaded, and a bad expression could block the application.</summary>

@@ -37,7 +37,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        // The chips are built anew, so the keyboard focus is restored afterwards.
+        // The chips are built again, so the keyboard focus is restored afterwards.
         var focusedChip = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
             ? chip.Name
             : "";

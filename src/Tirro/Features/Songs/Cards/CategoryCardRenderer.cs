@@ -54,7 +54,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
             Pictures.Tile(Anchored.At(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
             new SceneObject(title.Text) { Anchored.Top(height, 75 - height, 8), title },
-            Line(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
+            BuildLine(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
             .. isNew ? new[] { NewSongsBadge.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);
     }
@@ -62,7 +62,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     /// <summary>The keyword at the end of a link: "soft rock" for "genres/Soft+rock".</summary>
     private static string KeywordOf(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
-    private static SceneObject Line(string text, string style, float y, float height) =>
+    private static SceneObject BuildLine(string text, string style, float y, float height) =>
         Parts.Line(text, style, Anchored.Top(height, y, 8), HorizontalAlignment.Center);
 
     private static bool IsUnseen(string song) =>

@@ -9,7 +9,8 @@ public sealed class ClearFiltersRenderer : ContentItemRenderer
 
     private ClearFiltersRenderer() { }
 
-    public static SceneObject Build() => new("Way out") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
+    public static SceneObject Build() =>
+        new("Way out") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {

@@ -22,7 +22,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
 
     public string Id => _item["id"].AsText;
 
-    public static SceneObject Build() => new DraggableCardRenderer().Card("1");
+    public static SceneObject Build() => new DraggableCardRenderer().BuildCard("1");
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -47,7 +47,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         base.DisableStep();
     }
 
-    private SceneObject Card(string elevation) => new("Song to move")
+    private SceneObject BuildCard(string elevation) => new("Song to move")
     {
         Anchored.Top(Height), new Group(), this,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation(elevation) },
@@ -60,7 +60,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         if (_context is not { } context || _copy is not null)
             return;
         DraggableCardRenderer draggedCard = new();
-        var copy = draggedCard.Card("2");
+        var copy = draggedCard.BuildCard("2");
         context.DragOverlay.Add(copy);
         _copy = copy.Rect;
         _copy.Anchor = new(0.5f);

@@ -28,15 +28,15 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
             Pictures.Empty(icon),
             Parts.Text(item["topic"].AsText, "Heading 3", Anchored.Top(26, 122), align: HorizontalAlignment.Center),
             Parts.Text(item["body"].AsText, "Body 1", Anchored.Top(52, 154, 20), align: HorizontalAlignment.Center)
-                .With(item["iconVisible"].AsBool ? Heart(item["body"].AsText) : []),
+                .With(item["iconVisible"].AsBool ? BuildHeart(item["body"].AsText) : []),
             Buttons.Secondary(
                 item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)), Anchored.Middle(260, 48, 0, -96)));
     }
 
     /// <summary>Builds the heart icon, which fills a gap of spaces in the text's first line.</summary>
-    private static IEnumerable<SceneObject> Heart(string words)
+    private static IEnumerable<SceneObject> BuildHeart(string body)
     {
-        var line = words.Split('\n')[0];
+        var line = body.Split('\n')[0];
         if (line.IndexOf(Gap, StringComparison.Ordinal) is var gap and >= 0)
         {
             yield return Parts.Icon("heart", new()

@@ -17,7 +17,7 @@ public sealed class HeadingRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
-        var more = item["linkText"].AsText is { Length: > 0 } words ? words : "See all";
+        var more = item["linkText"].AsText is { Length: > 0 } linkText ? linkText : "See all";
         var title = Sections.Title(
             (item.Kind == JsonKind.Text ? item : item["content"]).AsText, link.Length > 0 ? more : null,
             () => RouterSingleton.PushUrl(link),

@@ -80,7 +80,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         _rendered = (item, context);
         (_list.CardLength, var maxCount) = FitCards(item);
         var cards = item["content"];
-        _list.Render(cards.Count > maxCount ? item.With("content", cards.Items.Take(maxCount).ToJsonArray()) : item, context);
+        _list.Render(
+            cards.Count > maxCount ? item.With("content", cards.Items.Take(maxCount).ToJsonArray()) : item, context);
     }
 
     public void SizeChanged()
@@ -104,8 +105,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
             minLength = isCategory ? minLength : SmallSongCardRenderer.Width;
             var capacity = Math.Max(1, (int)((Rect.Width + Gap) / (minLength + Gap)));
             // Rows of songs beside each other have equal cards. A few songs that have a whole line fill it.
-            var shown = isCategory || capacity > MaxSongsBesideRow ? Math.Min(capacity, kinds.Length) : capacity;
-            return (FillingLength(shown, minLength), capacity);
+            var visibleCount = isCategory || capacity > MaxSongsBesideRow ? Math.Min(capacity, kinds.Length) : capacity;
+            return (FillingLength(visibleCount, minLength), capacity);
         }
 
         if (!isCategory)

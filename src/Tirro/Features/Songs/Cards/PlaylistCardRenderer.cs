@@ -71,6 +71,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
             ChordTagRenderer.Render(Line(57, 20), chords, MaxChords),
             Parts.Icon("forward", Anchored.Right(16, 18, 18), "grey/400"));
 
-        static RectNode Line(float top, float height) => Anchored.Inside(TextLeft, top, TextRight, Height - top - height);
+        static RectNode Line(float top, float height) =>
+            Anchored.Inside(TextLeft, top, TextRight, Height - top - height);
     }
 }

@@ -32,7 +32,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        Object.Refill(Groups.Select((group, i) => Card(
+        Object.Refill(Groups.Select((group, i) => BuildCard(
             group.Stars, group.Title,
             [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)], out _titles[i])));
         SizeChanged();
@@ -51,7 +51,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
     }
 
     /// <summary>Builds the card of a rating, which can't be opened if it has no songs.</summary>
-    private SceneObject Card(int stars, string title, IReadOnlyList<string> songs, out TextLabel titleLabel)
+    private SceneObject BuildCard(int stars, string title, IReadOnlyList<string> songs, out TextLabel titleLabel)
     {
         var hasSongs = songs.Count > 0;
         titleLabel = Parts.Label(
@@ -70,7 +70,8 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
             UI.Stars.Row(Anchored.Top(20, 18), stars, 20, 4, hasSongs ? "yellow/300" : "grey/400"),
             new SceneObject("Title") { Anchored.Top(22, 49), titleLabel },
             Parts.Text(
-                hasSongs ? PlaylistCardRenderer.FormatSongCount(songs.Count) : "<i>No songs</i>", "Caption 1", Anchored.Top(22, 73),
+                hasSongs ? PlaylistCardRenderer.FormatSongCount(songs.Count)
+                    : "<i>No songs</i>", "Caption 1", Anchored.Top(22, 73),
                 "text-secondary", HorizontalAlignment.Center),
         };
         if (!hasSongs)

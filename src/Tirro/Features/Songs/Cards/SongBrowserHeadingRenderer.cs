@@ -33,12 +33,12 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
         Object.Add(new SceneObject("Words")
         {
             Anchored.Inside(0, 0, buttonWidth, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
-        }.With(isTitled ? [Parts.Line(title, "Heading 3", new())] : []).With(Count(count, isTitled)));
+        }.With(isTitled ? [Parts.Line(title, "Heading 3", new())] : []).With(BuildCountLabel(count, isTitled)));
     }
 
     /// <summary>Builds the label with the number of songs. Beside a long title, the title is shortened and not the
     /// number.</summary>
-    private static SceneObject Count(string songs, bool isBesideTitle)
+    private static SceneObject BuildCountLabel(string songs, bool isBesideTitle)
     {
         var count = Parts.Line(songs, isBesideTitle ? "Caption 1" : "Heading 3", new());
         return count.With(new LayoutElement { Min = new(count.Require<TextLabel>().PreferredWidth, -1) });

@@ -47,7 +47,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
         return CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body).With(
             new SceneObject("Favourite")
             {
-                Anchored.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
+                Anchored.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite,
+                new FocusRing(),
                 new SceneObject("Heart") { Anchored.Middle(22, 22), card._heart },
             },
             Buttons.Icon("three-dots", card.OnContextMenuButtonClick, Anchored.Right(2, 40, 40)));
@@ -67,8 +68,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
             SongAvatar3.Build(Anchored.Left(10, 60, 60), item["genre"].AsText, chords),
-            Line(9, 24, 8, [Title(item["title"].AsText), .. isNew ? [Tags.New()] : NoTags]),
-            Line(33, 18, 4, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
+            BuildLine(9, 24, 8, [BuildTitle(item["title"].AsText), .. isNew ? [Tags.New()] : NoTags]),
+            BuildLine(33, 18, 4, [BuildText(item["subtitle"].AsText, "Caption 2"), .. BuildStars(stars)]),
             ChordTagRenderer.Render(LineRect(56, 20), chords, MaxTags));
     }
 
@@ -94,16 +95,16 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static TirroModel Learner => CoreModelLocator.CoreModel.Value;
 
-    private static SceneObject Title(string title)
+    private static SceneObject BuildTitle(string title)
     {
-        var line = Text(title, "Title 2");
+        var line = BuildText(title, "Title 2");
         line.Get<TextLabel>()?.MinSize = MinTitleSize;
         return line;
     }
 
-    private static SceneObject Text(string text, string style) => Parts.Line(text, style, new());
+    private static SceneObject BuildText(string text, string style) => Parts.Line(text, style, new());
 
-    private static SceneObject Line(float y, float height, float gap, IEnumerable<SceneObject> parts) =>
+    private static SceneObject BuildLine(float y, float height, float gap, IEnumerable<SceneObject> parts) =>
         new SceneObject("Line")
         {
             LineRect(y, height), new Mask(), new HorizontalGroup { Spacing = gap, Alignment = new(0, 0.5f) },
@@ -125,7 +126,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
             ? Math.Clamp(rating.starAmount, 0, MaxStars)
             : 0;
 
-    private static IEnumerable<SceneObject> Stars(int count) => Enumerable.Range(0, count).Select(static _ =>
+    private static IEnumerable<SceneObject> BuildStars(int count) => Enumerable.Range(0, count).Select(static _ =>
         Parts.Icon("star-filled", Anchored.Middle(14, 14), "accent1")
             .With(new LayoutElement { Min = new(14) }));
 

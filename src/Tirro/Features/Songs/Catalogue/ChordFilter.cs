@@ -45,7 +45,8 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
             new SceneObject("View")
             {
-                Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), Anchored.Bottom(Height), TabletViewRect()),
+                Anchored.Bottom(Height), Responsive.Layouts(
+                    Anchored.Bottom(Height), Anchored.Bottom(Height), TabletViewRect()),
                 new Mask(), new FocusRow(),
                 new ScrollView { Content = content, Horizontal = true, Vertical = false },
                 new SceneObject("Row") { content }.With(Chords.Select(BuildChordToggle)),

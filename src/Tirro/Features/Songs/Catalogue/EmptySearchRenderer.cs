@@ -17,8 +17,8 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
         var (found, advice) = SplitMessage(item["content"].AsText);
         Object.Refill(
             Pictures.Empty("search"),
-            PlainTextLabel(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),
-            PlainTextLabel(advice, "Body 1", Anchored.Top(72, 178, 20), VerticalAlignment.Top));
+            BuildPlainTextLabel(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),
+            BuildPlainTextLabel(advice, "Body 1", Anchored.Top(72, 178, 20), VerticalAlignment.Top));
     }
 
     /// <summary>Splits the message into a title and advice. A semicolon in the search text stays there.</summary>
@@ -33,7 +33,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     }
 
     /// <summary>Builds a label for text that contains the learner's input, with tags as plain text.</summary>
-    private static SceneObject PlainTextLabel(string text, string style, RectNode rect, VerticalAlignment vertical)
+    private static SceneObject BuildPlainTextLabel(string text, string style, RectNode rect, VerticalAlignment vertical)
     {
         var label = Parts.Label(text, style, align: HorizontalAlignment.Center, vertical: vertical);
         label.WithTags = false;

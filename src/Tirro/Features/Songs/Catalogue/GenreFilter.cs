@@ -7,9 +7,9 @@ internal static class GenreFilter
 {
     public static IEnumerable<SceneObject> Build(PlayPageViewContent page, float width)
     {
-        string[] chosen = [.. page.PlayPage.Tags ?? []];
+        string[] selected = [.. page.PlayPage.Tags ?? []];
         return Chips.Rows(width, page.Genres.OrderBy(static genre => genre.Key).Select(genre =>
             (genre.Value, Chips.Choice(
-                genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
+                genre.Value, selected.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
     }
 }

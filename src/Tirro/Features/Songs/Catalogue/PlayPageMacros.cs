@@ -106,7 +106,8 @@ internal sealed class PlayPageMacros(
     internal static string Link(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
 
-    private string Count(IEnumerable<string> songs) => PlaylistCardRenderer.FormatSongCount(songs.Count(service.IsOffered));
+    private string Count(IEnumerable<string> songs) =>
+        PlaylistCardRenderer.FormatSongCount(songs.Count(service.IsOffered));
 
     private JsonNode Cards(IEnumerable<string> songs) => service.GetSharedSongCards(songs, false).ToJsonArray();
 

@@ -22,10 +22,10 @@ internal static class PlayPageSettingsPanel
             Fill();
             return [content];
 
-            void Fill() => content.Refill(Content(page, sheet));
+            void Fill() => content.Refill(BuildContent(page, sheet));
         });
 
-    private static IEnumerable<SceneObject> Content(PlayPageViewContent page, Dismissible sheet)
+    private static IEnumerable<SceneObject> BuildContent(PlayPageViewContent page, Dismissible sheet)
     {
         SceneObject[] filters =
         [
@@ -40,12 +40,12 @@ internal static class PlayPageSettingsPanel
                 page.ClearSearchFieldAndChords();
                 sheet.Dismiss();
             }),
-            .. IsPhoneLandscape ? [Columns(filters, sorting)] : filters.Concat(sorting),
-            .. ResultButtons(page, sheet),
+            .. IsPhoneLandscape ? [BuildColumns(filters, sorting)] : filters.Concat(sorting),
+            .. BuildResultButtons(page, sheet),
         ];
     }
 
-    private static SceneObject Columns(params IEnumerable<SceneObject[]> columns) => new SceneObject("Columns")
+    private static SceneObject BuildColumns(params IEnumerable<SceneObject[]> columns) => new SceneObject("Columns")
     {
         new HorizontalGroup { Spacing = 24, Alignment = new(0, 1) },
     }.With(columns.Select(static column => new SceneObject("Column")
@@ -55,7 +55,7 @@ internal static class PlayPageSettingsPanel
     }.With(column)));
 
     /// <summary>The buttons for the songs that were found: to show them, and to save them as a playlist.</summary>
-    private static SceneObject[] ResultButtons(PlayPageViewContent page, Dismissible sheet)
+    private static SceneObject[] BuildResultButtons(PlayPageViewContent page, Dismissible sheet)
     {
         var show = Buttons.Primary("Show songs", () =>
         {

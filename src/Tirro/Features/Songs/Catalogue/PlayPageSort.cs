@@ -57,6 +57,7 @@ internal sealed class PlayPageSort
         if (_order is not (SortingMode.Genre or SortingMode.Song or SortingMode.Artist))
             return;
         _directionButton.SetParent(Object.Find(NameOf(_order)));
-        _directionButton.Add(Buttons.Link(_isReversed ? "Z to A" : "A to Z", ToggleReverseAlphaSort, RectNode.Fill(), "sort"));
+        _directionButton.Add(
+            Buttons.Link(_isReversed ? "Z to A" : "A to Z", ToggleReverseAlphaSort, RectNode.Fill(), "sort"));
     }
 }

@@ -100,7 +100,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     protected override void StartStep()
     {
         ShowContent = true;
-        SubscribeWhileEnabled(_content.Cursor(static page => page.Url), SaveSearchInAddress, ObservableSubscription.Cold);
+        SubscribeWhileEnabled(
+            _content.Cursor(static page => page.Url), SaveSearchInAddress, ObservableSubscription.Cold);
         SetUp().LogErrors();
     }
 
@@ -108,7 +109,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     /// same parameters in another order is kept, so that tapping the link again finds it.</summary>
     private static void SaveSearchInAddress(string? url)
     {
-        var (current, target) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.SongsAddress + url));
+        var (current, target) = (
+            Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.SongsAddress + url));
         if (current.Path == PlayPageViewContent.SongsAddress && current.ToString() != target.ToString())
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.SongsAddress + url, route: false);
     }

@@ -56,7 +56,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             "filter", () => PlayPageSettingsPanel.Show(this),
             Anchored.TopRight(ButtonWidth - 8 - Buttons.RoundSize, FieldTop, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
-        filters.Add(Responsive.Layouts(filters.Rect, Beside(FieldWidth, FieldTop), Beside(TabletFieldWidth, TabletTop)));
+        filters.Add(
+            Responsive.Layouts(filters.Rect, Beside(FieldWidth, FieldTop), Beside(TabletFieldWidth, TabletTop)));
         _clearButton = Buttons.Icon(
             "close", ClearSearchFieldAndChords, Anchored.Right(2, Buttons.IconSize, Buttons.IconSize));
         _chords = new(SetChords);
@@ -64,7 +65,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _filters.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonWidth + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
-        SceneObject head = new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clearButton), filters };
+        SceneObject head =
+            new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clearButton), filters };
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
@@ -245,7 +247,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             ModelSource.Cursor(static view => view.Content).Zip(_hasSpaceForFilters),
             page => ShowFilters(page.Item2 ? page.Item1 : null));
 
-        void UpdateSpaceForFilters() => _hasSpaceForFilters.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
+        void UpdateSpaceForFilters() =>
+            _hasSpaceForFilters.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
     }
 
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
@@ -266,7 +269,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
         // Also called for a text that was set from the address.
-        PlayPageCursor.Swap(page => page.SearchTerm != term ? WithMinimizedPanel(page with { SearchTerm = term }) : page);
+        PlayPageCursor.Swap(
+            page => page.SearchTerm != term ? WithMinimizedPanel(page with { SearchTerm = term }) : page);
         if (PlayPage.SearchTerm != term)
             ShowFromTop();
     }

@@ -26,7 +26,8 @@ public readonly record struct SearchParameters(
     /// <summary>Returns whether to prefer extended chords, as text: the value from the address, or else the learner's
     /// setting.</summary>
     internal static string? ResolvePreferExtended(string? fromAddress) =>
-        string.IsNullOrEmpty(fromAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var setting)
+        string.IsNullOrEmpty(fromAddress) && UserProps.TryGetUserProperty(
+            UserProps.PrefersExtendedChords, out var setting)
             ? setting
             : fromAddress;
 

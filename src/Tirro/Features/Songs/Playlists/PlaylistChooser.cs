@@ -53,8 +53,8 @@ internal static class PlaylistChooser
     /// <summary>Makes a name that isn't empty and that no other playlist has.</summary>
     public static string FindUniqueName(string name)
     {
-        string[] others = [.. PlaylistModel.Value.Values.Select(static list => list.name)];
-        return PlaylistNames.GenerateUniqueName(string.IsNullOrWhiteSpace(name) ? Untitled : name, others);
+        string[] existingNames = [.. PlaylistModel.Value.Values.Select(static list => list.name)];
+        return PlaylistNames.GenerateUniqueName(string.IsNullOrWhiteSpace(name) ? Untitled : name, existingNames);
     }
 
     /// <summary>Creates a playlist and returns its id.</summary>

@@ -17,7 +17,8 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 
     private PlaylistHeaderRenderer() { }
 
-    public static SceneObject Build() => new("Header") { Anchored.Top(Height), new Group(), new PlaylistHeaderRenderer() };
+    public static SceneObject Build() =>
+        new("Header") { Anchored.Top(Height), new Group(), new PlaylistHeaderRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {

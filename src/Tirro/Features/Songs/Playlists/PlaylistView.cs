@@ -173,7 +173,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         UndoToast.Show($"Deleted: {name}", "trash", () => PlaylistChooser.Save(id, playlist));
     }
 
-    private static bool BelongsTo(string playlist, Url address) => address.GetQueryFirstParameter("playlist") == playlist
+    private static bool BelongsTo(string playlist, Url address) =>
+        address.GetQueryFirstParameter("playlist") == playlist
         || address.Path.StartsWith("play/playlist", StringComparison.Ordinal)
             && address.GetQueryFirstParameter("id") == playlist;
 }

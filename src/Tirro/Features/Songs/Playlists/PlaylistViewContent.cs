@@ -23,7 +23,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     private const float Top = 52;
 
     private readonly ContentBrowserMixin _browser;
-    private readonly PlaylistOrder _order;
+    private readonly PlaylistReorderList _order;
     private readonly SceneObject _songList;
     private readonly SceneObject _reorderPage;
 
@@ -32,7 +32,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
         Assets = assets;
         _songList = CardList.Build(
             Templates, Anchored.Inside(0, Top, 0, 0), out _browser, background: PlaylistPage.SkyAt(Top));
-        var cards = PlaylistOrder.Build(assets, Anchored.Inside(0, Top, 0, 0), out _order);
+        var cards = PlaylistReorderList.Build(assets, Anchored.Inside(0, Top, 0, 0), out _order);
         _reorderPage = new("Ordering", active: false)
         {
             RectNode.Fill(),
@@ -84,7 +84,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     public async Task CalculateAndDisplayTotalDuration(TextLabel label, IReadOnlyCollection<string> songs)
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
-            && await Stage.GetState<PlayingTime>().FormatTotal(content, songs) is { Length: > 0 } time)
+            && await Stage.GetState<PlaylistDuration>().FormatTotal(content, songs) is { Length: > 0 } time)
         {
             label.Text += $" \u00b7 {time}";
         }

@@ -73,12 +73,12 @@ internal static class SongContextMenu
                     Anchored.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
                     [.. content.MusicAttributesForSong(song).ChordsByCount().Select(static chord => chord.Key)]),
                 song.Title, song.Artist, sheet.Dismiss),
-            Menus.Card("Actions", Actions(sheet, song, playlistId)),
+            Menus.Card("Actions", BuildActions(sheet, song, playlistId)),
         ]);
         return Enum.TryParse<SongActions>(result, out var action) ? action : null;
     }
 
-    private static IEnumerable<SceneObject> Actions(Dismissible sheet, ISong song, string? playlistId)
+    private static IEnumerable<SceneObject> BuildActions(Dismissible sheet, ISong song, string? playlistId)
     {
         var songs = CoreModelLocator.CoreModel.Value.MySongs;
         yield return Row("playlist-add", "Add to a playlist", SongActions.AddToPlaylist, leadsOn: true);

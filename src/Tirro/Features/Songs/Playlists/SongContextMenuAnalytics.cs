@@ -13,8 +13,8 @@ internal static class SongContextMenuAnalytics
 
     public static void OnArtistUnhidden(string artist) => Track("Artist_Unhide", artist);
 
-    private static void Track(string action, string what) =>
-        Analytics.Track(new SongHiddenEvent { Action = action, SongId = what });
+    private static void Track(string action, string subject) =>
+        Analytics.Track(new SongHiddenEvent { Action = action, SongId = subject });
 
     internal sealed class SongHiddenEvent : ITypedEvent
     {

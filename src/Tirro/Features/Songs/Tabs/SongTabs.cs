@@ -19,9 +19,9 @@ internal static class SongTabs
         [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];
 
     /// <summary>Builds the tabs.</summary>
-    /// <param name="shown">The index of the current page.</param>
+    /// <param name="currentTab">The index of the current page.</param>
     /// <param name="leaving">Called before another page opens.</param>
-    public static SceneObject Build(int shown, Action? leaving = null)
+    public static SceneObject Build(int currentTab, Action? leaving = null)
     {
         var rect = Anchored.At(PageFrame.Margin, 54, Width, Height);
         SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
@@ -34,7 +34,7 @@ internal static class SongTabs
             TabHeader = [.. headers.Select(static header => header.Require<TextStyler>())],
             TabHeaderColor = [.. headers.Select(static header => header.Require<ColorStyler>())],
         };
-        view.SetTabHighlight(shown);
+        view.SetTabHighlight(currentTab);
         return new SceneObject("Song tabs")
         {
             rect,
@@ -43,7 +43,7 @@ internal static class SongTabs
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
-                TabRect(shown), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                TabRect(currentTab), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
             },
         }.With(Pages.Select((page, i) => new SceneObject(page.Title + " tab")
         {
@@ -53,7 +53,7 @@ internal static class SongTabs
 
         void Open(string route)
         {
-            if (route == Pages[shown].Route)
+            if (route == Pages[currentTab].Route)
                 return;
             leaving?.Invoke();
             TirrookeTabView.RouteForSong(route);

@@ -39,7 +39,7 @@ internal sealed class TunerMicrophone : Behaviour
     /// <summary>Raised with whether the microphone can hear.</summary>
     public SceneEvent<bool> HearingChanged { get; } = new();
 
-    /// <summary>Whether the page listens in its present mode. Opens the microphone, and asks the learner for permission
+    /// <summary>Whether the page listens in its current mode. Opens the microphone, and asks the learner for permission
     /// if it is missing.</summary>
     public bool IsWanted
     {

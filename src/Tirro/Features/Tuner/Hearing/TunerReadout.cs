@@ -39,7 +39,7 @@ internal sealed class TunerReadout(
     private double _lastReadingTime;
     private bool _isOff;
 
-    /// <summary>The time since which the selected string has been off. Set anew by every reading in tune, and when a
+    /// <summary>The time since which the selected string has been off. Set again by every reading in tune, and when a
     /// tone begins.</summary>
     private double _offSince;
     private float _detunedSeconds;

@@ -25,7 +25,7 @@ internal sealed class TunerAdvice
         }
     } = true;
 
-    /// <summary>Whether the microphone hears nothing. The advice is then hidden, for the page explains that
+    /// <summary>Whether the microphone hears nothing. The advice is then hidden, since the page explains that
     /// instead.</summary>
     public bool CannotHear
     {
@@ -40,12 +40,13 @@ internal sealed class TunerAdvice
     /// <summary>Asks whether the G string is a high or a low one, in case the learner has chosen the wrong
     /// tuning.</summary>
     /// <param name="chosenNote">Its note in the tuning that was chosen.</param>
-    public static string AskForG(int chosenNote) => AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
+    public static string AskForG(int chosenNote) =>
+        AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
 
     public void ShowInstruction(TunerMode mode) => SetText(mode switch
     {
         TunerMode.Chromatic => "Play any string: its note shows up here",
-        TunerMode.Reference => SoundTrouble.Message ?? "Turn the peg until your string sounds like this",
+        TunerMode.Reference => SoundProblem.Message ?? "Turn the peg until your string sounds like this",
         _ => "Pluck the yellow string and turn the blue peg",
     });
 
@@ -58,15 +59,15 @@ internal sealed class TunerAdvice
     /// <param name="heardString">The string that has the pitch that was heard, if there is one.</param>
     public void ShowTurn(string stringName, float offset, bool isDone, bool isFar = false, string? heardString = null)
     {
-        var turn = Math.Sign(offset) * (Math.Abs(offset) < MuchSemitones ? 1 : 2);
-        if (_shown == (stringName, turn, isDone, isFar, heardString))
+        var direction = Math.Sign(offset) * (Math.Abs(offset) < MuchSemitones ? 1 : 2);
+        if (_shown == (stringName, direction, isDone, isFar, heardString))
             return;
         var name = ChordNames.GetPrintedName(stringName);
-        SetText(turn switch
+        SetText(direction switch
         {
             _ when heardString is not null =>
-                $"That's {ChordNames.GetPrintedName(heardString)}. If it's the yellow string, {(turn < 0 ? "tighten" : "loosen")} it",
-            _ when isFar => $"Is this the yellow string? Then {(turn < 0 ? "tighten" : "loosen")} it",
+                $"That's {ChordNames.GetPrintedName(heardString)}. If it's the yellow string, {(direction < 0 ? "tighten" : "loosen")} it",
+            _ when isFar => $"Is this the yellow string? Then {(direction < 0 ? "tighten" : "loosen")} it",
             0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",
             -1 => $"Tighten the {name} string a little",
@@ -74,7 +75,7 @@ internal sealed class TunerAdvice
             < 0 => $"Tighten the {name} string",
             _ => $"Loosen the {name} string",
         });
-        _shown = (stringName, turn, isDone, isFar, heardString);
+        _shown = (stringName, direction, isDone, isFar, heardString);
     }
 
     /// <summary>Suggests another tuning, to which the pitch that was heard belongs.</summary>

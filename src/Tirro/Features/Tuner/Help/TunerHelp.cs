@@ -24,7 +24,7 @@ internal sealed class TunerHelp
     public TunerHelp()
     {
         var upright = Anchored.Top(474, 64, 12);
-        var (list, pairs) = (Column("Upright", 0, 1, Tips), Pairs());
+        var (list, pairs) = (BuildColumn("Upright", 0, 1, Tips), BuildPairs());
         Group background = new();
         _info = new() { Background = background, PortraitContent = list, LandscapeContent = pairs };
         Panel = new("Help panel", active: false)
@@ -94,18 +94,18 @@ internal sealed class TunerHelp
         };
     }
 
-    private static SceneObject Pairs() => new SceneObject("Wide")
+    private static SceneObject BuildPairs() => new SceneObject("Wide")
     {
         RectNode.Fill(),
-    }.With(Column("Left", 0, 0.5f, Tips[..2]), Column("Right", 0.5f, 1, Tips[2..]));
+    }.With(BuildColumn("Left", 0, 0.5f, Tips[..2]), BuildColumn("Right", 0.5f, 1, Tips[2..]));
 
-    private static SceneObject Column(string name, float left, float right, Tip[] tips) => new SceneObject(name)
+    private static SceneObject BuildColumn(string name, float left, float right, Tip[] tips) => new SceneObject(name)
     {
         new RectNode { AnchorMin = new(left, 0), AnchorMax = new(right, 1) },
         new VerticalGroup { Padding = new(24, 76, 24, 16), Spacing = 20, ForceExpand = (true, false) },
-    }.With(tips.Select(Row));
+    }.With(tips.Select(BuildRow));
 
-    private static SceneObject Row(Tip tip) => new(tip.Title)
+    private static SceneObject BuildRow(Tip tip) => new(tip.Title)
     {
         new HorizontalGroup { Spacing = 14 },
         new SceneObject("Icon")

@@ -38,11 +38,11 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
                 Pointer = pointer,
                 LeftPosition = left, RightPosition = right, CenterPosition = centre,
             },
-            new SceneObject("Track") { Anchored.Middle(2 * track, 4, 0, 42), Bar("bar-track") },
-            new SceneObject("Good") { Anchored.Middle(24, 8, 0, 42), Bar("icon-success") },
+            new SceneObject("Track") { Anchored.Middle(2 * track, 4, 0, 42), BuildBar("bar-track") },
+            new SceneObject("Good") { Anchored.Middle(24, 8, 0, 42), BuildBar("icon-success") },
             new SceneObject("Left") { left }, new SceneObject("Right") { right }, new SceneObject("Centre") { centre },
-            new SceneObject("Pointer") { pointer, Bar("tuner-off") },
-            new SceneObject("Disc") { Anchored.Middle(64, 64, 0, -12), Bar("surface-sunken") },
+            new SceneObject("Pointer") { pointer, BuildBar("tuner-off") },
+            new SceneObject("Disc") { Anchored.Middle(64, 64, 0, -12), BuildBar("surface-sunken") },
             new SceneObject("Ring") { Anchored.Middle(72, 72, 0, -12), ring },
             new SceneObject("Name")
             {
@@ -71,7 +71,8 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
 
     protected override void DestroyStep() => _tutorialSequence?.Kill();
 
-    private static RoundedImage Bar(string colour) => new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) };
+    private static RoundedImage BuildBar(string colour) =>
+        new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) };
 
     private static Tween Fade(Group group, float alpha) =>
         group.TweenAlpha(alpha, 0.1f);

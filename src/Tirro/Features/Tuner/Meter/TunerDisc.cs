@@ -24,8 +24,8 @@ internal sealed class TunerDisc
             RectNode.Fill(), new SceneObject("Letter") { RectNode.Fill(), letter },
             new SceneObject("Octave") { Anchored.Bottom(20, 12), octave }, listening,
         };
-        var small = Check("Small check", 26, 28);
-        var big = Check("Big check", 78, 0);
+        var small = BuildCheckMark("Small check", 26, 28);
+        var big = BuildCheckMark("Big check", 78, 0);
         var label = Parts.Text(
             "In tune", "Title 2", Anchored.Middle(120, 24, 0, -18), "text-success", HorizontalAlignment.Center);
         SceneObject track = new("Track")
@@ -56,7 +56,7 @@ internal sealed class TunerDisc
 
     public TuneInTuneHelper InTune { get; }
 
-    private static SceneObject Check(string name, float size, float y) => new(name)
+    private static SceneObject BuildCheckMark(string name, float size, float y) => new(name)
     {
         Anchored.Middle(size, size, 0, y), new Icon { Shape = Theme.Icon("check"), Colour = Theme.Colour("icon-success") },
     };

@@ -31,15 +31,17 @@ internal sealed class TunerMeter
         TooLow = tooLow;
         TooHigh = tooHigh;
         Disc = new(DiscMiddle, logic);
-        var needlePivot = NeedleEnd(0);
+        var needlePivot = NeedleEndRect(0);
         Group group = new() { Alpha = 0 };
-        Graphic[] needleGraphics = [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
-        SceneObject needle = new("Needle") { group, Needle(needlePivot, needleGraphics) };
-        var marks = new SceneObject("Marks").With(ArcMarks());
+        Graphic[] needleGraphics =
+            [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
+        SceneObject needle = new("Needle") { group, BuildNeedle(needlePivot, needleGraphics) };
+        var marks = new SceneObject("Marks").With(BuildArcMarks());
         Visualisation = new()
         {
-            Left = NeedleEnd(Ticks * TickAngle), Right = NeedleEnd(-Ticks * TickAngle), Pointer = needlePivot,
-            PointerCanvasGroup = group, PointerImages = needleGraphics, Scale = linear => MagnifyMiddle(linear, logic.TuningErrorThreshold),
+            Left = NeedleEndRect(Ticks * TickAngle), Right = NeedleEndRect(-Ticks * TickAngle), Pointer = needlePivot,
+            PointerCanvasGroup = group, PointerImages = needleGraphics, Scale = linear =>
+                MagnifyMiddle(linear, logic.TuningErrorThreshold),
             LedBackground = marks, LedForeground = needle, PermissionWarning = warning,
         };
         Visualisation.SetLedColor(Theme.Colour("tuner-off"));
@@ -63,9 +65,9 @@ internal sealed class TunerMeter
 
     /// <summary>Waves around the disc. They replace the arc while the page plays a string to tune by ear.</summary>
     public SceneObject SoundWaves { get; } =
-        new SceneObject("Sound", active: false).With(Enumerable.Range(0, Waves).Select(Wave));
+        new SceneObject("Sound", active: false).With(Enumerable.Range(0, Waves).Select(BuildWave));
 
-    private static SceneObject Wave(int index)
+    private static SceneObject BuildWave(int index)
     {
         var radius = NearestWave + index * 20;
         return new("Wave")
@@ -78,14 +80,14 @@ internal sealed class TunerMeter
         };
     }
 
-    private static RectNode NeedleEnd(float angle)
+    private static RectNode NeedleEndRect(float angle)
     {
         var end = Anchored.At(Middle.X, Middle.Y, 0, 0);
         end.Rotation = angle;
         return end;
     }
 
-    private static IEnumerable<SceneObject> ArcMarks()
+    private static IEnumerable<SceneObject> BuildArcMarks()
     {
         for (var i = -Ticks; i <= Ticks; i++)
         {
@@ -116,7 +118,7 @@ internal sealed class TunerMeter
     }
 
     /// <summary>Builds a needle that turns about the middle of the disc.</summary>
-    private static SceneObject Needle(RectNode rect, IReadOnlyList<Graphic> graphics) => new("Turning")
+    private static SceneObject BuildNeedle(RectNode rect, IReadOnlyList<Graphic> graphics) => new("Turning")
     {
         rect, new SceneObject("Hand")
         {

@@ -42,7 +42,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public TunePageViewContent()
     {
-        _meter = new(_microphone.Logic, TunerTrouble.Build(_microphone.AllowMicrophone));
+        _meter = new(_microphone.Logic, TunerProblemNotice.Build(_microphone.AllowMicrophone));
         _readout = new(_meter, _advice, _microphone.Logic, () => TunerDataObservable.Value,
             tuning => SceneData.TunerDefinition(tuning));
         _tutorial = new(_modes, _meter, _head, this);
@@ -69,8 +69,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             new SceneObject("Reference tone") { _referenceTone.AudioSource, _referenceTone },
             new SceneObject("In tune sound") { _inTuneSound },
             _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
-            TunerLayout.Modes(_modes), TunerLayout.Meter(_meter), TunerLayout.Hint(_advice.Label),
-            TunerLayout.Instrument(_head), TunerLayout.ContinueButton(_buttons.Continue),
+            TunerLayout.PlaceModes(_modes), TunerLayout.PlaceMeter(_meter), TunerLayout.PlaceHint(_advice.Label),
+            TunerLayout.PlaceInstrument(_head), TunerLayout.PlaceContinueButton(_buttons.Continue),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
     }
@@ -220,7 +220,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     /// <summary>Hides the choice of modes in the middle of a lesson, unless the microphone can't hear and the learner
     /// has to tune by ear.</summary>
-    private void UpdateModesVisibility() => _modes.Object.Active = _cannotHear || TunerDataObservable.Value.TunerType != TunerType.Slim;
+    private void UpdateModesVisibility() =>
+        _modes.Object.Active = _cannotHear || TunerDataObservable.Value.TunerType != TunerType.Slim;
 
     private void ChangeTuning(TuningType tuning)
     {
@@ -267,7 +268,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void PlayReference(int index)
     {
         _referenceTone.PlayAudio(index, true);
-        if (SoundTrouble.Message is null)
+        if (SoundProblem.Message is null)
             _comparedStrings.Add(index);
         UpdateTunedButton();
         _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
@@ -314,7 +315,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear, if a lesson or
     /// a song waits for it.</summary>
     private void UpdateTunedButton() => _buttons.AsksWhetherTuned =
-        !_isTuningComplete && Mode == TunerMode.Reference && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
+        !_isTuningComplete && Mode == TunerMode.Reference
+            && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
         && TunerDataObservable.Value.TunerType != TunerType.Standard;
 
     private void FinishByEar()

@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>The buttons that leave the tuner: back, skip and go on. Which of them are shown depends on how the learner
-/// has come.</summary>
+/// <summary>The buttons that leave the tuner: back, skip and continue. Which of them are shown depends on how the
+/// learner has come.</summary>
 internal sealed class TunerButtons
 {
     private readonly SceneObject _skip;
@@ -22,7 +22,7 @@ internal sealed class TunerButtons
     {
         _skip = Skip(BackFromTuner);
         _skipInOnboarding = Skip(static () => RouterSingleton.PushUrl("home/"));
-        Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipInOnboarding };
+        Object = new("Ways") { RectNode.Fill(), BuildTitle(), _skip, _skipInOnboarding };
         _confirmTuned = Buttons.Primary("All four are in tune", tuned, RectNode.Fill());
         Continue = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _continue, _confirmTuned };
         _continue.Active = _confirmTuned.Active = _skip.Active = _skipInOnboarding.Active = false;
@@ -57,7 +57,7 @@ internal sealed class TunerButtons
 
     public static void BackFromTuner() => RouterSingleton.PopUrl();
 
-    private SceneObject Title() => new("Title")
+    private SceneObject BuildTitle() => new("Title")
     {
         Anchored.At(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, _back,
         new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },

@@ -11,26 +11,27 @@ internal static class TunerLayout
     /// <summary>The space left and right of the advice.</summary>
     private const float Margin = 14;
 
-    public static SceneObject Modes(ModeSwitch modes) => Slot("Modes", modes.Object,
+    public static SceneObject PlaceModes(ModeSwitch modes) => BuildSlot("Modes", modes.Object,
         Anchored.Top(ModeSwitch.Height, BarHeight),
         Anchored.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
         Anchored.Top(ModeSwitch.Height, 12));
 
     /// <summary>Positions the button that leads on at the bottom, over the neck. At the top, notices about rewards
     /// would cover it.</summary>
-    public static SceneObject ContinueButton(SceneObject button) => Slot("Leading on", button,
-        Anchored.Bottom(Buttons.Height, 24), Area(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
-        Area(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
+    public static SceneObject PlaceContinueButton(SceneObject button) => BuildSlot("Leading on", button,
+        Anchored.Bottom(Buttons.Height, 24), AreaRect(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
+        AreaRect(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
 
-    public static SceneObject Meter(TunerMeter meter) => Slot("Meter", meter.Object,
-        Area(0, 0.556f, 1, 1, top: 124), Area(0, 0.14f, 0.5f, 1, top: BarHeight), Area(0, 0.4f, 0.5f, 1, top: 124));
+    public static SceneObject PlaceMeter(TunerMeter meter) => BuildSlot("Meter", meter.Object,
+        AreaRect(0, 0.556f, 1, 1, top: 124), AreaRect(0, 0.14f, 0.5f, 1, top: BarHeight),
+        AreaRect(0, 0.4f, 0.5f, 1, top: 124));
 
-    public static SceneObject Hint(TextLabel hint)
+    public static SceneObject PlaceHint(TextLabel hint)
     {
-        // Enlarged like everything around it, for a learner who tunes sits further away from a large window.
+        // Enlarged like everything around it, since a learner who tunes sits further away from a large window.
         const float scale = 1.4f, inset = (1 - 1 / scale) / 4;
-        RectNode upright = Area(0, HeadFraction, 1, 0.556f, bottom: 52), low = Area(0, 0, 0.5f, 0.14f),
-            large = Area(inset, 0.31f, 0.5f - inset, 0.39f);
+        RectNode upright = AreaRect(0, HeadFraction, 1, 0.556f, bottom: 52), low = AreaRect(0, 0, 0.5f, 0.14f),
+            large = AreaRect(inset, 0.31f, 0.5f - inset, 0.39f);
         large.Scale = new(scale);
         foreach (var rect in new[] { upright, low, large })
             rect.SizeDelta -= new Vector2(2 * Margin, 0);
@@ -38,17 +39,19 @@ internal static class TunerLayout
     }
 
     /// <summary>Positions the head of the ukulele. Its neck ends below the lower edge of the page.</summary>
-    public static SceneObject Instrument(TunerHead head) => Slot("Instrument", head.Object,
-        Area(0, 0, 1, HeadFraction, bottom: 58), Area(0.5f, 0, 1, 1, top: BarHeight), Area(0.5f, 0, 1, 0.82f));
+    public static SceneObject PlaceInstrument(TunerHead head) => BuildSlot("Instrument", head.Object,
+        AreaRect(0, 0, 1, HeadFraction, bottom: 58), AreaRect(0.5f, 0, 1, 1, top: BarHeight),
+        AreaRect(0.5f, 0, 1, 0.82f));
 
     /// <summary>Builds an area of the page, into which content of a fixed size is scaled.</summary>
-    private static SceneObject Slot(string name, SceneObject content, RectNode upright, RectNode wide, RectNode tablet)
+    private static SceneObject BuildSlot(
+        string name, SceneObject content, RectNode upright, RectNode wide, RectNode tablet)
     {
         content.Add(new FillScaled());
         return new(name) { upright, Responsive.Layouts(upright, wide, tablet), content };
     }
 
-    private static RectNode Area(
+    private static RectNode AreaRect(
         float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
     {
         RectNode rect = new() { AnchorMin = new(left, bottomEdge), AnchorMax = new(right, topEdge) };

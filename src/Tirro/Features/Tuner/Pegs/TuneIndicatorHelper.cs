@@ -63,7 +63,7 @@ public sealed class TuneIndicatorHelper : Behaviour
     {
         _sequence?.Kill();
         _sequence = null;
-        // What plays once has reached its end; all others were stopped on their way.
+        // These play once and stay where they end. All others were interrupted, and return to their start.
         if (Type is HelperType.Slider or HelperType.Fade)
             return;
         Rect.LocalPosition = _restPosition;

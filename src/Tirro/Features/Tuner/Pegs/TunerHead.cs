@@ -35,7 +35,7 @@ internal sealed class TunerHead
             {
                 Anchored.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = DarkWoodGradient(), IsHitTestVisible = false },
             },
-            // The neck goes on below the screen's edge.
+            // The neck continues below the screen's edge.
             new SceneObject("Neck")
             {
                 Anchored.At(166, NutTop, 80, 300),
@@ -48,7 +48,7 @@ internal sealed class TunerHead
             },
         };
         for (var i = 0; i < Strings.Length; i++)
-            Object.With(Shaft(i));
+            Object.With(BuildShaft(i));
         Pegs = [.. Strings.Select((_, i) => Peg(i))];
         Object.Add(new SceneObject("All pegs") { PegArea });
         ArrangeStrings(leftHand: false);
@@ -110,7 +110,7 @@ internal sealed class TunerHead
         return new(wood.Angle, [new(0, Colour.Lerp(light, dark, 0.4f)), new(1, Colour.Lerp(light, dark, 0.95f))]);
     }
 
-    private static SceneObject Shaft(int index)
+    private static SceneObject BuildShaft(int index)
     {
         var (peg, post, _) = Strings[index];
         var (left, right) = (Math.Min(peg.X, post.X), Math.Max(peg.X, post.X));
@@ -131,7 +131,8 @@ internal sealed class TunerHead
             Anchored.At(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
             new RoundedImage
             {
-                Radius = CornerRadius.Capsule, Border = 3, BorderColour = Theme.Colour("grey/400"), IsHitTestVisible = false,
+                Radius = CornerRadius.Capsule,
+                Border = 3, BorderColour = Theme.Colour("grey/400"), IsHitTestVisible = false,
             },
         });
         RoundedImage background = new() { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") };
@@ -146,7 +147,8 @@ internal sealed class TunerHead
             Anchored.Middle(26, 26, 24, 24),
             new RoundedImage
             {
-                Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success"), Border = 2, BorderColour = Colour.White,
+                Radius = CornerRadius.Capsule,
+                Colour = Theme.Colour("icon-success"), Border = 2, BorderColour = Colour.White,
                 IsHitTestVisible = false,
             },
             Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),

@@ -14,10 +14,10 @@ internal static class TuningSettingsPage
 
     private static SceneObject Build() => ViewPage.Of("Tuning page", static page => new UkuleleSettingsView
     {
-        SceneData = new() { OnClose = { RouterSingleton.GoBack } }, ViewContainer = new(page, Content),
+        SceneData = new() { OnClose = { RouterSingleton.GoBack } }, ViewContainer = new(page, BuildContent),
     });
 
-    private static SceneObject Content()
+    private static SceneObject BuildContent()
     {
         GridGroup grid = new() { Spacing = new(12) };
         SceneObject cards = new("Tunings")
@@ -40,11 +40,11 @@ internal static class TuningSettingsPage
         {
             RectNode.Fill(), content, PageFrame.Background(), PageFrame.TitleBar("Tuning", content.Close),
             PageFrame.Column(
-                new ReadingWidth { MaxWidth = 860, Bottom = 24 }, PageFrame.TitleHeight, 16, Explanation(), cards),
+                new ReadingWidth { MaxWidth = 860, Bottom = 24 }, PageFrame.TitleHeight, 16, BuildExplanation(), cards),
         };
     }
 
-    private static SceneObject Explanation() => new("Explanation")
+    private static SceneObject BuildExplanation() => new("Explanation")
     {
         Parts.Label(UkuleleModel.Ukulele.description, "Body 1"),
     };

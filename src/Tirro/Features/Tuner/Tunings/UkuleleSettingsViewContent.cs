@@ -42,7 +42,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
         });
     }
 
-    /// <summary>Goes back. The previous page is opened anew if the learner has changed to or from the baritone, which
+    /// <summary>Goes back. The previous page is opened again if the learner has changed to or from the baritone, which
     /// has other content.</summary>
     public void Close()
     {

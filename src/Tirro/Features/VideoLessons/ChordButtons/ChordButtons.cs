@@ -12,19 +12,20 @@ internal static class ChordButtons
     private const float Radius = 14;
 
     /// <summary>Builds rows of buttons that fill the width of their parent.</summary>
-    public static TirroChordButtonHandler Build(Action<string?> chosen)
+    public static TirroChordButtonHandler Build(Action<string?> onChosen)
     {
         SceneObject grid = new("Chord buttons")
         {
             new GridGroup { CellSize = new(68, 48), Spacing = new(8) },
         };
-        TirroChordButtonHandler handler = new() { ButtonPrefab = Button, Grid = grid, ChordSelected = { chosen } };
+        TirroChordButtonHandler handler =
+            new() { ButtonPrefab = BuildButton, Grid = grid, ChordSelected = { onChosen } };
         grid.Add(handler);
         return handler;
     }
 
     /// <summary>Builds the settings row of the switch for extended chords.</summary>
-    public static SceneObject PreferExtended(IMutableObservable<string?> preference)
+    public static SceneObject BuildRichChordsSwitch(IMutableObservable<string?> preference)
     {
         PreferExtendedChords? prefer = null;
         var row = Rows.Switch(
@@ -39,13 +40,14 @@ internal static class ChordButtons
         return row;
     }
 
-    private static SceneObject Button()
+    private static SceneObject BuildButton()
     {
         var label = Parts.Label("", "Chord 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         RoundedImage background = new() { Radius = Radius };
         // Dark on the page in portrait, white above the video on a wide screen.
         var border = new SceneObject("Chosen", active: false) { RectNode.Fill(-3) }.With(
-            Frame("text-primary").With(new DisableOnLandscape()), Frame("white/default").With(new DisableOnPortrait()));
+            BuildFrame("text-primary").With(new DisableOnLandscape()),
+            BuildFrame("white/default").With(new DisableOnPortrait()));
         TirroChordButton button = new() { Text = label, Image = background, Border = border };
         return new("Chord")
         {
@@ -54,7 +56,7 @@ internal static class ChordButtons
         };
     }
 
-    private static SceneObject Frame(string colour) => new("Frame")
+    private static SceneObject BuildFrame(string colour) => new("Frame")
     {
         RectNode.Fill(), new RoundedImage
         {

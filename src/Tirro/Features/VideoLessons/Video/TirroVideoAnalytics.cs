@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 /// <summary>Reports which videos are watched, and how far.</summary>
 internal static class TirroVideoAnalytics
 {
-    public static void Follow(TirroVideoViewContent page)
+    public static void Subscribe(TirroVideoViewContent page)
     {
         page.OnVideoEventReceived.AddListener(
             static (lesson, kind) => Track(lesson, kind, AreSubtitlesOn()));

@@ -26,8 +26,8 @@ public sealed class VideoFrame
         Fader = new() { SimpleAnimator = overlay.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
         var play = Buttons.Round("play", () => Controls?.OnPlay(), Anchored.Middle(64, 64));
         var bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 4, 72), "blue/500");
-        var currentTime = Time(HorizontalAlignment.Left);
-        var totalTime = Time(HorizontalAlignment.Right);
+        var currentTime = BuildTimeLabel(HorizontalAlignment.Left);
+        var totalTime = BuildTimeLabel(HorizontalAlignment.Right);
         var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
         _slow = slow.Require<Toggle>();
         MediaPlayer player = new() { Screen = new() };
@@ -51,8 +51,9 @@ public sealed class VideoFrame
             },
             _preview, spinner,
             overlay.With(
-                play, JumpButton("back-10", -Jump, -70), JumpButton("forward-10", Jump, 70), bar,
-                new SceneObject("Now") { Corner(0), currentTime }, new SceneObject("Whole") { Corner(1), totalTime },
+                play, BuildJumpButton("back-10", -Jump, -70), BuildJumpButton("forward-10", Jump, 70), bar,
+                new SceneObject("Now") { CornerRect(0), currentTime },
+                new SceneObject("Whole") { CornerRect(1), totalTime },
                 new SceneObject("Speed")
                 {
                     Anchored.TopRight(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(1, 0.5f) }, slow,
@@ -90,14 +91,14 @@ public sealed class VideoFrame
         }
     }
 
-    private SceneObject JumpButton(string icon, double seconds, float x) =>
+    private SceneObject BuildJumpButton(string icon, double seconds, float x) =>
         Buttons.Icon(icon, () => Controls.Rewind(seconds), Anchored.Middle(44, 44, x), "white/default");
 
-    private static RectNode Corner(float side) => new()
+    private static RectNode CornerRect(float side) => new()
     {
         Anchor = new(side, 0), Pivot = new(side, 0), Position = new(14 - 28 * side, 16), SizeDelta = new(50, 20),
     };
 
-    private static TextLabel Time(HorizontalAlignment align) =>
+    private static TextLabel BuildTimeLabel(HorizontalAlignment align) =>
         Parts.Label("00:00", "Number 3", "white/default", align, VerticalAlignment.Middle);
 }

@@ -107,8 +107,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         SortChildren(_displayItems[first..last]);
     }
 
-    /// <summary>Creates the nearest card with a control on both sides of the visible part, so that the Tab key can go
-    /// on there. A horizontal row needs none, because it is a single stop for the Tab key.</summary>
+    /// <summary>Creates the nearest card with a control on both sides of the visible part, so that the Tab key can
+    /// continue there. A horizontal row needs none, because it is a single stop for the Tab key.</summary>
     public void ShowEnds()
     {
         if (Axis != 1 || _visibleRange is not { } visible)
@@ -179,7 +179,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         }
     }
 
-    /// <summary>Sorts the visible cards' objects like their items, for the Tab key follows the order of
+    /// <summary>Sorts the visible cards' objects like their items, since the Tab key follows the order of
     /// objects.</summary>
     private static void SortChildren(IEnumerable<DisplayItem> visibleItems)
     {
@@ -222,7 +222,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         var card = item.Template.Template.Make(Content);
         if (item.Length > 0)
             SetLength(card.Rect, item.Length);
-        // Positioned before it renders, for some cards draw themselves by their width.
+        // Positioned before it renders, since some cards draw themselves by their width.
         PositionCard(item, card.Object);
         if (item.Item.Has("height"))
             SetLength(card.Rect, item.Item["height"].AsFloat);

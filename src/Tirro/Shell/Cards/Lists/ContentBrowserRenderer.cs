@@ -116,7 +116,8 @@ public class ContentBrowserRenderer : CardListRenderer
     }
 
     /// <summary>The stretch of the list that a card covers.</summary>
-    protected virtual (float From, float To) GetCardRange(float position, float length) => (position, position + length);
+    protected virtual (float From, float To) GetCardRange(float position, float length) =>
+        (position, position + length);
 
     protected virtual float PositionAfter(float position, float length) => position + length + Spacing;
 
@@ -139,7 +140,7 @@ public class ContentBrowserRenderer : CardListRenderer
         return PositionAfter(item.Position, length);
     }
 
-    /// <summary>Moves a kept card to its new position, animated if somebody can see it.</summary>
+    /// <summary>Moves a kept card to its new position, animated if it is visible.</summary>
     private void MoveCard(DisplayItem item, SceneObject card, bool animated)
     {
         var rect = card.Rect;
@@ -179,7 +180,8 @@ public class ContentBrowserRenderer : CardListRenderer
         {
             rect.AnchorMin = new(0, 1);
             rect.AnchorMax = Vector2.One;
-            rect.SetOffsets(new(Padding.Left + SideMargin, -position - length), new(-Padding.Right - SideMargin, -position));
+            rect.SetOffsets(
+                new(Padding.Left + SideMargin, -position - length), new(-Padding.Right - SideMargin, -position));
         }
     }
 
@@ -214,7 +216,8 @@ public class ContentBrowserRenderer : CardListRenderer
     }
 
     /// <summary>The scale in the middle of a move: larger on a long way up, smaller on a long way down.</summary>
-    protected virtual float PeakScale(Vector2 distance) => distance.Length() < LongMoveDistance ? 1 : distance.Y > 0 ? 1.1f : 0.9f;
+    protected virtual float PeakScale(Vector2 distance) =>
+        distance.Length() < LongMoveDistance ? 1 : distance.Y > 0 ? 1.1f : 0.9f;
 
     /// <summary>Animates the card from its old position to the new one. If an earlier move is still running, it takes
     /// only the remaining time.</summary>

@@ -1,7 +1,7 @@
 namespace Tirro.Browser;
 
 /// <summary>Shows the items of a page in columns on a wide screen, some cards across all of them. Each render makes the
-/// cards anew.</summary>
+/// cards again.</summary>
 public sealed class ContentColumnBrowserRenderer : CardListRenderer
 {
     /// <summary>The left side's share of the width, where cards have a side. More important cards stand

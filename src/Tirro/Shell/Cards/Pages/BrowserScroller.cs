@@ -48,7 +48,8 @@ public sealed class BrowserScroller : BasicBehaviour
         KillScroller();
         ScrollRect.StopMoving();
         _expectedPosition = Position;
-        _scrolling = ScrollRect.TweenFloat(() => Position, SetAnimatedPosition, Math.Clamp(position, 0, MaxPosition), duration)
+        _scrolling = ScrollRect.TweenFloat(
+            () => Position, SetAnimatedPosition, Math.Clamp(position, 0, MaxPosition), duration)
             .Ease(Ease.InOutSine).After(delay);
     }
 

@@ -14,7 +14,8 @@ internal static class CardList
     /// <param name="background">The colour of the page behind the top of the list.</param>
     public static SceneObject Build(
         IReadOnlyList<ContentItemTemplate> templates, RectNode rect, out ContentBrowserMixin browser,
-        float gap = Gap, float columnWidth = OrientationRendererSwitcher.DefaultColumnWidth, SceneObject? placeholder = null,
+        float gap =
+            Gap, float columnWidth = OrientationRendererSwitcher.DefaultColumnWidth, SceneObject? placeholder = null,
         Vector2? wideGap = null, Colour? background = null)
     {
         var column = Anchored.Top(0);
@@ -52,7 +53,7 @@ internal static class CardList
         };
     }
 
-    /// <summary>Made on an object of its own, for the cards stay active during the animation.</summary>
+    /// <summary>Made on an object of its own, since the cards stay active during the animation.</summary>
     private static SimpleAnimator FadeIn(SceneObject fadeInObject, SceneObject cards)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [fadeInObject] };

@@ -37,7 +37,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Shown until there are cards.</summary>
     public SceneObject? Placeholder { get; init; }
 
-    /// <summary>Raised before another page replaces the present one, whose cards still exist.</summary>
+    /// <summary>Raised before another page replaces the current one, whose cards still exist.</summary>
     public SceneEvent OnWillRenderNewPage { get; } = new();
 
     /// <summary>Raised after a page was rendered, with true if it isn't the same page as before.</summary>
@@ -99,7 +99,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         ContentItemRenderer.ViewDidScroll();
     }
 
-    /// <summary>Renders again if the width has changed, for texts then take more or fewer lines.</summary>
+    /// <summary>Renders again if the width has changed, since texts then take more or fewer lines.</summary>
     public void SizeChanged()
     {
         if (_width == Rect.Width)
@@ -141,7 +141,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private void RememberPressedCard(Vector2 position)
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
-            _pressedCard = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object) : null;
+        {
+            _pressedCard = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object)
+                : null;
+        }
     }
 
     /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that

@@ -10,10 +10,11 @@ internal static class ContentConditions
     {
         if (page["content"] is not { Kind: JsonKind.Array } content)
             return page;
-        JsonNode[] kept = [.. content.Items.Where(IsShownHere).Select(ApplyContentFilters)];
-        return kept.Length == content.Count && kept.SequenceEqual(content.Items, ReferenceEqualityComparer.Instance)
+        JsonNode[] visibleItems = [.. content.Items.Where(IsShownHere).Select(ApplyContentFilters)];
+        return visibleItems.Length == content.Count && visibleItems.SequenceEqual(
+            content.Items, ReferenceEqualityComparer.Instance)
             ? page
-            : page.With("content", JsonNode.Array(kept));
+            : page.With("content", JsonNode.Array(visibleItems));
     }
 
     private static bool IsShownHere(JsonNode item)

@@ -29,7 +29,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public SceneEvent<JsonNode> OnContentFetched { get; } = new();
 
-    /// <summary>Raised when the wanted page couldn't be loaded.</summary>
+    /// <summary>Raised when the requested page couldn't be loaded.</summary>
     public SceneEvent OnFetchFailed { get; } = new();
 
     public IReadOnlyList<LoaderTemplates> LoaderTemplates { get; init; } = [];

@@ -12,7 +12,7 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 
     public required ContentBrowserMixin Mixin { get; init; }
 
-    /// <summary>For a single column.</summary>
+    /// <summary>The renderer for a single column.</summary>
     public required CardListRenderer DefaultRenderer { get; init; }
 
     public required ContentColumnBrowserRenderer LandscapeRenderer { get; init; }

@@ -24,22 +24,22 @@ public static class OrientationLockHub
         // The manager is gone when the program ends.
         if (LayoutManager.Instance is not { ActiveAndEnabled: true } manager)
             return;
-        var wanted = Choose(manager);
-        if (Current.Applied == (manager, wanted))
+        var orientation = Choose(manager);
+        if (Current.Applied == (manager, orientation))
             return;
-        Current.Applied = (manager, wanted);
-        if (wanted == OrientationOverride.AllowAutorotateLandscape)
+        Current.Applied = (manager, orientation);
+        if (orientation == OrientationOverride.AllowAutorotateLandscape)
             manager.AllowAutorotationToLandscape();
-        else if (wanted == OrientationOverride.LockLandscape)
+        else if (orientation == OrientationOverride.LockLandscape)
             manager.LimitAutorotationToLandscape();
         else
             manager.LimitAutorotationToPortrait();
         var asked = string.Join(", ", ActiveRequests.Select(static asked => $"{asked.Key}: {asked.Value}"));
-        Log.Message($"[Orientation] {wanted} ({asked})");
+        Log.Message($"[Orientation] {orientation} ({asked})");
     }
 
     private static IEnumerable<KeyValuePair<OrientationOverride, int>> ActiveRequests =>
-        Current.OrientationCounters.Where(static asked => asked.Value > 0);
+        Current.OrientationCounters.Where(static request => request.Value > 0);
 
     /// <summary>Chooses the orientation. Tablets always use landscape. A resizable window keeps its shape, unless it is
     /// small and a page requests another one.</summary>
@@ -48,7 +48,7 @@ public static class OrientationLockHub
         var isFree = manager.WideLayoutFrom is not null;
         if (manager.IsTablet)
             return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
-        var highest = ActiveRequests.Select(static asked => asked.Key).Append(OrientationOverride.None).Max();
+        var highest = ActiveRequests.Select(static request => request.Key).Append(OrientationOverride.None).Max();
         if (highest != OrientationOverride.None)
             return highest;
         return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockPortrait;

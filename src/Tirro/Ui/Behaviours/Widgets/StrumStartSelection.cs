@@ -40,7 +40,8 @@ public sealed class StrumStartSelection : Behaviour
         ActivateContinueButton();
     }
 
-    private static void ShowContinueButton(IReadOnlyList<SceneObject> marks, SimpleButton enabledButton, SimpleButton disabledButton)
+    private static void ShowContinueButton(
+        IReadOnlyList<SceneObject> marks, SimpleButton enabledButton, SimpleButton disabledButton)
     {
         enabledButton.Object.Active = marks.Any(static mark => mark.ActiveInTree);
         disabledButton.Object.Active = !enabledButton.Object.Active;

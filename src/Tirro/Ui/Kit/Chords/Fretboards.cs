@@ -16,20 +16,24 @@ internal static class Fretboards
         FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
         bool colourFingers = true)
     {
-        Vector2 totalSize = new(size.BoardSize.X, size.SpaceAbove + size.BoardSize.Y + (withNames ? size.SpaceBelow : 0));
+        Vector2 totalSize = new(
+            size.BoardSize.X, size.SpaceAbove + size.BoardSize.Y + (withNames ? size.SpaceBelow : 0));
         RoundedImage[] strings = BuildEach(FretboardMeasures.StringCount, static _ => new RoundedImage());
         TextLabel[] names = withNames
-            ? BuildEach(FretboardMeasures.StringCount, _ => Label("Title 2", 0.3f * size.Gap, "text-tertiary")) : [];
-        SceneObject[] columns = BuildEach(FretboardMeasures.StringCount, i => Column(i, size, strings[i], names));
+            ? BuildEach(FretboardMeasures.StringCount, _ => BuildLabel("Title 2", 0.3f * size.Gap, "text-tertiary"))
+                : [];
+        SceneObject[] columns = BuildEach(FretboardMeasures.StringCount, i => BuildColumn(i, size, strings[i], names));
         RoundedImage[] wires = BuildEach(FretboardMeasures.FretCount, static _ => new RoundedImage());
-        RoundedImage[] dots = BuildEach(FretboardMeasures.FretCount, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
+        RoundedImage[] dots = BuildEach(
+            FretboardMeasures.FretCount, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
         StringMark[] marks = BuildEach(FretboardMeasures.StringCount, i => Mark(i, size));
         FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => Row(i, size));
         RoundedImage nut = new();
         // Beside the first fret in both orientations.
-        Vector2 beside = new(-0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
-        var firstFret = FirstFret(beside, size);
-        var firstFretLandscape = FirstFret(new(-beside.Y, beside.X), size);
+        Vector2 fretNumberPosition = new(
+            -0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
+        var firstFret = BuildFirstFret(fretNumberPosition, size);
+        var firstFretLandscape = BuildFirstFret(new(-fretNumberPosition.Y, fretNumberPosition.X), size);
         firstFretLandscape.Active = false;
         var rotatingRect = Anchored.Middle(totalSize.X, totalSize.Y);
         SceneObject above = new("String marks") { Anchored.Top(size.SpaceAbove) };
@@ -52,7 +56,7 @@ internal static class Fretboards
         {
             board.Add(new SceneObject("Dot", active: false)
             {
-                At(size.BoardSize.X / 2, size.FretY(i), 0.26f * size.Gap), dots[i],
+                CentredRect(size.BoardSize.X / 2, size.FretY(i), 0.26f * size.Gap), dots[i],
             });
         }
         // From left to right.
@@ -81,11 +85,11 @@ internal static class Fretboards
     private static T[] BuildEach<T>(int count, Func<int, T> make) => [.. Enumerable.Range(0, count).Select(make)];
 
     /// <summary>Builds a string with its name, which move together when the order is reversed.</summary>
-    private static SceneObject Column(int index, FretboardMeasures size, RoundedImage image, TextLabel[] names)
+    private static SceneObject BuildColumn(int index, FretboardMeasures size, RoundedImage image, TextLabel[] names)
     {
         SceneObject column = new("String")
         {
-            new SceneObject("Line") { Across(StringWidths[index] * size.Gap / 44), image },
+            new SceneObject("Line") { RectAcross(StringWidths[index] * size.Gap / 44), image },
         };
         if (names.Length > 0)
         {
@@ -104,18 +108,18 @@ internal static class Fretboards
     }
 
     /// <summary>A vertical line in the middle, over the full height.</summary>
-    private static RectNode Across(float width) =>
+    private static RectNode RectAcross(float width) =>
         new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(width, 0) };
 
     private static StringMark Mark(int index, FretboardMeasures size)
     {
         Ring free = new() { Thickness = 0.06f * size.Gap };
         Icon muted = new() { Shape = Theme.Icon("close") };
-        var text = Label("Title 3", 0.3f * size.Gap);
+        var text = BuildLabel("Title 3", 0.3f * size.Gap);
         StringMark mark = new() { Free = free, Muted = muted, Text = text };
         _ = new SceneObject("Mark")
         {
-            At(size.StringX(index), size.SpaceAbove - 0.31f * size.Gap, 0.36f * size.Gap), mark,
+            CentredRect(size.StringX(index), size.SpaceAbove - 0.31f * size.Gap, 0.36f * size.Gap), mark,
             new SceneObject("Open") { free }, new SceneObject("Muted") { muted }, new SceneObject("Text") { text },
         };
         return mark;
@@ -137,7 +141,7 @@ internal static class Fretboards
     {
         var radius = 0.4f * Math.Min(size.Gap, size.Fret);
         RoundedImage image = new() { Radius = CornerRadius.Capsule, Shadow = Raised };
-        var label = Label("Chord 2", radius);
+        var label = BuildLabel("Chord 2", radius);
         FretFingerBall ball = new()
         {
             Ball = image, FingerLabel = label, BallStyler = new() { StyleKey = "transparent" },
@@ -145,18 +149,18 @@ internal static class Fretboards
         };
         _ = new SceneObject("Finger")
         {
-            At(x, y, 2 * radius), ball, new SceneObject("Ball") { image, ball.BallStyler },
+            CentredRect(x, y, 2 * radius), ball, new SceneObject("Ball") { image, ball.BallStyler },
             new SceneObject("Number") { label, ball.LabelStyler },
         };
         return ball;
     }
 
-    private static SceneObject FirstFret(Vector2 middle, FretboardMeasures size) => new("First fret")
+    private static SceneObject BuildFirstFret(Vector2 middle, FretboardMeasures size) => new("First fret")
     {
-        Anchored.Middle(size.Gap, size.Gap, middle.X, middle.Y), Label("Title 2", 0.34f * size.Gap),
+        Anchored.Middle(size.Gap, size.Gap, middle.X, middle.Y), BuildLabel("Title 2", 0.34f * size.Gap),
     };
 
-    private static TextLabel Label(string style, float size, string? colour = null)
+    private static TextLabel BuildLabel(string style, float size, string? colour = null)
     {
         var label = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
         label.Style = label.Style with { Size = size, LineHeight = 0 };
@@ -164,6 +168,6 @@ internal static class Fretboards
     }
 
     /// <summary>Places a square by its centre, from the upper left corner.</summary>
-    private static RectNode At(float x, float y, float size) =>
+    private static RectNode CentredRect(float x, float y, float size) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(size, size) };
 }

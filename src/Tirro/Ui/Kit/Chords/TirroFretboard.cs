@@ -139,15 +139,15 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
     {
         var fret = table.FretOnStringForChord(chord, index);
         var finger = table.FingerOnStringForChord(chord, index);
-        var shown = IsLeftHanded is { Value: true } ? table.StringCount - 1 - index : index;
+        var displayIndex = IsLeftHanded is { Value: true } ? table.StringCount - 1 - index : index;
         FretboardDisplay.SetFinger(
-            shown, fret > 0 ? fret - offset : fret, finger > 0 && ShowFingerIndex ? $"{finger}" : null,
+            displayIndex, fret > 0 ? fret - offset : fret, finger > 0 && ShowFingerIndex ? $"{finger}" : null,
             ColorFingerballs ? FingerState.ChordColor
                 : finger == HighlightedFingerIndex ? FingerState.Highlighted : FingerState.Normal,
             animated);
         if (ShowStringMarks)
         {
-            FretboardDisplay.SetStringMark(shown, fret switch
+            FretboardDisplay.SetStringMark(displayIndex, fret switch
             {
                 < 0 => StringMarkState.Muted,
                 0 => StringMarkState.Open,

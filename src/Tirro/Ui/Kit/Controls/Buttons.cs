@@ -18,13 +18,14 @@ internal static class Buttons
     private const float SideMargin = 12;
     private const string White = "surface-white";
 
-    private static readonly Lazy<Gradient> PrimaryGradient = new(static () => WithHighlight(Theme.Gradient("action gradient")));
+    private static readonly Lazy<Gradient> PrimaryGradient = new(
+        static () => WithHighlight(Theme.Gradient("action gradient")));
 
     /// <summary>Builds the main button of a screen. Enter presses it, unless it is on a card or another control has the
     /// focus.</summary>
     public static SceneObject Primary(string text, Action clicked, RectNode? rect = null, string? icon = null)
     {
-        var button = Titled(text, icon, StyleFor(rect), "text-on-action", clicked, rect, White);
+        var button = BuildTitledButton(text, icon, StyleFor(rect), "text-on-action", clicked, rect, White);
         if (button.Get<RoundedImage>() is { } background)
         {
             background.Gradient = PrimaryGradient.Value;
@@ -36,7 +37,7 @@ internal static class Buttons
     /// <summary>Builds a white button with a border, for the second choice.</summary>
     public static SceneObject Secondary(string text, Action clicked, RectNode? rect = null, string? icon = null)
     {
-        var button = Titled(text, icon, StyleFor(rect), "text-primary", clicked, rect, White);
+        var button = BuildTitledButton(text, icon, StyleFor(rect), "text-primary", clicked, rect, White);
         if (button.Get<RoundedImage>() is { } background)
         {
             background.Border = 1.5f;
@@ -47,7 +48,7 @@ internal static class Buttons
 
     /// <summary>Builds a button without a background, for actions that are rarely needed.</summary>
     public static SceneObject Tertiary(string text, Action clicked, RectNode? rect = null, string? icon = null) =>
-        Titled(text, icon, "Button 2", "text-link", clicked, rect);
+        BuildTitledButton(text, icon, "Button 2", "text-link", clicked, rect);
 
     /// <summary>Builds a link at the end of a line. It is as wide as its text.</summary>
     public static SceneObject Link(string text, Action clicked, RectNode? rect = null, string? icon = null)
@@ -69,7 +70,7 @@ internal static class Buttons
 
     public static SceneObject Icon(
         string icon, Action clicked, RectNode? rect = null, string colour = "text-secondary", float size = 24) =>
-        Pressable(icon, clicked, rect ?? Anchored.Middle(IconSize, IconSize))
+        BuildEmptyButton(icon, clicked, rect ?? Anchored.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Anchored.Middle(size, size), colour));
 
     /// <summary>Builds the button that leaves the page. Toasts are shown below it, so that it stays usable.</summary>
@@ -83,7 +84,7 @@ internal static class Buttons
         string icon, Action clicked, RectNode? rect = null, string colour = "text-primary", string background = White,
         float iconSize = 22)
     {
-        var button = Pressable(icon, clicked, rect ?? Anchored.Middle(RoundSize, RoundSize), background);
+        var button = BuildEmptyButton(icon, clicked, rect ?? Anchored.Middle(RoundSize, RoundSize), background);
         if (background == White)
             button.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
         return button.With(Parts.Icon(icon, Anchored.Middle(iconSize, iconSize), colour));
@@ -93,11 +94,11 @@ internal static class Buttons
 
     private static string StyleFor(RectNode? rect) => IsOnCard(rect) ? "Button 2" : "Button 1";
 
-    private static SceneObject Titled(
+    private static SceneObject BuildTitledButton(
         string text, string? icon, string style, string colour, Action clicked, RectNode? rect,
         string background = "transparent")
     {
-        var button = Pressable(text, clicked, rect ?? Anchored.Middle(372, Height), background);
+        var button = BuildEmptyButton(text, clicked, rect ?? Anchored.Middle(372, Height), background);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
         // The text may contain the learner's input.
         label.Wrap = false;
@@ -115,12 +116,17 @@ internal static class Buttons
             new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
         };
         if (icon is not null)
-            title.Add(Parts.Icon(icon, Anchored.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));
+        {
+            title.Add(
+                Parts.Icon(icon, Anchored.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));
+        }
+
         title.Add(new SceneObject("Text") { label });
         return button.With(title);
     }
 
-    private static SceneObject Pressable(string name, Action clicked, RectNode rect, string background = "transparent")
+    private static SceneObject BuildEmptyButton(
+        string name, Action clicked, RectNode rect, string background = "transparent")
     {
         RoundedImage image = new() { Colour = Theme.Colour(background), Radius = CornerRadius.Capsule };
         SceneObject button = new(name)

@@ -14,13 +14,14 @@ internal static class Chips
     /// <summary>Builds a chip that is on or off, with a check mark while it is on.</summary>
     public static SceneObject Choice(string text, bool isOn, Action<bool> changed, string? icon = null)
     {
-        var background = Background();
-        var label = Label(text);
-        var check = SmallIcon("check", "white/default");
-        var iconObject = icon is null ? null : SmallIcon(icon, "text-secondary");
+        var background = BuildBackground();
+        var label = BuildLabel(text);
+        var check = BuildSmallIcon("check", "white/default");
+        var iconObject = icon is null ? null : BuildSmallIcon(icon, "text-secondary");
         Toggle toggle = new() { IsOn = isOn, Mark = check, Changed = { Show, changed } };
         Show(isOn);
-        return Chip(text, background).With(toggle).With(check).With(iconObject is null ? [] : [iconObject]).With(Text(label));
+        return BuildChip(text, background).With(toggle).With(check).With(iconObject is null ? [] : [iconObject])
+            .With(BuildText(label));
 
         void Show(bool on)
         {
@@ -34,13 +35,13 @@ internal static class Chips
     /// <summary>Builds a chip that is removed by a click.</summary>
     public static SceneObject Removable(string text, Action removed)
     {
-        var background = Background();
+        var background = BuildBackground();
         background.Colour = Theme.Colour(SelectedColour);
         background.Border = 0;
-        var label = Label(text);
+        var label = BuildLabel(text);
         label.Colour = Theme.Colour("white/default");
-        return Chip(text, background).With(new Button { Clicked = { removed } })
-            .With(Text(label), SmallIcon("close", "white/default", 16));
+        return BuildChip(text, background).With(new Button { Clicked = { removed } })
+            .With(BuildText(label), BuildSmallIcon("close", "white/default", 16));
     }
 
     /// <summary>Arranges chips in rows of a width. Each comes with its text, from which its width is
@@ -51,7 +52,7 @@ internal static class Chips
         var remainingWidth = 0f;
         foreach (var (text, chip) in chips)
         {
-            var needed = Label(text).PreferredWidth + 2 * Padding + Gap;
+            var needed = BuildLabel(text).PreferredWidth + 2 * Padding + Gap;
             if (row is null || needed > remainingWidth)
             {
                 if (row is not null)
@@ -72,7 +73,7 @@ internal static class Chips
             yield return row;
     }
 
-    private static SceneObject Chip(string text, RoundedImage background) => new(text)
+    private static SceneObject BuildChip(string text, RoundedImage background) => new(text)
     {
         Anchored.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) },
         background, new FocusRing(), new HoverShade(),
@@ -80,20 +81,20 @@ internal static class Chips
         new SizeToContent { Horizontal = Fit.Preferred },
     };
 
-    private static RoundedImage Background() => new()
+    private static RoundedImage BuildBackground() => new()
     {
         Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
     };
 
-    private static TextLabel Label(string text)
+    private static TextLabel BuildLabel(string text)
     {
         var label = Parts.Label(text, "Button 2", "text-primary");
         label.Wrap = false;
         return label;
     }
 
-    private static SceneObject Text(TextLabel label) => new("Text") { label };
+    private static SceneObject BuildText(TextLabel label) => new("Text") { label };
 
-    private static SceneObject SmallIcon(string icon, string colour, float size = IconSize) =>
+    private static SceneObject BuildSmallIcon(string icon, string colour, float size = IconSize) =>
         Parts.Icon(icon, Anchored.Middle(size, size), colour).With(new LayoutElement { Preferred = new(size) });
 }

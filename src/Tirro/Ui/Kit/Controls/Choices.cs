@@ -11,14 +11,14 @@ internal static class Choices
 
     public static SceneObject Card(string name, IReadOnlyList<string> titles, int selected, Action<int> changed)
     {
-        var card = Cards.Column(name, 0, titles.Select(Row));
+        var card = Cards.Column(name, 0, titles.Select(BuildRow));
         card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 4);
         return card.With(new MultiToggle { SelectedIndex = selected, OnSelected = { changed } });
     }
 
-    private static SceneObject Row(string title)
+    private static SceneObject BuildRow(string title)
     {
-        SceneObject chosen = new("Chosen", active: false)
+        SceneObject mark = new("Chosen", active: false)
         {
             Anchored.Left(0, MarkSize, MarkSize),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
@@ -26,14 +26,15 @@ internal static class Choices
         };
         return new(title)
         {
-            new LayoutElement { Preferred = new(-1, RowHeight) }, new Touchable(), new Toggle { Mark = chosen },
+            new LayoutElement { Preferred = new(-1, RowHeight) }, new Touchable(), new Toggle { Mark = mark },
             new FocusRing { Radius = 12 }, new HoverShade { Radius = 12 },
             new SceneObject("Mark")
             {
                 Anchored.Left(0, MarkSize, MarkSize), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
-            chosen,
-            Parts.Text(title, "Title 3", Anchored.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+            mark,
+            Parts.Text(
+                title, "Title 3", Anchored.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
         };
     }
 }

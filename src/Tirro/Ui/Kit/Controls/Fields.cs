@@ -38,8 +38,8 @@ internal static class Fields
         rect ??= Anchored.Middle(372, Height);
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
         var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
-        var caret = Mark(CaretWidth);
-        var selection = Mark(0);
+        var caret = MarkRect(CaretWidth);
+        var selection = MarkRect(0);
         // Between the letters, and also before the first one.
         caret.Pivot = new(1, 0.5f);
         return new(hint)
@@ -68,5 +68,5 @@ internal static class Fields
         };
     }
 
-    private static RectNode Mark(float width) => Anchored.Left(0, width, 24);
+    private static RectNode MarkRect(float width) => Anchored.Left(0, width, 24);
 }

@@ -12,10 +12,10 @@ public sealed class FocusRing() : ControlStateOverlay(ControlState.Focused)
     protected override SceneObject BuildOverlay() => new("Focus")
     {
         RectNode.Fill(-Width - Distance), new LayoutElement { Ignored = true },
-        Line(2 * Width, "surface-white"), Line(Width, "focus-ring"),
+        BuildLine(2 * Width, "surface-white"), BuildLine(Width, "focus-ring"),
     };
 
-    private SceneObject Line(float width, string colour) => new("Line")
+    private SceneObject BuildLine(float width, string colour) => new("Line")
     {
         RectNode.Fill(),
         new RoundedImage

@@ -16,7 +16,7 @@ internal static class Menus
     {
         SceneObject[] all = [.. actions];
         if (all.Length > MaxVisibleRows)
-            return Scrolling(name, all);
+            return BuildScrollView(name, all);
         var card = Cards.Column(name, 0, all);
         card.Get<VerticalGroup>()?.Padding = new(0, VerticalPadding);
         return card;
@@ -46,7 +46,7 @@ internal static class Menus
         return hasSubmenu ? action.With(Parts.Icon("forward", Anchored.Right(20, 16, 16), "grey/400")) : action;
     }
 
-    private static SceneObject Scrolling(string name, IEnumerable<SceneObject> actions)
+    private static SceneObject BuildScrollView(string name, IEnumerable<SceneObject> actions)
     {
         var rows = Anchored.Top(0, margin: VerticalPadding);
         var card = Cards.Card(name, RectNode.Fill());

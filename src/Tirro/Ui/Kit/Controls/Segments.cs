@@ -13,7 +13,8 @@ internal static class Segments
     /// <summary>The colours of the selected option and of the others: `Plain` for views, `Strong` for filters, and
     /// `Night` for dark backgrounds.</summary>
     public readonly record struct Style(
-        string Background, string Text, string Icon, string Unselected = "text-secondary", string Track = "surface-sunken",
+        string Background, string Text, string Icon, string Unselected =
+            "text-secondary", string Track = "surface-sunken",
         float TrackAlpha = 1)
     {
         public static readonly Style Plain = new("surface-white", "text-primary", "action-primary");
@@ -29,7 +30,8 @@ internal static class Segments
         rect ??= Anchored.Middle(372, Height);
         var colours = style ?? Style.Plain;
         var pill = GetSegmentRect(selected, titles.Count);
-        Segment[] segments = [.. titles.Select((title, i) => new Segment(title, icons?[i], GetSegmentRect(i, titles.Count)))];
+        Segment[] segments =
+            [.. titles.Select((title, i) => new Segment(title, icons?[i], GetSegmentRect(i, titles.Count)))];
         Show(selected);
         return new("Segments")
         {
@@ -46,7 +48,8 @@ internal static class Segments
                 {
                     pill, new RoundedImage
                     {
-                        Radius = CornerRadius.Capsule, Colour = Theme.Colour(colours.Background), Shadow = Theme.Elevation("1"),
+                        Radius = CornerRadius.Capsule,
+                        Colour = Theme.Colour(colours.Background), Shadow = Theme.Elevation("1"),
                     },
                 },
             }.With(segments.Select(static segment => segment.Object)),

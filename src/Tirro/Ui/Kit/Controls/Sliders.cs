@@ -36,7 +36,8 @@ internal static class Sliders
             {
                 knob, new RoundedImage
                 {
-                    Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2"), Border = colour is null ? 0 : KnobBorder,
+                    Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2"), Border = colour is null ? 0
+                        : KnobBorder,
                     BorderColour = Theme.Colour(colour ?? "transparent"),
                 },
             },

@@ -15,7 +15,7 @@ internal static class Stars
         };
         for (var i = 0; i < MaxCount; i++)
         {
-            row.Add(Star(i < count, Anchored.Middle(size, size), "grey/400", filledColour)
+            row.Add(BuildStar(i < count, Anchored.Middle(size, size), "grey/400", filledColour)
                 .With(new LayoutElement { Preferred = new(size) }));
         }
 
@@ -25,11 +25,11 @@ internal static class Stars
     /// <summary>Builds three stars for a dark background, with the middle one higher.</summary>
     public static SceneObject Arch(int count) => new("Stars")
     {
-        RectNode.Fill(), Star(count > 0, Anchored.Middle(42, 42, -53, -3), "blue/200"),
-        Star(count > 1, Anchored.Middle(51, 51, 0, 3), "blue/200"),
-        Star(count > 2, Anchored.Middle(42, 42, 53, -3), "blue/200"),
+        RectNode.Fill(), BuildStar(count > 0, Anchored.Middle(42, 42, -53, -3), "blue/200"),
+        BuildStar(count > 1, Anchored.Middle(51, 51, 0, 3), "blue/200"),
+        BuildStar(count > 2, Anchored.Middle(42, 42, 53, -3), "blue/200"),
     };
 
-    private static SceneObject Star(bool isGiven, RectNode rect, string emptyColour, string filledColour = Gold) =>
+    private static SceneObject BuildStar(bool isGiven, RectNode rect, string emptyColour, string filledColour = Gold) =>
         Parts.Icon(isGiven ? "star-filled" : "star", rect, isGiven ? filledColour : emptyColour);
 }

@@ -16,13 +16,15 @@ internal static class Switches
         var (trackOn, trackOnStyle) = Layer("On", RectNode.Fill(), "switch-on-track");
         var (trackOff, trackOffStyle) = Layer("Off", RectNode.Fill(), "switch-off-track");
         var (knobOn, knobOnStyle) = Layer("Knob on", Anchored.Right(Inset, KnobSize, KnobSize), "switch-knob");
-        var (knobOff, knobOffStyle) = Layer("Knob off", Anchored.Right(Width - KnobSize - Inset, KnobSize, KnobSize), "switch-knob");
+        var (knobOff, knobOffStyle) = Layer(
+            "Knob off", Anchored.Right(Width - KnobSize - Inset, KnobSize, KnobSize), "switch-knob");
         return new("Switch")
         {
             rect, new Touchable(), new Button(), new FocusRing(),
             new ToggleButton
             {
-                BackgroundOn = trackOnStyle, BackgroundOff = trackOffStyle, CircleOn = knobOnStyle, CircleOff = knobOffStyle,
+                BackgroundOn =
+                    trackOnStyle, BackgroundOff = trackOffStyle, CircleOn = knobOnStyle, CircleOff = knobOffStyle,
                 GetInitialState = isOn, OnStateChanged = { changed },
             },
             trackOn, trackOff, knobOn, knobOff,

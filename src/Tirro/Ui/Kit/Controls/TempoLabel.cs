@@ -5,8 +5,8 @@ internal sealed class TempoLabel
 {
     private const float NumberSize = 16;
 
-    private readonly TextLabel _number = Label("Title 1", "text-primary");
-    private readonly TextLabel _unit = Label("Caption 1", "text-secondary");
+    private readonly TextLabel _number = BuildLabel("Title 1", "text-primary");
+    private readonly TextLabel _unit = BuildLabel("Caption 1", "text-secondary");
 
     public TempoLabel(RectNode rect)
     {
@@ -33,7 +33,7 @@ internal sealed class TempoLabel
         Object.Rect.TweenScale(1.1f, 0.1f).Repeat(2, LoopKind.BackAndForth);
     }
 
-    private static TextLabel Label(string style, string colour)
+    private static TextLabel BuildLabel(string style, string colour)
     {
         var label = Parts.Label("", style, colour, vertical: VerticalAlignment.Middle);
         label.Wrap = false;

@@ -31,7 +31,8 @@ internal static class Cards
     }
 
     /// <summary>Builds a title and a text, vertically centred on a card.</summary>
-    public static SceneObject TitleAndText(float left, float right, TextLabel title, TextLabel description) => new("Words")
+    public static SceneObject TitleAndText(
+        float left, float right, TextLabel title, TextLabel description) => new("Words")
     {
         Anchored.Inside(left, 6, right, 6),
         new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
@@ -54,7 +55,7 @@ internal static class Cards
             background, new Button(),
             new FocusRing { Radius = HeroRadius }, new HoverShade { Radius = HeroRadius },
             new SimpleButtonGradient { Background = background, EnabledColor = Colour.White, OnClick = { clicked } },
-            Rings(58, 120, 0.16f), IconDisc(icon, 22, 72),
+            BuildRings(58, 120, 0.16f), BuildIconDisc(icon, 22, 72),
             new SceneObject("Words")
             {
                 Anchored.Inside(20, 16, 120, 0), new VerticalGroup { ForceExpand = (true, false) },
@@ -79,7 +80,7 @@ internal static class Cards
             {
                 Gradient = Theme.Gradient("streak gradient"), Radius = HeroRadius, Shadow = Theme.Elevation("2"),
             },
-            Rings(middle, signSize * 1.45f, 0.25f), IconDisc(icon, signRight, signSize),
+            BuildRings(middle, signSize * 1.45f, 0.25f), BuildIconDisc(icon, signRight, signSize),
         };
     }
 
@@ -91,14 +92,14 @@ internal static class Cards
             new VerticalGroup { Padding = new(Padding), Spacing = spacing, ForceExpand = (true, false) },
         }.With(content);
 
-    private static SceneObject Rings(float right, float size, float alpha) => new("Ornament")
+    private static SceneObject BuildRings(float right, float size, float alpha) => new("Ornament")
     {
         RectNode.Fill(), new Mask { Radius = HeroRadius },
         new SceneObject("Rings") { Anchored.Right(right, 0, 0) }.With(Parts.Rosette(
             0, 0, size, alpha, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))),
     };
 
-    private static SceneObject IconDisc(string icon, float right, float size) => new("Sign")
+    private static SceneObject BuildIconDisc(string icon, float right, float size) => new("Sign")
     {
         Anchored.Right(right, size, size), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
         Parts.Icon(icon, Anchored.Middle(size * 0.53f, size * 0.53f), "action-primary"),

@@ -13,12 +13,12 @@ internal sealed class MaxFormWidth : Component, ISizeChanged
 
     public void SizeChanged()
     {
-        if (Object.Parent?.Get<RectNode>() is not { } place)
+        if (Object.Parent?.Get<RectNode>() is not { } widthRange)
             return;
-        var scale = IsInScaled ? place.Scale.X : 1;
+        var scale = IsInScaled ? widthRange.Scale.X : 1;
         Rect.SizeDelta = Rect.SizeDelta with
         {
-            X = -Math.Max(2 * Margin / scale, place.Width - MaxWidth / scale),
+            X = -Math.Max(2 * Margin / scale, widthRange.Width - MaxWidth / scale),
         };
     }
 

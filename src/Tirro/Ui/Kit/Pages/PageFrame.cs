@@ -40,7 +40,8 @@ internal static class PageFrame
     };
 
     /// <summary>The colour of <see cref="TopGradient"/> at a distance from the top.</summary>
-    public static Colour TopGradientColour(float y) => BlendWithBackground(Theme.Gradient("sunrise").ColourAt(y / TopGradientHeight));
+    public static Colour TopGradientColour(float y) =>
+        BlendWithBackground(Theme.Gradient("sunrise").ColourAt(y / TopGradientHeight));
 
     /// <summary>Blends a translucent colour with the background of pages.</summary>
     public static Colour BlendWithBackground(Colour colour) =>

@@ -31,7 +31,7 @@ internal static class Rows
     /// <summary>Builds a row that opens something. Keep the label of the value to change it.</summary>
     public static SceneObject Link(string icon, string text, Action clicked, TextLabel? value = null)
     {
-        var row = Row(icon, text);
+        var row = BuildRow(icon, text);
         row.Add(new Touchable());
         row.Add(new Button { Clicked = { clicked } });
         row.Add(new FocusRing { Radius = 8 });
@@ -63,7 +63,7 @@ internal static class Rows
     /// <summary>Builds a row without an action.</summary>
     public static SceneObject ReadOnly(string icon, string text, TextLabel value)
     {
-        var row = Row(icon, text);
+        var row = BuildRow(icon, text);
         row.Add(new SceneObject("Value") { Anchored.Right(0, 200, Height), value });
         return row;
     }
@@ -75,13 +75,13 @@ internal static class Rows
     public static SceneObject Switch(string icon, string text, Func<bool>? isOn, Action<bool> changed)
     {
         var toggle = Switches.Build(isOn, changed, Anchored.Right(0, Switches.Width, Switches.Height));
-        var row = Row(icon, text);
+        var row = BuildRow(icon, text);
         row.Add(new Touchable());
         row.Add(new ClickForwarder { Button = toggle.Require<Button>() });
         return row.With(toggle);
     }
 
-    private static SceneObject Row(string icon, string text) => new(text)
+    private static SceneObject BuildRow(string icon, string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, Height) },
         Parts.Icon(icon, Anchored.Left(0, 24, 24), "text-secondary"),

@@ -11,14 +11,15 @@ internal static class OverlayLayer
         return new("Overlays")
         {
             new Canvas { Order = Order }, new SheetManager(),
-            new OverlayManager { OverlayTemplate = Message, OverlayDisplayContainer = container }, container,
+            new OverlayManager { OverlayTemplate = BuildMessage, OverlayDisplayContainer = container }, container,
         };
     }
 
-    private static SceneObject Message()
+    private static SceneObject BuildMessage()
     {
         var body = Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center);
-        SceneObject confirm = Buttons.Primary("", static () => { }), close = Buttons.Tertiary("Close", static () => { });
+        var confirm = Buttons.Primary("", static () => { });
+        var close = Buttons.Tertiary("Close", static () => { });
         var message = PopupFrame.Build("Overlay", null, new SceneObject("Body") { body }, confirm, close);
         message.Add(new Overlay
         {

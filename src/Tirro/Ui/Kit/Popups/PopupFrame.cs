@@ -24,7 +24,8 @@ internal static class PopupFrame
             Anchored.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Theme.Elevation("3") },
             new VerticalGroup
             {
-                Padding = new(Margin, picture is null ? 32 : PictureSize - PictureOverhang + 12, Margin, 12), Spacing = 20,
+                Padding =
+                    new(Margin, picture is null ? 32 : PictureSize - PictureOverhang + 12, Margin, 12), Spacing = 20,
                 ForceExpand = (true, false),
             },
             new SizeToContent { Vertical = Fit.Preferred },
@@ -43,7 +44,8 @@ internal static class PopupFrame
     {
         new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(0, PictureOverhang - PictureSize / 2), SizeDelta = new(PictureSize + 16),
+            Anchor = new(0.5f, 1), Position = new(0, PictureOverhang - PictureSize / 2),
+            SizeDelta = new(PictureSize + 16),
         },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = CornerRadius.Capsule }, picture,
     };
@@ -63,7 +65,7 @@ internal static class PopupFrame
 
     /// <summary>Builds the buttons. The first one is the primary one.</summary>
     public static SceneObject AnswerButtons(
-        IReadOnlyList<string> titles, Action<int> chosen, string? secondaryIcon = null) => new SceneObject("Answers")
+        IReadOnlyList<string> titles, Action<int> onAnswer, string? secondaryIcon = null) => new SceneObject("Answers")
     {
         // Buttons without a background have their own space.
         new VerticalGroup
@@ -71,8 +73,8 @@ internal static class PopupFrame
             Spacing = 6, Padding = new(0, 4, 0, titles.Count == 1 ? 12 : 0), ForceExpand = (true, false),
         },
     }.With(titles.Select((title, i) => i == 0
-        ? Buttons.Primary(title, () => chosen(i))
-        : Buttons.Tertiary(title, () => chosen(i), Anchored.Middle(312, Buttons.CardHeight), secondaryIcon)));
+        ? Buttons.Primary(title, () => onAnswer(i))
+        : Buttons.Tertiary(title, () => onAnswer(i), Anchored.Middle(312, Buttons.CardHeight), secondaryIcon)));
 
     /// <summary>Adds the animations for opening and closing.</summary>
     private static SceneObject Animated(SceneObject popup)

@@ -12,7 +12,8 @@ internal static class Tooltips
     public static SceneObject Build()
     {
         var label = Parts.Label("", "Caption 1", "white/default");
-        RectNode arrow = new() { Anchor = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(11), Rotation = 45 };
+        RectNode arrow =
+            new() { Anchor = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(11), Rotation = 45 };
         return new("Tooltip")
         {
             new RectNode { Pivot = new(0.5f, 1), SizeDelta = Vector2.Zero }, new LayoutElement { Ignored = true },
@@ -22,7 +23,8 @@ internal static class Tooltips
             {
                 new RectNode
                 {
-                    Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -ArrowSize), SizeDelta = new(Width, 0),
+                    Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -ArrowSize),
+                    SizeDelta = new(Width, 0),
                 },
                 new KeepOnScreen(), new RoundedImage { Radius = 14, Colour = Theme.Colour(Background) },
                 new VerticalGroup { Padding = new(14, 10), ForceExpand = (true, false) },

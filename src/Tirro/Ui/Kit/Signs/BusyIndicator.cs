@@ -71,11 +71,16 @@ public sealed class BusyIndicator : Behaviour
             var elapsed = _time - i * Stagger;
             var amplitude = elapsed < 0 ? 0 : MaxAmplitude * GetDeflection(elapsed % SecondsForAll);
             for (var point = 0; point <= PointsPerString; point++)
-                shape[point] = new(amplitude * MathF.Sin(MathF.PI * point / PointsPerString), Height * point / PointsPerString);
+            {
+                shape[point] = new(
+                    amplitude * MathF.Sin(MathF.PI * point / PointsPerString), Height * point / PointsPerString);
+            }
+
             _lines[i].Points = shape;
         }
     }
 
     /// <summary>The deflection of a plucked string after some seconds.</summary>
-    private static float GetDeflection(float seconds) => MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
+    private static float GetDeflection(float seconds) =>
+        MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
 }

@@ -22,7 +22,7 @@ internal static class Pictures
     public static SceneObject Tile(RectNode rect, string icon, string gradient, int waveCorner = 1)
     {
         var size = rect.SizeDelta;
-        return Build(rect, Theme.Gradient(gradient), 14, waveCorner is > 0 and <= 4 ? Wave(size, waveCorner) : [])
+        return Build(rect, Theme.Gradient(gradient), 14, waveCorner is > 0 and <= 4 ? BuildWave(size, waveCorner) : [])
             .With(Parts.Icon(icon, Anchored.Middle(size.Y / 2, size.Y / 2), "white/default"));
     }
 
@@ -61,7 +61,7 @@ internal static class Pictures
         Parts.Icon(icon, Anchored.Middle(40, 40), "coral/500"),
     };
 
-    private static IEnumerable<SceneObject> Wave(Vector2 size, int corner) => Parts.Arcs(
+    private static IEnumerable<SceneObject> BuildWave(Vector2 size, int corner) => Parts.Arcs(
         corner is 1 or 3 ? size.X : 0, corner is 1 or 4 ? size.Y : 0, size.Y / 2, 0.2f);
 
     private static SceneObject Build(

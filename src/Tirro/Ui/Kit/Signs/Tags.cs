@@ -9,28 +9,30 @@ internal static class Tags
 
     /// <summary>Builds the label of a chord, in the chord's colour.</summary>
     public static SceneObject Chord(string chord) =>
-        Tag(ChordNames.GetPrintedName(chord), "Chord 3", "text-on-chord", Theme.ChordColour(chord), ChordHeight, 7, 26);
+        BuildTag(
+            ChordNames.GetPrintedName(chord), "Chord 3", "text-on-chord", Theme.ChordColour(chord), ChordHeight, 7, 26);
 
     /// <summary>Builds the label "New", which isn't shortened beside a long name.</summary>
-    public static SceneObject New() => Tag(
+    public static SceneObject New() => BuildTag(
         "New", "Overline", "coral/500", Theme.Colour("coral/100"), 16, 6,
         minWidth: Parts.Label("New", "Overline").PreferredWidth + 2 * 6);
 
     public static SceneObject Difficulty(string text) =>
-        Tag(text, "Overline", "text-primary", Theme.Colour("white/default"), 16, 6);
+        BuildTag(text, "Overline", "text-primary", Theme.Colour("white/default"), 16, 6);
 
     /// <summary>Builds the label that is shown while the application uses test servers.</summary>
     public static SceneObject Staging()
     {
-        SceneObject warning = new("Warning", active: false) { Anchored.Top(16, 4), new Group { IsHitTestVisible = false } };
+        SceneObject warning =
+            new("Warning", active: false) { Anchored.Top(16, 4), new Group { IsHitTestVisible = false } };
         return new("Staging")
         {
             RectNode.Fill(), new DeveloperModeDisplay { StagingWarning = warning },
-            warning.With(Tag("Staging", "Overline", "white/default", Theme.Colour("surface-dark"), 16, 6)),
+            warning.With(BuildTag("Staging", "Overline", "white/default", Theme.Colour("surface-dark"), 16, 6)),
         };
     }
 
-    private static SceneObject Tag(
+    private static SceneObject BuildTag(
         string text, string style, string colour, Colour background, float height, float padding,
         float minWidth = 0) => new(text)
     {

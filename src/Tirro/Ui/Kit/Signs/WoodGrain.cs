@@ -17,8 +17,8 @@ internal static class WoodGrain
         Anchored.Middle(size, size),
         new Icon
         {
-            Colour = Theme.Colour("wood/600").WithAlpha(0.1f), Shape =
-                new(Lines(distance / size, 1.6f / size, Math.Max(1, (int)MathF.Round(size / Wave)))),
+            Colour = Theme.Colour("wood/600").WithAlpha(0.1f),
+            Shape = new(Lines(distance / size, 1.6f / size, Math.Max(1, (int)MathF.Round(size / Wave)))),
             IsHitTestVisible = false,
         },
     };

@@ -18,14 +18,14 @@ public sealed class CardPageTests : StageTest
         LayoutManager.Initialize();
         Host.Stage.Scenes.Persistent.Add(new SceneObject("Last") { new EngineLast() });
         Show(CardList.Build(
-            [new("card", Make, 130, IsColumnItem: true), new("text", ContentTextRenderer.Build)], RectNode.Fill(),
+            [new("card", CreateCard, 130, IsColumnItem: true), new("text", ContentTextRenderer.Build)], RectNode.Fill(),
             out _browser));
         _browser.Connect(_model, new Context());
     }
 
     private ScrollView View => _browser.ScrollToTopOnReload ?? throw new InvalidOperationException();
 
-    private static SceneObject Make() => new("Card") { new RectNode { SizeDelta = new(10, 130) }, new Card() };
+    private static SceneObject CreateCard() => new("Card") { new RectNode { SizeDelta = new(10, 130) }, new Card() };
 
     private static JsonNode Document(string address, int count) => JsonNode.Object(
         ("fetched_from", address), ("scroll_to_top", false), ("content", Enumerable.Range(0, count).Select(
@@ -40,21 +40,21 @@ public sealed class CardPageTests : StageTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(892, 412)]
-    public void WhoeverComesBackFindsTheSamePlace(int width, int height)
+    public void ReturningToAPageRestoresItsScrollPosition(int width, int height)
     {
         Host.Resize(width, height);
         Open(Document("path", 200));
         View.Content.Position = new(0, 5000);
         Host.Step();
-        var place = View.Content.Position.Y;
+        var position = View.Content.Position.Y;
         Open(Document("module", 8));
         Assert.Equal(0, View.Content.Position.Y);
         Open(Document("path", 200));
-        Assert.Equal(place, View.Content.Position.Y, 0.1);
+        Assert.Equal(position, View.Content.Position.Y, 0.1);
     }
 
     [Fact]
-    public void OthersHearOfAnotherPageWhileTheLastOneStillStands()
+    public void ReportsANewPageBeforeTheOldCardsAreRemoved()
     {
         List<int> cards = [];
         _browser.OnWillRenderNewPage.AddListener(() => cards.Add(View.Content.Object.Children.Count));
@@ -65,7 +65,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void ATurnedWindowShowsTheSameCard()
+    public void TurningTheWindowKeepsTheCardInView()
     {
         Open(Document("path", 200));
         View.Content.Position = new(0, 100 * 140 - 30);
@@ -80,7 +80,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void APageThatWasPulledAndLetGoStaysAtItsTopInAnotherWindow()
+    public void APageAtItsTopStaysThereWhenTheWindowIsTurned()
     {
         Open(Document("path", 200));
         View.Content.Position = new(0, 0.0001f);
@@ -90,7 +90,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void WordsHaveRoomForTheirLinesWhenTheWindowChanges()
+    public void TextsGetTheirNewHeightWhenTheWindowIsResized()
     {
         var page = Document("path", 1);
         page["content"] = JsonNode.Array(
@@ -113,7 +113,7 @@ public sealed class CardPageTests : StageTest
     [InlineData("""{ "version_until": "1.9.9" }""", true)]
     [InlineData("""{ "locale": "DE" }""", false)]
     [InlineData("""{ "content": [{ "version": "2.0" }] }""", true)]
-    public void CardsMayBeForOtherVersionsAndCountries(string item, bool isShown)
+    public void HidesCardsForOtherVersionsAndCountries(string item, bool isShown)
     {
         var page = JsonNode.Object(("content", JsonNode.Array(JsonNode.Parse(item), JsonNode.Object())));
         var shown = ContentConditions.ApplyContentFilters(page)["content"];
@@ -122,7 +122,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void APageMayBeginWithOneOfItsCards()
+    public void ScrollsToTheSelectedCard()
     {
         var page = Document("path", 200);
         page["scroll_to_top"] = true;
@@ -133,7 +133,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void APageHasItsOwnColourOrPicture()
+    public void ShowsTheBackgroundOfThePage()
     {
         var page = Document("path", 2);
         page["background_color"] = "coral/100";

@@ -12,15 +12,15 @@ public sealed class FetchedPictureTests : StageTest
     public FetchedPictureTests() => Show(new SceneObject("Card") { _card, _image });
 
     [Fact]
-    public void ASlowPictureNeverTakesThePlaceOfALaterOne()
+    public void ASlowPictureNeverReplacesALaterOne()
     {
         var (slow, later) = (new Promise<Sprite>(), new Promise<Sprite>());
         _card.FetchImage(_image, slow);
         _card.FetchImage(_image, later);
         Assert.False(_image.Enabled);
-        var sprite = Picture();
+        var sprite = CreatePicture();
         later.Resolve(sprite);
-        slow.Resolve(Picture());
+        slow.Resolve(CreatePicture());
         Host.Step(9);
         Assert.InRange(_image.Desaturate, 0.1f, 0.9f);
         Host.Step(15);
@@ -28,15 +28,15 @@ public sealed class FetchedPictureTests : StageTest
     }
 
     [Fact]
-    public void OneThatIsThereAlreadyHasItsColoursAtOnce()
+    public void ALoadedPictureIsShownWithoutFading()
     {
-        Promise<Sprite> known = new();
-        known.Resolve(Picture());
-        _card.FetchImage(_image, known);
+        Promise<Sprite> loaded = new();
+        loaded.Resolve(CreatePicture());
+        _card.FetchImage(_image, loaded);
         Assert.Equal((true, 0), (_image.Enabled, _image.Desaturate));
     }
 
-    private static Sprite Picture() => new(new Texture(2, 2));
+    private static Sprite CreatePicture() => new(new Texture(2, 2));
 
     private sealed class Card : ContentItemRenderer
     {

@@ -61,10 +61,10 @@ public abstract partial class Instruction : IWorkflowNode
     {
         if (TimeOfDay().Match(time ?? "") is not { Success: true } found)
             return date;
-        TimeOnly wanted = new(
+        TimeOnly targetTime = new(
             int.Parse(found.Groups[1].ValueSpan, CultureInfo.InvariantCulture),
             int.Parse(found.Groups[2].ValueSpan, CultureInfo.InvariantCulture));
-        var next = date.Date + wanted.ToTimeSpan();
+        var next = date.Date + targetTime.ToTimeSpan();
         return next < date ? next.AddDays(1) : next;
     }
 
@@ -83,9 +83,9 @@ public abstract partial class Instruction : IWorkflowNode
     /// <summary>The next day with this number, or the last day of a shorter month.</summary>
     public static DateTime NextDayOfMonth(DateTime date, string? day)
     {
-        var wanted = int.Parse(day ?? "", CultureInfo.InvariantCulture);
+        var targetDay = int.Parse(day ?? "", CultureInfo.InvariantCulture);
         var second = date.AddTicks(-(date.Ticks % TimeSpan.TicksPerSecond));
-        var next = second.AddDays(Math.Clamp(wanted, 1, DateTime.DaysInMonth(date.Year, date.Month)) - date.Day);
+        var next = second.AddDays(Math.Clamp(targetDay, 1, DateTime.DaysInMonth(date.Year, date.Month)) - date.Day);
         return next < date ? next.AddMonths(1) : next;
     }
 

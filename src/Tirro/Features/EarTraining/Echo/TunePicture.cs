@@ -1,0 +1,56 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// <summary>Pictures of the steps for a tune: its notes are arranged around an icon from left to right, the higher ones
+/// further out. Heard notes are filled, imagined ones are outlines, and played ones are green.</summary>
+internal static class TunePicture
+{
+    public enum NoteStyle
+    {
+        Heard,
+        Kept,
+        Played,
+    }
+
+    private const float Size = 340;
+    private const float IconSize = 112;
+    private const float NoteSize = 46;
+    private const float MinRadius = 104;
+    private const float RadiusPerStep = 5;
+    private const float StartAngle = 205;
+    private const float EndAngle = -25;
+
+    private static readonly (string Letter, int Height)[] Tune =
+        [("C", 0), ("E", 2), ("G", 4), ("C", 7), ("G", 4), ("E", 2), ("C", 0)];
+
+    public static SceneObject Build(string icon, NoteStyle style)
+    {
+        var colour = Theme.Colour("violet/400");
+        return WavePicture.WithFadingWaves(
+            new SceneObject("Tune") { Anchored.Middle(Size, Size), new FillScaled { MaxScale = 1.4f } }
+                .With(WavePicture.BuildDisc(icon, colour, IconSize))
+                .With(Tune.Select((note, i) => BuildNote(
+                    note.Letter, MinRadius + RadiusPerStep * note.Height, float.Lerp(StartAngle, EndAngle, i / (Tune.Length - 1f)), style))),
+            colour);
+    }
+
+    private static SceneObject BuildNote(string letter, float radius, float angle, NoteStyle style)
+    {
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+        var colour = style == NoteStyle.Played ? "green/forest" : "violet/400";
+        var isKept = style == NoteStyle.Kept;
+        return new("Note")
+        {
+            Anchored.Middle(NoteSize, NoteSize, radius * cos, radius * sin),
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour(isKept ? "surface-page" : colour), Border = 2.5f,
+                BorderColour = Theme.Colour(colour),
+            },
+            Parts.Text(letter, "Title 1", RectNode.Fill(), isKept ? colour : "white/default",
+                HorizontalAlignment.Center, VerticalAlignment.Middle),
+        };
+    }
+}

@@ -1,0 +1,42 @@
+using Modules.Content.Music;
+
+namespace Tirro.Browser;
+
+/// <summary>Measures how long songs take together. Each song is measured once per run, since its whole structure has to
+/// be read.</summary>
+internal sealed class PlaylistDuration
+{
+    /// <summary>The maximum number of songs that are read at once.</summary>
+    private const int MaxParallel = 8;
+
+    private readonly Dictionary<string, float> _secondsBySong = [];
+
+    /// <summary>The formatted duration; empty without songs, or if one can't be measured.</summary>
+    public async Task<string> FormatTotal(IMusicContentService content, IReadOnlyCollection<string> songs)
+    {
+        try
+        {
+            foreach (var batch in songs.Where(song => !_secondsBySong.ContainsKey(song)).ToArray().Chunk(MaxParallel))
+                await Task.WhenAll(batch.Select(song => Measure(content, song)));
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"The playing time is unknown: {error.Message}");
+            return "";
+        }
+
+        return songs.Count > 0 ? FormatDuration(songs.Sum(song => _secondsBySong[song])) : "";
+    }
+
+    internal static string FormatDuration(float seconds)
+    {
+        var minutes = (int)MathF.Round(seconds / 60);
+        return minutes < 60 ? $"{minutes} min" : $"{minutes / 60} h {minutes % 60} min";
+    }
+
+    private async Task Measure(IMusicContentService content, string song)
+    {
+        var structure = await content.GetSongStructure(content.SongForId(song));
+        _secondsBySong[song] = structure.Clock[^1] - structure.Clock[structure.SongStartBarIndex];
+    }
+}

@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Tirro.Rewards;
+
+/// <summary>Puts reminder days and hours into words.</summary>
+internal static class ReminderText
+{
+    private const int DaysInWeek = 7;
+    private const string NoDays = "Choose your days";
+    private const string All = "Every day";
+
+    private static readonly string[] Counts =
+        ["No reminders", "One day a week", "Two days a week", "Three days a week", "Four days a week",
+            "Five days a week", "Six days a week", All];
+
+    public static string Describe(IReadOnlyList<bool>? days, int hour) => NamesOfDays(days) switch
+    {
+        [] => NoDays,
+        { Length: DaysInWeek } => $"{All} at {hour}:00",
+        [var only] => $"{only} at {hour}:00",
+        [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
+    };
+
+    /// <summary>The days without the hour, for a row of the settings.</summary>
+    public static string DescribeDays(IReadOnlyList<bool>? days) => NamesOfDays(days) switch
+    {
+        [] => NoDays,
+        { Length: > 4 and var count } => Counts[count],
+        var names => string.Join(", ", names),
+    };
+
+    public static string DescribeCount(IReadOnlyList<bool> days) =>
+        Counts[days.Take(DaysInWeek).Count(static on => on)];
+
+    /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
+    private static string[] NamesOfDays(IReadOnlyList<bool>? days) =>
+    [
+        .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)
+            .Where(day => days?.ElementAtOrDefault(day) == true)
+            .Select(static day => CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames[day]),
+    ];
+}

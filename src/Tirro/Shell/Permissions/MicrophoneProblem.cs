@@ -1,0 +1,16 @@
+namespace Tirro.Shell;
+
+/// <summary>Explains to the learner why the microphone hears nothing, and what helps.</summary>
+public static class MicrophoneProblem
+{
+    /// <param name="state">The microphone's state.</param>
+    /// <param name="alternative">What the learner can do without a microphone.</param>
+    /// <returns>The explanation, or null if the device works.</returns>
+    public static string? MessageFor(MicrophoneState state, string alternative) => state switch
+    {
+        MicrophoneState.Missing => $"No microphone found. Plug one in, or {alternative}.",
+        MicrophoneState.Busy => $"The microphone is silent. Close other programs that use it, or {alternative}.",
+        MicrophoneState.Muted => $"Your microphone gives no sound at all. Switch it on, or {alternative}.",
+        _ => null,
+    };
+}

@@ -1,0 +1,20 @@
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// <summary>Explains to the learner why nothing can be heard, and what helps.</summary>
+public static class SoundProblem
+{
+    /// <summary>The explanation, or null if there is an output device. It may change whenever <see
+    /// cref="Stage.SoundDevicesChanged"/> is raised.</summary>
+    public static string? Message =>
+        Stage.Running.Host.HasSoundOutput ? null : "No loudspeaker found. Plug in headphones.";
+
+    /// <summary>Shows the explanation as a toast. Called when the learner starts a sound on a page that has no place
+    /// for it.</summary>
+    public static void Show()
+    {
+        if (Message is { } message)
+            ErrorToasts.Show(message, "volume", ToastPosition.Top);
+    }
+}

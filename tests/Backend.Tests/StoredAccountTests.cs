@@ -1,0 +1,56 @@
+using System.Security.Cryptography;
+
+namespace Backend.Tests;
+
+/// <summary>The account data that are stored in the file.</summary>
+public sealed class StoredAccountTests : DevicesTest
+{
+    private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
+
+    [Fact]
+    public async Task LoggingInRenewsAWeakPasswordHash()
+    {
+        var accounts = Open("a").Accounts;
+        await accounts.CreateUserAsync(Noa);
+        using Backend.SqliteStore file = new(CloudFile);
+        // The first versions didn't store the number of hashing rounds.
+        foreach (var (rounds, prefix, renewed) in new[] { (10, "10:", "1000:"), (600_000, "", "") })
+        {
+            byte[] salt = [1, 2, 3];
+            var hash = Rfc2898DeriveBytes.Pbkdf2(Noa.Password, salt, rounds, HashAlgorithmName.SHA256, 32);
+            file.Run("UPDATE accounts SET password = $1", $"{prefix}010203:{Convert.ToHexString(hash)}");
+            await Fails(CloudError.WrongPassword, accounts.SignInAsync(new("noa@example.org", "a guess")));
+            await accounts.SignInAsync(Noa);
+            var kept = file.Text("SELECT password FROM accounts")!;
+            Assert.StartsWith(renewed.Length > 0 ? renewed : "010203:", kept);
+        }
+    }
+
+    [Fact]
+    public async Task DeletesAllDataOfAnUnreachableAccount()
+    {
+        var (a, b) = (await SignedIn("a"), Open("b"));
+        await b.Accounts.CreateUserAsync(Noa);
+        var unnamed = await Use(a);
+        await a.Accounts.SignInAsync(Noa);
+        var named = await Use(a);
+        using Backend.SqliteStore file = new(CloudFile);
+        Assert.Equal((0, true), (Left(unnamed), Left(named) > 0));
+        await a.Accounts.DeleteAsync();
+        Assert.Equal(0, Left(named));
+
+        long Left(string uid) => file.Number("""
+            SELECT (SELECT COUNT(*) FROM maps WHERE instr(path || value, $1) > 0) +
+                (SELECT COUNT(*) FROM accounts WHERE uid = $1) + (SELECT COUNT(*) FROM tries WHERE instr(uid, $1) > 0)
+            """, uid);
+
+        static async Task<string> Use(Cloud cloud)
+        {
+            var uid = cloud.Accounts.CurrentUser!.Uid;
+            await cloud.Database.Root.Child($"v1/users/{uid}/stars").SetValueAsync(1);
+            await cloud.Database.Root.Child($"queue-v1/{uid[..4]}").SetValueAsync(
+                new Dictionary<string, object?> { ["uid"] = uid, ["date"] = "2999-01-01" });
+            return uid;
+        }
+    }
+}

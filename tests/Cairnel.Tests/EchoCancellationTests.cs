@@ -1,0 +1,69 @@
+using Cairnel.Analysis;
+using Support.Sounds;
+
+namespace Cairnel.Tests;
+
+/// <summary>Removes the application's own music from the microphone's signal.</summary>
+public sealed class EchoCancellationTests
+{
+    private const int Hop = 512;
+
+    /// <summary>The drift between the clocks is in parts per million. The microphone may be muted at first.</summary>
+    [Theory]
+    [InlineData(0.1, 0)]
+    [InlineData(0.25, 0)]
+    [InlineData(1.3, 0)]
+    [InlineData(0.1, 300)]
+    [InlineData(0.1, -300)]
+    [InlineData(0.6, -100)]
+    [InlineData(0.1, 0, true)]
+    [InlineData(0.05, 0, false, 3)]
+    public void RemovesAKnownSongWithinSeconds(double late, double drift, bool hasGain = false, int muted = 0)
+    {
+        var song = SongFromLoudspeaker.Play(20, 0.1, seed: 1);
+        Assert.InRange(RemainingPower(song, late, after: 12, new(), drift, hasGain, muted), 0, 0.01);
+    }
+
+    /// <summary>The devices are closed between two songs, after which the delay differs a little.</summary>
+    [Theory]
+    [InlineData(0.1, 0.085, "Speakers", 0, 0.1)]
+    [InlineData(0.5, 0.52, "Speakers", 0, 0.1)]
+    [InlineData(0.5, 0.52, "Wireless speaker", 0.3, 1)]
+    public void KeepsTheEchoPathForTheNextSongOnTheSameDevices(
+        double late, double later, string devices, double least, double most)
+    {
+        EchoReference played = new() { DeviceNames = "Speakers" };
+        RemainingPower(SongFromLoudspeaker.Play(12, 0.1, seed: 1), late, after: 0, played);
+        played.DeviceNames = devices;
+        Assert.InRange(
+            RemainingPower(SongFromLoudspeaker.Play(3.2, 0.1, seed: 2), later, after: 1.7, played), least, most);
+    }
+
+    /// <returns>The part of the song's power that is left after so many seconds.</returns>
+    private static double RemainingPower(
+        float[] song, double late, double after, EchoReference played, double drift = 0, bool hasGain = false,
+        int muted = 0)
+    {
+        var seconds = (double)song.Length / Sound.Rate;
+        var echo = RoomReverb.Apply(song).WithClockDrift(drift);
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith(echo, late).WithGain(0.2);
+        if (hasGain)
+            heard = CheapMicrophone.Record(heard);
+        heard.AsSpan(0, muted * Sound.Rate).Clear();
+        SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
+        double left = 0, all = 0;
+        for (var at = 0; at + Hop <= heard.Length; at += Hop)
+        {
+            played.Write([.. song.AsSpan(at, Hop).ToArray().SelectMany(static sample => new[] { sample, sample })]);
+            without.Add(heard.AsSpan(at, Hop));
+            with.Add(heard.AsSpan(at, Hop));
+            if (at < after * Sound.Rate)
+                continue;
+            left += Level.Power(without.Latest(Hop));
+            all += Level.Power(with.Latest(Hop));
+        }
+
+        Assert.True(after < 10 || without.IsEchoCancelled);
+        return left / all;
+    }
+}

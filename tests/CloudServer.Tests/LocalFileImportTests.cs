@@ -1,0 +1,226 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class LocalFileImportTests : DevicesTest
+{
+    [Fact]
+    public async Task ImportsLocalProgressOnce()
+    {
+        var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
+        CloudOptions alone = new(CloudOptions.LocationFor(device, null), device);
+        string uid;
+        using (Cloud file = new(alone))
+        {
+            await SignInAs(file, "uid-1");
+            uid = file.Accounts.CurrentUser!.Uid;
+            await file.Accounts.SetNameAsync("Noa");
+            await file.Database.Root.Child($"v1/users/{uid}/stars").SetValueAsync(7);
+            await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
+            await file.Database.Root.Child("v1/everybody").SetValueAsync(1);
+        }
+
+        var cloud = Open("a");
+        Assert.Equal((uid, "Noa"), (cloud.Accounts.FormerUser?.Uid, cloud.Accounts.FormerUser?.DisplayName));
+        await SignInAs(cloud, uid);
+        Assert.Null(cloud.Accounts.FormerUser);
+        Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
+        Assert.Equal("new", (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Value);
+        Assert.False((await cloud.Database.Root.Child("v1/everybody").GetValueAsync()).Exists);
+
+        // Removed data doesn't return.
+        await cloud.Database.Root.Child($"v1/users/{uid}").RemoveValueAsync();
+        await SignInAs(cloud, uid);
+        Assert.False((await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync()).Exists);
+    }
+
+    /// <summary>Without the server, the device uses its own file again.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task LoggingOutAtTheServerEndsTheLocalAccount(bool hasLeft)
+    {
+        var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
+        CloudOptions alone = new(CloudOptions.LocalFile(device), device);
+        string uid;
+        using (Cloud file = new(alone))
+            uid = (await file.Accounts.SignInAnonymouslyAsync()).Uid;
+        var cloud = Open("a");
+        await SignInAs(cloud, uid);
+        await Until(() => File.Exists(Path.Combine(ServerLink.FolderOf(device, new(Place.Address)), "came-along")));
+        if (hasLeft)
+            await cloud.Accounts.SignOutAsync();
+        Close(cloud);
+        using Cloud later = new(alone);
+        Assert.Equal(hasLeft ? null : uid, later.Accounts.CurrentUser?.Uid);
+    }
+
+    /// <param name="wasRefused">By a server that was given all at once, and has seen new progress since.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task ImportsYearsOfProgress(bool wasRefused)
+    {
+        var years = Enumerable.Range(0, 100).ToDictionary(
+            static i => $"event{i}", static i => new Dictionary<string, object> { ["song"] = new string('x', 60_000) });
+        var options = Options("a");
+        CloudOptions alone = new(Path.Combine(options.DeviceFolder, "cloud.db"), options.DeviceFolder);
+        string uid;
+        using (Cloud file = new(alone))
+        {
+            await SignInAs(file, "uid-1");
+            uid = file.Accounts.CurrentUser!.Uid;
+            await file.Database.Root.Child($"v1/users/{uid}").SetValueAsync(
+                new Dictionary<string, object> { ["events"] = years, ["stars"] = 7, ["songs"] = new[] { "a", "b" } });
+            await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
+        }
+
+        var place = ServerLink.FolderOf(options.DeviceFolder, new(Place.Address));
+        if (wasRefused)
+            await File.WriteAllTextAsync(Path.Combine(place, "came-along"), uid);
+        var cloud = Open(options);
+        await SignInAs(cloud, uid);
+        if (wasRefused)
+        {
+            var fresh = cloud.Database.Root.Child($"v1/users/{uid}");
+            Assert.False((await fresh.GetValueAsync()).Exists);
+            await fresh.Child("events/today/song").SetValueAsync("y");
+            await fresh.Child("stars").SetValueAsync(8);
+            Close(cloud);
+            File.Move(Path.Combine(place, "came-along"), Path.Combine(place, "taken-along"));
+            cloud = Open("a");
+        }
+
+        var came = await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync();
+        Assert.Equal(wasRefused ? 101 : 100, came.Child("events").Children.Count());
+        Assert.Equal(60_000, (came.Child("events/event99/song").Value as string)?.Length);
+        Assert.Equal(wasRefused ? 8L : 7L, came.Child("stars").Value);
+        Assert.Equal(["a", "b"], came.Child("songs").Children.Select(static c => c.Value));
+        // Imported data may have been removed since.
+        Assert.Equal(
+            !wasRefused, (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Exists);
+    }
+
+    [Fact]
+    public async Task ImportedProgressIsAvailableAtOnce()
+    {
+        var options = Options("a");
+        string uid;
+        using (Cloud file = new(options with { Location = CloudOptions.LocalFile(options.DeviceFolder) }))
+        {
+            await SignInAs(file, "uid-1");
+            uid = file.Accounts.CurrentUser!.Uid;
+            await file.Database.Root.Child($"v1/users/{uid}").SetValueAsync(
+                new Dictionary<string, object> { ["stars"] = 7, ["songs"] = new[] { "a", "b" } });
+        }
+
+        var cloud = Open(options);
+        await SignInAs(cloud, uid);
+        cloud.IsOffline = true;
+        var own = cloud.Database.Root.Child($"v1/users/{uid}");
+        Assert.Equal(7L, (await own.GetKnownValueAsync()).Child("stars").Value);
+        var change = own.Child("stars").SetValueAsync(8);
+        cloud.IsOffline = false;
+        await change;
+        var arrived = await own.GetValueAsync();
+        Assert.Equal(8L, arrived.Child("stars").Value);
+        Assert.Equal(["a", "b"], arrived.Child("songs").Children.Select(static c => c.Value));
+
+        // The server is restored from a backup that is older than the account.
+        Close(cloud);
+        foreach (var file in Directory.GetFiles(Path.Combine(Folder, "server"), "cloud.db*"))
+            File.Delete(file);
+        cloud = Open("a");
+        await SignInAs(cloud, uid);
+        Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task SigningInSurvivesADisconnectionDuringTheImport()
+    {
+        var options = Options("a");
+        using (Cloud file = new(options with { Location = CloudOptions.LocalFile(options.DeviceFolder) }))
+        {
+            await SignInAs(file, "uid-1");
+            await file.Database.Root.Child("v1/users/uid-1/stars").SetValueAsync(7);
+            await file.Accounts.SignOutAsync();
+        }
+
+        var cloud = Open(options);
+        Task signingIn;
+        using (Backend.SqliteStore kept = new(Path.Combine(cloud.Folder, "calls.db")))
+        {
+            // Locks the local file, so that the import has to wait.
+            kept.Run("BEGIN IMMEDIATE");
+            signingIn = SignInAs(cloud, "uid-1");
+            await Until(() => cloud.Accounts.SessionCode.Length > 0);
+            cloud.IsOffline = true;
+            await Until(() => !cloud.IsConnected);
+            cloud.IsOffline = false;
+            await Until(() => cloud.IsConnected);
+        }
+
+        await signingIn;
+        var stars = cloud.Database.Root.Child("v1/users/uid-1/stars");
+        Assert.Equal(7L, (await stars.GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task SigningInSucceedsOnAReadOnlyDisk()
+    {
+        var cloud = Open("a");
+        // Blocks the path of the file that is about to be written.
+        Directory.CreateDirectory(Path.Combine(
+            ServerLink.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
+        await SignInAs(cloud, "uid-1");
+        Assert.Equal("uid-1", cloud.Accounts.CurrentUser?.Uid);
+    }
+
+    [Fact]
+    public async Task ASecretIsValidForOneServerOnly()
+    {
+        const string kept = "what the device keeps";
+        var a = Open("a");
+        // The secret of former versions, which was the same for all servers.
+        await SignInAs(a, "uid-1", kept);
+        Assert.Equal(
+            kept, Open(Options("b") with { Location = Path.Combine(Folder, "file.db") }).Accounts.SecretForServer(kept));
+        var own = a.Accounts.SecretForServer(kept);
+        using RunningServer other = new(Path.Combine(Folder, "other"));
+        Assert.NotEqual(own, Open(Options("a") with { Location = other.Address }).Accounts.SecretForServer(kept));
+        await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", own));
+        await a.Accounts.ChangeSecretAsync(kept);
+        await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", kept));
+        await SignInAs(Open("c"), "uid-1", own);
+    }
+
+    [Fact]
+    public void RemembersTheAddressOfAServerOnceItHasAnswered()
+    {
+        const string server = "https://cloud.school.example";
+        var own = Path.Combine(Folder, "cloud.db");
+        Assert.Throws<CloudException>(() => CloudOptions.LocationFor(Folder, "http://cloud.school.example"));
+        Assert.Equal([own, server, own], new[] { null, server, null }.Select(PlaceFor));
+        new CloudOptions(server, Folder).SaveAddress();
+        File.AppendAllText(Path.Combine(Folder, "cloud-address"), "\n");
+        Assert.Equal([server, "other.db", own], new[] { null, "other.db", null }.Select(PlaceFor));
+        // Contents after a power failure.
+        foreach (var damaged in new[] { "\0\0\0\0", "https://\0\0", "school", "http://cloud.school.example" })
+        {
+            File.WriteAllText(Path.Combine(Folder, "cloud-address"), damaged);
+            Assert.Equal(own, PlaceFor(null));
+        }
+
+        string PlaceFor(string? given) => CloudOptions.LocationFor(Folder, given);
+    }
+
+    protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+
+    private static async Task SignInAs(Cloud cloud, string uid, string secret = "of this device")
+    {
+        Dictionary<string, object?> call = new() { ["uid"] = uid, ["secret"] = secret };
+        await cloud.Accounts.SignInWithCustomTokenAsync(
+            (string)(await cloud.Functions.CallAsync("authentication_getToken", call))["token"]);
+    }
+}
