@@ -156,6 +156,38 @@ public class NodeStoreTests : DevicesTest
         Assert.Equal(JsonOf(nodes.Read("default", own)), JsonOf(device.Read("default", own)));
     }
 
+    /// <summary>The program may end while a new computer fetches the first copy.</summary>
+    [Fact]
+    public void AnInterruptedFirstCopyLeavesNothingBehind()
+    {
+        using var store = OpenStore();
+        using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        NodeStore nodes = new(store, revisions);
+        string[] own = ["v1", "users", "noa"];
+        Write(Tree.Normalise(Enumerable.Range(0, 1200).ToDictionary(
+            static i => $"song{i}", static _ => new string('x', 100))), isFirst: true);
+        NodeCache device = new(file);
+        CallData page = new(revisions.Read("noa", "default", own, default));
+        Assert.Null(page["isLast"]);
+        device.StorePage("default", new(own), page, []);
+        Write(Tree.Normalise(new Dictionary<string, int> { ["songs"] = 0 }), isFirst: false);
+
+        var pages = 0;
+        CatchUp(device, own, revisions, nodes, ref pages);
+        Assert.Equal("""{"songs":0}""", JsonOf(device.Read("default", own)));
+
+        void Write(object? value, bool isFirst) => store.Write(() =>
+        {
+            if (isFirst)
+                revisions.BeginHistory();
+            nodes.Write("default", new(own, value));
+            log.Add("default", [new(own, value)]);
+            return true;
+        });
+    }
+
     /// <summary>The damaged file and its copy have split a map at different positions.</summary>
     [Fact]
     public void ARemovedValueStaysRemovedAfterMergingRows()

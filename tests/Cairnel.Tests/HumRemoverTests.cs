@@ -29,7 +29,8 @@ public sealed class HumRemoverTests
     public void NothingIsRemovedAfterTheHumHasStopped()
     {
         const double stops = 6, known = 8.5;
-        var sound = Noise.Hum(stops, 0.01, 50).FollowedBy(Sound.Silence(End - stops)).MixedWith(Noise.Pink(End, 0.0005));
+        var sound = Noise.Hum(stops, 0.01, 50).FollowedBy(Sound.Silence(End - stops))
+            .MixedWith(Noise.Pink(End, 0.0005));
         Assert.Equal(0, Sound.Rms(Remove(sound, 50).AsSpan((int)(known * Sound.Rate))), 0.0001);
     }
 

@@ -4,7 +4,7 @@ namespace Backend;
 /// there may be hundreds, and each would take as long as a message to the server and back.</summary>
 internal sealed class ChangePages(Cloud cloud, string tree, string[] path)
 {
-    private const int MaxRequestsAhead = 16;
+    private const int MaxRequestsAhead = 32;
 
     private readonly string _path = NodePath.Join(path);
     private readonly Queue<Task<object?>> _requests = [];

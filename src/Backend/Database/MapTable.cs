@@ -179,9 +179,11 @@ internal sealed class MapTable
         }
     }
 
-    public void Insert(IEnumerable<MapRow> rows)
+    public void Insert(IEnumerable<MapRow> rows) => Insert(rows.Select(static row => (row.Path, row.ToJson())));
+
+    public void Insert(IEnumerable<(string Path, string Value)> rows)
     {
-        foreach (var group in rows.Select(static row => (row.Path, Value: row.ToJson())).Chunk(RowsPerStatement))
+        foreach (var group in rows.Chunk(RowsPerStatement))
         {
             // The table of revisions and its index store each path again.
             WrittenPathLength += group.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);

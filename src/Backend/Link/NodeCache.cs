@@ -58,14 +58,30 @@ internal sealed class NodeCache
         var pathPrefix = MapRow.PathOf([tree, .. node.Path]);
         var isSaved = Try(() =>
         {
+            // On a new computer there is nothing to compare the rows with, so most of them are written as they are.
+            var isFirstCopy = maps is not null
+                && !All().Exists(copy => copy.Tree == tree && NodePath.Overlap(copy.Path, node.Path));
+            // Rows may be left of an earlier copy that wasn't completed.
+            if (isFirstCopy && page["isNew"] is not null)
+                _nodes.Table.Remove(pathPrefix, MapRow.EndOfMap(pathPrefix));
+            List<(string Path, string Values)> newRows = [];
+            List<string[]> otherRows = [];
             foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))
             {
                 // Ignore rows of other nodes, whatever the server sends.
                 if (!row[0].StartsWith(pathPrefix, StringComparison.Ordinal))
                     continue;
-                hasChanged |= _merge.Replace(row[0], row[1], row[2]);
-                maps?.Add(MapRow.MapOf(row[0]));
+                var isNewMap = maps?.Add(MapRow.MapOf(row[0])) == true;
+                if (!isFirstCopy || !isNewMap)
+                    otherRows.Add(row);
+                else if (row[1].Length > 0)
+                    newRows.Add((row[0], row[1]));
             }
+
+            _nodes.Table.Insert(newRows);
+            hasChanged |= newRows.Count > 0;
+            foreach (var row in otherRows)
+                hasChanged |= _merge.Replace(row[0], row[1], row[2]);
 
             if (page["isLast"] is not null)
             {

@@ -32,9 +32,11 @@ internal sealed class PlayingRules
     private float _positionWhenChecked;
     private (int Events, int Chords, int Stars) _earned;
 
-    /// <summary>The exercise that was left for the tuner or a video, and its current chord.</summary>
-    private (string Address, string Chord)? _leftPractice;
-    private string? _chordBefore;
+    /// <summary>The exercise that was left for the tuner or a video, and its progress.</summary>
+    private (string Address, ChordPracticeCheckpoint Progress)? _leftPractice;
+
+    /// <summary>The progress that an exercise should have to which the learner has just returned.</summary>
+    private ChordPracticeCheckpoint? _expectedProgress;
     private string? _restart;
 
     public PlayingRules(HeadlessHost host)
@@ -75,6 +77,8 @@ internal sealed class PlayingRules
         {
             _song = song;
             song.Follower.Tracker.OnAcceptChord.AddListener(() => CountOf(song).Accepted++);
+            // The song may begin and stop within one frame.
+            song.OnTransportStarted += () => _wasTransporting = true;
         }
 
         var transport = song.TransportControl!;
@@ -114,12 +118,16 @@ internal sealed class PlayingRules
         var address = RouterSingleton.CurrentUrl;
         var isHelp = address.StartsWith("tune/") || address.StartsWith("video/");
         var practice = Find<ChordPracticeViewContent>();
-        if (_chordBefore is { } before && _framesAtAddress == FramesToReturn && practice is not null)
+        if (_expectedProgress is { } expected && _framesAtAddress >= FramesToReturn
+            && practice is { Value.InstrumentDefinition: not null })
         {
-            // A chord strummed while the page was closing may have counted.
-            var first = practice.Value.ChordPractice.Chords[0][0];
-            _restart = before != first && practice.CurrentChord == first
-                ? $"The exercise stood at {before}, and begins anew." : null;
+            // A chord strummed while the page was closing may have counted, and the last one ends the exercise.
+            var groups = practice.Value.ChordPractice.Chords;
+            var isLast = (expected.Block, expected.Chord) == (groups.Count - 1, groups[^1].Count - 1);
+            var now = practice.Checkpoint;
+            _restart = !isLast && (now.Block, now.Chord).CompareTo((expected.Block, expected.Chord)) < 0
+                ? $"The exercise had the progress {expected}, and has {now}." : null;
+            _expectedProgress = null;
         }
 
         if (practice is
@@ -130,13 +138,13 @@ internal sealed class PlayingRules
             && practice.Object.GetBelow<ChordListener>() is not null && isHelp && !PopupManager.Instance!.IsPopupOpen)
         {
             if (address != _address)
-                _leftPractice = (_address, practice.CurrentChord);
+                _leftPractice = (_address, practice.Checkpoint);
             else if (_leftPractice is { } left)
-                _leftPractice = (left.Address, practice.CurrentChord);
+                _leftPractice = (left.Address, practice.Checkpoint);
         }
         else if (address != _address)
         {
-            _chordBefore = _leftPractice is { } left && left.Address == address ? left.Chord : null;
+            _expectedProgress = _leftPractice is { } left && left.Address == address ? left.Progress : null;
             _leftPractice = null;
         }
     }

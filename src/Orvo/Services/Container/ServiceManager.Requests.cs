@@ -4,15 +4,19 @@ namespace Modules.Init;
 
 public static partial class ServiceManager
 {
+    /// <summary>Returns a service for code that isn't a service itself. It is created if necessary, after all that it
+    /// depends on.</summary>
     public static Promise<T> Get<T>() => DependOn<T>(typeof(App));
 
     public static Task<T> GetAsync<T>() => Get<T>().GetTask();
 
+    /// <summary>Like <see cref="Get"/>, and records which type depends on the service.</summary>
     public static Promise<T> DependOn<T>(Type whatDependsOnIt) =>
         DependOnInternal(whatDependsOnIt, typeof(T)).Then(service => (T)service!);
 
     public static Task<T> DependOnAsync<T>(Type dependencyOf) => DependOn<T>(dependencyOf).GetTask();
 
+    /// <summary>Returns an object with which a type requests several services.</summary>
     public static Resolver ResolveFor<T>() => new(typeof(T));
 
     public static Resolver ResolveFor(Type type) => new(type);

@@ -12,7 +12,7 @@ internal static class DetuningDiagnosis
     private const float NearSemitones = 0.13f;
 
     /// <summary>Whether a string that is off by this much may also be held one fret too low.</summary>
-    public static bool MayBeFret(float semitones) => Math.Abs(semitones + 1) < 0.15f;
+    public static bool MayBeFret(float semitones) => Math.Abs(semitones + 1) < StrumDiagnosis.ExactSemitones;
 
     /// <summary>Finds the deviation of each string that explains the tones best. The cost is higher the worse it
     /// explains them.</summary>

@@ -17,8 +17,9 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     /// <summary>The highest tuning that is considered, in semitones. Strings hardly ever go sharp.</summary>
     public const float MaxShift = 0.6f;
 
-    /// <summary>How exactly an open string beside others in tune has to fit, in semitones.</summary>
-    private const float ExactSemitones = 0.12f;
+    /// <summary>How exactly a string beside others in tune has to fit another fret, in semitones. One that is further off
+    /// is out of tune.</summary>
+    public const float ExactSemitones = 0.12f;
 
     /// <summary>The maximum cost of an explanation, in loud tones. Above it, the fault stays unnamed.</summary>
     private const float MaxCost = 0.95f;

@@ -6,22 +6,24 @@ public sealed class EngineEventWithRouting : SceneEvent<Routing>;
 /// changes.</summary>
 public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 {
-    private const string WearsHeadphones = "wears-headphones";
+    private const string WearsHeadphonesKey = "wears-headphones";
 
-    /// <summary>The name of the device for which the learner has confirmed headphones, stored after it
+    /// <summary>The key of the name of the device for which the learner has confirmed headphones, stored after it
     /// disappeared.</summary>
-    private const string KnownHeadphones = "known-headphones";
+    private const string KnownHeadphonesKey = "known-headphones";
 
     /// <summary>The seconds until a lost device counts as gone. Wireless headsets disappear for a moment when their
     /// microphone starts; closing it then would make them switch back and forth.</summary>
     private const float MaxAbsenceSeconds = 2;
 
+    /// <summary>Words in the names of devices, with the name of the route that each stands for.</summary>
     private static readonly (string Word, string Route)[] RouteWords =
     [
         ("bluetooth", "Bluetooth"), ("airpods", "Bluetooth"), ("buds", "Bluetooth"), ("headphone", "Headphones"),
         ("headset", "Headphones"), ("earphone", "Headphones"),
     ];
 
+    /// <summary>The routing for each name of a route.</summary>
     private static readonly Dictionary<string, Routing> NameToRouting = new()
     {
         ["Speakers"] = Routing.Speaker, ["Receiver"] = Routing.Speaker, ["Speaker"] = Routing.Speaker,
@@ -37,6 +39,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     public SceneEvent OnDeviceUnplugged { get; } = new();
 
+    // The settings of an audio session have no effect on desktop systems.
     public IOSAudioSessionMode AudioSessionMode { get; set; }
 
     public IOSAudioSessionCategory AudioSessionCategory { get; set; }
@@ -46,13 +49,13 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     /// <summary>Whether the learner has confirmed to wear headphones, since devices don't report it reliably.</summary>
     public static bool IsWearingHeadphones
     {
-        get => Stage.Running.Preferences.GetInt(WearsHeadphones) > 0
-            || Stage.Running.Preferences.GetText(KnownHeadphones) is { Length: > 0 } savedName
+        get => Stage.Running.Preferences.GetInt(WearsHeadphonesKey) > 0
+            || Stage.Running.Preferences.GetText(KnownHeadphonesKey) is { Length: > 0 } savedName
             && savedName == Stage.Running.Host.SoundOutputName;
         set
         {
-            Stage.Running.Preferences.Set(WearsHeadphones, value ? 1 : 0);
-            Stage.Running.Preferences.Set(KnownHeadphones, "");
+            Stage.Running.Preferences.Set(WearsHeadphonesKey, value ? 1 : 0);
+            Stage.Running.Preferences.Set(KnownHeadphonesKey, "");
             Instance?.EndAbsence();
         }
     }
@@ -98,10 +101,10 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         {
             // The confirmation was about the lost device.
             var preferences = Stage.Running.Preferences;
-            if (Stage.Running.Host.SoundOutputName != device && preferences.GetInt(WearsHeadphones) > 0)
+            if (Stage.Running.Host.SoundOutputName != device && preferences.GetInt(WearsHeadphonesKey) > 0)
             {
-                preferences.Set(WearsHeadphones, 0);
-                preferences.Set(KnownHeadphones, device);
+                preferences.Set(WearsHeadphonesKey, 0);
+                preferences.Set(KnownHeadphonesKey, device);
             }
 
             EndAbsence();

@@ -12,7 +12,10 @@ public abstract class TunerLogicBase : StateBehaviour
         Automatic,
     }
 
+    /// <summary>Raised with the index of the string to tune, or -1, however it was selected.</summary>
     public EngineEventWithInt OnTargetStringChanged { get; } = new();
+
+    /// <summary>Raised in addition if the page has selected the string.</summary>
     public EngineEventWithInt OnTargetStringChangedManual { get; } = new();
 
     /// <summary>Raised by tuners that can select a string themselves. Ours never does.</summary>
@@ -44,7 +47,9 @@ public abstract class TunerLogicBase : StateBehaviour
 
     public abstract bool AudioInputActive { get; set; }
 
+    /// <summary>Called when the page is opened, for tuners that need it. Ours has nothing to do.</summary>
     public abstract void Enter();
 
+    /// <summary>Sets the lowest and the highest note that are detected, as MIDI numbers.</summary>
     public abstract void SetPitchRange(int min, int max);
 }

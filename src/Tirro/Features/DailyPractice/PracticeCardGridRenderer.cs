@@ -10,6 +10,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
 
     private const float Gap = 12;
     private const float QuizHeight = 72;
+    // The chords are placeholders: the page draws others that the learner knows.
     private const string Quiz = "practice/chordquiz/m1?chords=C,C,C&randomized_quiz=true";
 
     private readonly SceneObject[] _practiceCards =

@@ -29,6 +29,7 @@ internal static class InstrumentQuestion
         var (continueButton, disabledButton) = (
             Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
         disabledButton.Require<SimpleButton>().Disabled = true;
+        // The popup looks the same in both orientations, so both have the same buttons.
         StrumStartSelection selection = new()
         {
             SelectButtons = selectionMarks,
@@ -47,7 +48,7 @@ internal static class InstrumentQuestion
                 (option, i) => BuildOption(option.Title, option.Colour, toggles[i], selectionMarks[i]))),
             continueButton, disabledButton).With(resolver).With(setter).With(tabs).With(selection);
 
-        // Keep the tuning if it is one of the chosen instrument.
+        // If the current tuning fits the answer, such as low G for a soprano, it stays.
         void Answer()
         {
             if (IsBaritone == (tabs.ActiveIndex == 1))

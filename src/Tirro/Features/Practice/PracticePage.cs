@@ -12,7 +12,7 @@ internal static class PracticePage
     private const float Top = 64;
 
     /// <summary>The offset by which the title is lower in a wide window.</summary>
-    private const float Lower = 9;
+    private const float WideTitleOffset = 9;
 
     public static PageEntry Of(Configuration configuration) =>
         new("practicepage", "Practice", () => Build(configuration.Content.ContentAssets))
@@ -29,13 +29,13 @@ internal static class PracticePage
             {
                 Anchored.Top(Top), new MatchListWidth(), new SceneObject("Line")
                 {
-                    line, Responsive.Layouts(line, Anchored.Top(Top), Anchored.Top(Top, Lower)),
+                    line, Responsive.Layouts(line, Anchored.Top(Top), Anchored.Top(Top, WideTitleOffset)),
                     Parts.Text(
                         "Practice", "Heading 1", Anchored.Inside(PageFrame.Margin, 0, 200, 0),
                         vertical: VerticalAlignment.Middle),
                     ProgressionHeader.Build(Anchored.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
                 },
             },
-            Top + Lower);
+            Top + WideTitleOffset);
     }
 }

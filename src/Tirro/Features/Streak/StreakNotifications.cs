@@ -17,11 +17,11 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     private static readonly (int Hour, string Name)[] Times =
         [(8, "Morning"), (12, "Midday"), (16, "Afternoon"), (20, "Evening")];
 
-    private readonly Toggle[] _days;
-    private readonly MultiToggle _times;
+    private readonly Toggle[] _dayToggles;
+    private readonly MultiToggle _timeToggle;
     private readonly SaveBar _saveBar;
-    private readonly TextLabel _count = Parts.Label("", "Heading 2", "text-primary");
-    private readonly TextLabel _schedule = Parts.Label("", "Title 3", "text-primary");
+    private readonly TextLabel _countLabel = Parts.Label("", "Heading 2", "text-primary");
+    private readonly TextLabel _scheduleLabel = Parts.Label("", "Title 3", "text-primary");
     private readonly SceneObject _notificationsOff;
     private readonly SceneObject _onlyWhileOpen = BuildRemark("Only while open", "They come while Tirro is open.");
     private readonly SceneObject _neverShown = BuildRemark(
@@ -30,8 +30,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     public StreakNotifications()
     {
         _saveBar = new("Your reminders are not saved yet.", ScheduleReminderDays);
-        _days = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
-        _times = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
+        _dayToggles = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
+        _timeToggle = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
         _notificationsOff = BuildNotificationsOffCard();
     }
 
@@ -39,9 +39,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private static IMutableObservable<NotificationData> Stored => CoreModelLocator.CoreModel.CursorNotificationData();
 
-    private int GetReminderToggleTime() => Times[_times.SelectedIndex].Hour;
+    private int GetReminderToggleTime() => Times[_timeToggle.SelectedIndex].Hour;
 
-    private List<bool> GetReminderToggleDays() => [.. _days.Select(static day => day.IsOn)];
+    private List<bool> GetReminderToggleDays() => [.. _dayToggles.Select(static day => day.IsOn)];
 
     public SceneObject Build() => new("Content")
     {
@@ -51,15 +51,15 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             {
                 Anchored.Inside(20, 0, 124, 0),
                 new VerticalGroup { Alignment = new(0, 0.5f), Spacing = 6, ForceExpand = (true, false) },
-                new SceneObject("Count") { _count }, new SceneObject("When") { _schedule },
+                new SceneObject("Count") { _countLabel }, new SceneObject("When") { _scheduleLabel },
             }),
             Sections.Spacer(), Sections.Title("Days"),
-            new SceneObject("Days") { new HorizontalGroup { Spacing = 6 } }.With(_days.Select(BuildDay)),
+            new SceneObject("Days") { new HorizontalGroup { Spacing = 6 } }.With(_dayToggles.Select(BuildDay)),
             Sections.Spacer(), Sections.Title("Time"),
             new SceneObject("Times")
             {
                 new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
-                new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
+                new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _timeToggle,
             }.With(Times.Select(static time => BuildTime(time.Hour, time.Name))),
             Sections.Spacer(), _notificationsOff, _onlyWhileOpen, _neverShown),
         _saveBar.Object,
@@ -145,14 +145,14 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private void UpdateReminderToggles(List<bool>? days)
     {
-        for (var i = 0; i < _days.Length && days is not null; i++)
-            _days[i].SetWithoutEvent(days.ElementAtOrDefault(i));
+        for (var i = 0; i < _dayToggles.Length && days is not null; i++)
+            _dayToggles[i].SetWithoutEvent(days.ElementAtOrDefault(i));
     }
 
     private void UpdateReminderTimeToggles(int hour)
     {
         if (Array.FindIndex(Times, time => time.Hour == hour) is var index and >= 0)
-            _times.SelectedIndex = index;
+            _timeToggle.SelectedIndex = index;
     }
 
     private void CheckForUnsavedChanges()
@@ -160,14 +160,14 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         var days = GetReminderToggleDays();
         var hour = GetReminderToggleTime();
         var stored = Stored.Value;
-        _count.Text = ReminderText.DescribeCount(days);
-        _schedule.Text = ReminderText.Describe(days, hour);
+        _countLabel.Text = ReminderText.DescribeCount(days);
+        _scheduleLabel.Text = ReminderText.Describe(days, hour);
         _saveBar.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
             : days.Contains(true);
     }
 
-    /// <summary>Saves the choice. The stored list holds the seven days twice.</summary>
+    /// <summary>Saves the choice. The stored list holds the seven days twice, for this week and the next.</summary>
     private void ScheduleReminderDays()
     {
         var days = GetReminderToggleDays();

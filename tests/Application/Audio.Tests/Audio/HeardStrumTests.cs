@@ -75,8 +75,8 @@ public sealed class HeardStrumTests
                 bends[i] = bend;
                 var heard = Diagnose(wanted, tuning, wanted, new() { StringDetuneSemitones = bends });
                 var isAlone = wanted.Count(note => note == wanted[i]) == 1;
-                // The string may ring open, sharp, or be fretted too low. Its fundamental may be masked by an overtone.
-                if (bend < -0.7 && wanted[i] != tuning[i] || wanted.Any(note => wanted[i] - note is 12 or 19))
+                // Another string may have the same note, or an overtone at it.
+                if (bend < -0.7 && !isAlone || wanted.Any(note => wanted[i] - note is 12 or 19))
                 {
                     Assert.Contains(heard.Fault, (StrumFault[])
                         [StrumFault.StringOutOfTune, StrumFault.LowString, StrumFault.Other]);

@@ -10,7 +10,9 @@ public sealed class NativeComponentTests : StageTest
     {
         ProcessorWithoutInstance processor = new();
         Show(new SceneObject("Ears") { processor });
-        Assert.Contains("Constructor for Nothing returned a native null pointer", Assert.Single(TakeExceptions()).Text);
+        Assert.Contains(
+            $"Constructor for {nameof(ProcessorWithoutInstance)} returned a native null pointer",
+            Assert.Single(TakeExceptions()).Text);
         Assert.False(processor.HasInstance);
         Assert.Contains(
             "Native null pointer", Assert.Throws<InvalidOperationException>(processor.ReadParameter).Message);

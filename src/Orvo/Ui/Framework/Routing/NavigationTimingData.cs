@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>What happens to a level of the address.</summary>
+/// <summary>Whether a page, which stands for one part of the address, was opened or left.</summary>
 public enum NavigationType
 {
     Enter = 0,

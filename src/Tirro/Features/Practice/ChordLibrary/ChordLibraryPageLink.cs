@@ -36,4 +36,5 @@ public sealed record ChordLibraryPageSceneData(string Url)
     public EngineEventWithString OnFavoriteRemoved { get; } = new();
 }
 
+/// <summary>Links the chord library with its part of the scene.</summary>
 public abstract class ChordLibraryPageLink : ReactiveLink<ChordLibraryPageViewModel, ChordLibraryPageSceneData>;

@@ -97,7 +97,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public string CurrentChord => _chordList[_progress.Block][_progress.Chord];
 
-    private ChordPracticeCheckpoint Checkpoint => _progress with { Seconds = _screen.Minute?.Seconds ?? 0 };
+    public ChordPracticeCheckpoint Checkpoint => _progress with { Seconds = _screen.Minute?.Seconds ?? 0 };
 
     /// <summary>Starts the exercise again.</summary>
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);

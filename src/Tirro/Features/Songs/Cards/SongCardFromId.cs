@@ -71,6 +71,7 @@ public sealed class SongCardFromId : ContentItemRenderer
                 link.AddQueryParameter(key, item[key].AsText);
         }
 
+        // Items with a number are lessons, whose number in the module is "lesson_number".
         if (item.Has("collection") && item.Has("number"))
         {
             link.AddQueryParameter("collection", item["collection"].AsText);

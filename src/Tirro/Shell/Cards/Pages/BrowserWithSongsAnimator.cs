@@ -3,10 +3,13 @@ namespace Tirro.Browser;
 /// <summary>Fades in the parts of a page with songs, and then the line between them.</summary>
 public sealed class BrowserWithSongsAnimator : Component
 {
+    /// <summary>Fades in a page that replaces another one.</summary>
     public SimpleAnimator? AppearInAnimator { get; set; }
 
+    /// <summary>Fades in a page to which the learner returns. No page has one at present.</summary>
     public SimpleAnimator? AppearOutAnimator { get; set; }
 
+    /// <summary>Shows the line between the parts. No page has one at present.</summary>
     public SimpleAnimator? LineAnimator { get; set; }
 
     public void SetAppear()

@@ -5,7 +5,7 @@ namespace Orvo.Workflow.Instructions;
 /// <summary>Compares or combines two texts.</summary>
 public readonly record struct BinaryExpression(Opcode Operation)
 {
-    /// <summary>Numbers that differ by less are equal.</summary>
+    /// <summary>Numbers that differ by less are equal. It is so small that only equal numbers are.</summary>
     private const double EqualityTolerance = 4e-323;
 
     /// <summary>The longest time for a published regular expression, which must not hold up the application. A workflow
