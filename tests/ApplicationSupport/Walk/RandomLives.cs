@@ -138,21 +138,14 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     /// <summary>Does what makes the application read another profile.</summary>
     private void ChangeAccount()
     {
-        switch (_random.Next(4))
-        {
-            case 0:
-                SignUp();
-                break;
-            case 1:
-                LogIn();
-                break;
-            case 2:
-                LogOut();
-                break;
-            default:
-                ToggleNetwork();
-                break;
-        }
+        if (Cloud.IsOffline || _random.Next(6) == 0)
+            ToggleNetwork();
+        else if (Present.HasAccount)
+            LogOut();
+        else if (_random.Next(3) > 0)
+            SignUp();
+        else
+            LogIn();
     }
 
     private void ToggleNetwork()
@@ -214,8 +207,11 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 Host.Time.Advance(pause);
                 Host.Resume();
                 break;
-            case 16 or 17:
+            case 16:
                 SlowDown();
+                break;
+            case 17:
+                PlayAsGuest();
                 break;
             case 18:
                 Settle();
@@ -227,6 +223,21 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 Practise();
                 break;
         }
+    }
+
+    /// <summary>Practises while nobody can be signed in. This progress has to find its profile, whatever happens before
+    /// that is read.</summary>
+    private void PlayAsGuest()
+    {
+        if (!Present.HasAccount)
+            return;
+        if (!Cloud.IsOffline)
+            ToggleNetwork();
+        LogOut();
+        Practise();
+        Settle();
+        Check();
+        SlowDown();
     }
 
     /// <summary>Holds back what is read until the next step that waits for it.</summary>
