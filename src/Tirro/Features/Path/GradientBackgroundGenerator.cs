@@ -5,6 +5,7 @@ namespace Tirro.Learning;
 /// <summary>Draws a gradient behind a list that scrolls with its cards.</summary>
 internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
+    /// <summary>The distance over which one colour turns into the next.</summary>
     private const float BlendHeight = 120;
 
     private readonly RectNode _rect = Anchored.Top(0);

@@ -38,10 +38,12 @@ internal static class PathFilters
         foreach (var item in items)
             LinkItems(item);
         LinkModules(items);
+        // Only the page itself has an address. The lessons of lists within it aren't locked.
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
         AddItemIdByModule(items);
         if (list.Has("unit"))
             Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
+        // "nux" is the path for new users.
         if (list["content_tracking"]["content_id"].AsText == "learn_nux")
             Number(items.Where(static item => item["type"].AsText == "learn_module"));
     }
