@@ -18,6 +18,7 @@ public interface IKaraokeContent
 
     TimeSignature TimeSignature { get; }
 
+    /// <summary>The song's original tempo in per cent of itself: always 100, or 0 if it is unknown.</summary>
     int NormalizedTempo { get; }
 }
 

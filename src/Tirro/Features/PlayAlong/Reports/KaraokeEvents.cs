@@ -11,6 +11,8 @@ internal abstract class KaraokeEvent : SongPlayEvent
     public string? Action;
     public PermissionState MicPermission;
     public string? Stream;
+
+    /// <summary>Not set today.</summary>
     public string? InputQualityIndex;
     public Routing AudioRouting;
     public string? ChordDetectionEnabled;

@@ -3,6 +3,7 @@ using Tirro.Model;
 namespace Tirro.PlayAlong;
 
 /// <summary>How well the learner has played a chord in the last weeks, in all songs.</summary>
+/// <param name="Name">The name of the chord.</param>
 /// <param name="Weeks">The current week comes last. Shares are from 0 to 1, and null in a week without the
 /// chord.</param>
 internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int Week, float? Share)> Weeks)
@@ -10,6 +11,8 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
     private const int Count = 5;
 
     /// <summary>Sums up the history of a chord by weeks.</summary>
+    /// <param name="history">The results of all songs.</param>
+    /// <param name="chord">The name of the chord.</param>
     /// <param name="now">In UTC, like the history.</param>
     /// <param name="zone">The learner's time zone, in which weeks begin.</param>
     public static ChordResultDetail Of(ChordHistoryData history, string chord, DateTime now, TimeZoneInfo zone)

@@ -9,6 +9,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         Curve = Ease.InOutQuad,
     };
 
+    /// <summary>A position before the count-in, at which no dot is filled.</summary>
     private const float BeforeCountIn = -2;
 
     private readonly List<TirroKaraokePlayerBar> _activeItems = [];
@@ -206,6 +207,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private static ((int Section, int Chord) Active, (int Section, int Chord) Next) ChordsAt(
         IReadOnlyList<IKaraokeContentSection> sections, float position)
     {
+        // The first section is the count-in, at -1. Its first beat, (0, 0), also stands for no chord.
         var currentSection = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
         (int Section, int Chord) active = default, next = default;
         for (var k = currentSection; k >= 0 && active == default; k--)
