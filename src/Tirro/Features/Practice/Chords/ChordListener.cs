@@ -79,6 +79,7 @@ internal sealed class ChordListener : BasicBehaviour
 
     /// <summary>Whether the learner can be heard, as far as the microphone's state tells.</summary>
     public bool IsHearing =>
+        // The microphone is off while nothing listens, such as between two chords.
         IsAllowed && Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off;
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;

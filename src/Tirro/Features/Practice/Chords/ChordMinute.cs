@@ -58,6 +58,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public void SizeChanged()
     {
         var chords = PairHeight * (Rect.Width - 2 * PageFrame.Margin) / PairWidth;
+        // The tip needs 92 units with its gap.
         var y = Math.Clamp(Rect.Height - ChordsTop - chords - 92, 112, 172);
         _tips.Rect.Position = new(0, y);
         _startButton.Rect.Position = new(0, y + 8);
@@ -109,6 +110,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         ShowStartState();
     }
 
+    /// <summary>Shows the whole minute, or how much of it has passed if the exercise is resumed.</summary>
     private void ShowStartTime() =>
         ShowTime(Seconds > 0 ? Seconds : ExerciseTargetTime, Seconds / ExerciseTargetTime);
 

@@ -120,6 +120,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         {
             case ExerciseTypes.ChordMinute:
                 _screen.Items[_progress.Chord].CompleteChord(isPlayed);
+                // The minute alternates between its two chords.
                 _progress = _progress with { Chord = 1 - _progress.Chord };
                 _screen.Items[_progress.Chord].ResetAnim();
                 SetNextChord(DelayOfChange);
@@ -161,8 +162,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
     }
 
+    /// <summary>Stops listening for a moment. Not used today.</summary>
     public void DisableChordTrackingShort() => _listener.Pause(ShortMuteSeconds);
 
+    /// <summary>Stops listening while the application plays a chord.</summary>
     public void DisableChordTracking() => _listener.Pause(MuteSeconds);
 
     protected override void StartStep()

@@ -50,8 +50,10 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     public SceneEvent OnStrumTutorial { get; } = [];
 
+    /// <summary>Raised if the pattern has a video. Nothing listens today.</summary>
     public SceneEvent OnVideoFound { get; } = [];
 
+    /// <summary>Raised if the pattern has no video. Nothing listens today.</summary>
     public SceneEvent OnVideoNotFound { get; } = [];
 
     public TirroStrumming Strumming => _screen.Strumming;

@@ -75,6 +75,7 @@ public sealed class StrummingHand : Behaviour
             return;
         _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;
         var part = Math.Clamp(_slerpTime * HandMovementSpeed, 0, 1);
+        // The hand starts and ends slowly.
         var progress = part * part * (3 - 2 * part);
         var end = _directionDown ? _down : _up;
         Hand.LocalPosition = Vector2.Lerp(_strokeStart.Position, end.Position, progress);

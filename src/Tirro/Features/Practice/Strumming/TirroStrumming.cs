@@ -39,6 +39,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public BackingTrackToggle? BackingTrackToggle { get; set; }
 
+    /// <summary>Raised when a stroke of the pattern begins. Nothing listens today.</summary>
     public SceneEvent<StrokeType> OnStroke { get; } = new();
 
     public SceneEvent OnStrumStarted { get; } = [];
