@@ -113,6 +113,8 @@ internal sealed class ShopPage
         StartRoutine(RefreshRegularly());
     }
 
+    /// <summary>The pauses before each refresh: 20 seconds, and up to 10 minutes while the shop can't be
+    /// reached.</summary>
     private static Backoff NewRefreshPauses() => new(20, 600);
 
     private SceneObject Build() => new("Shop")
