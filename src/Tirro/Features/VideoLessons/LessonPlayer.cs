@@ -32,6 +32,8 @@ internal sealed class LessonPlayer
     private readonly Icon _subtitleIcon = new();
     private readonly Icon _rotateIcon = new();
 
+    /// <param name="isIdle">Whether there is nothing to play yet.</param>
+    /// <param name="hasSubtitles">Whether the page shows subtitles.</param>
     /// <param name="top">The space between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
     {

@@ -115,7 +115,8 @@ public sealed class VideoControls : LifecycleBehaviour
 
     protected override void OnEnterBackground() => PauseIfPlaying();
 
-    /// <summary>Pauses the video when headphones are unplugged, so that it doesn't play from the loudspeaker.</summary>
+    /// <summary>Continues after an interrupted connection. Pauses when headphones are unplugged, so that the video
+    /// doesn't play from the loudspeaker, and when the learner logs in on another device.</summary>
     protected override void EnableStep()
     {
         base.EnableStep();
