@@ -2,6 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Modules.Audio.Tuner;
 
+/// <summary>What a tuner's meter shows.</summary>
 public enum TunerMeterState
 {
     Inactive,
