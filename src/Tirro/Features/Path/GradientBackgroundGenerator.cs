@@ -12,6 +12,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     private readonly RoundedImage _image = new();
     private readonly ScrollView _view;
     private readonly ScrollFade? _edge;
+
+    /// <summary>The position of the gradient while the list is at its top.</summary>
     private Vector2 _restPosition;
 
     /// <param name="view">Moves the cards.</param>

@@ -7,6 +7,7 @@ namespace Tirro.Learning;
 /// are offset to the left and right in turn.</summary>
 internal static class PathFilters
 {
+    /// <summary>How far cards are offset from the middle.</summary>
     private const float MaxOffset = 80;
 
     /// <summary>Returns a changed copy of the document.</summary>

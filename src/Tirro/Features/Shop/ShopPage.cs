@@ -31,6 +31,8 @@ internal sealed class ShopPage
     private readonly SceneObject _searchButton;
     private readonly TextField _field;
     private Backoff _refreshPauses = NewRefreshPauses();
+
+    /// <summary>The pause before the next refresh.</summary>
     private TimeSpan _pause;
     private Routine? _typing;
     private JsonNode? _shownContent;

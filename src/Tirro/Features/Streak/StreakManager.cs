@@ -23,6 +23,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// <summary>The day and the number of its activities at the last check.</summary>
     private (DateTime Day, int Done) _lastCheck;
 
+    /// <summary>Whether toasts announce progress, and not popups.</summary>
     private bool _useToasts = true;
 
     /// <summary>Switches off the toasts and popups about the daily goal. Not set today.</summary>

@@ -9,6 +9,7 @@ namespace Tirro.Practice;
 /// screen.</summary>
 internal sealed class LessonPlayer
 {
+    /// <summary>How many seconds the buttons jump back and forward.</summary>
     private const double Jump = 10;
     private const float PanelHeight = 144;
     private const float BarHeight = 88;

@@ -8,6 +8,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     private readonly Func<PlaybackBarPositions> _getPositions;
     private readonly Pool<int, T> _rows;
     private ITransport? _transport;
+
+    /// <summary>Whether rows that leave the current state stay. They are removed while the song jumps.</summary>
     private bool _isTransporting;
     private int _count;
 

@@ -8,7 +8,7 @@ namespace Tirro.PlayAlong;
 /// chord.</param>
 internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int Week, float? Share)> Weeks)
 {
-    private const int Count = 5;
+    private const int WeekCount = 5;
 
     /// <summary>Sums up the history of a chord by weeks.</summary>
     /// <param name="history">The results of all songs.</param>
@@ -19,9 +19,9 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
     {
         // Filters once, since the history may cover years.
         List<ChordHistoryDatapoint> recent =
-            [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (Count + 1))];
+            [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (WeekCount + 1))];
         List<(int, float?)> weeks = [];
-        for (var i = Count - 1; i >= 0; i--)
+        for (var i = WeekCount - 1; i >= 0; i--)
         {
             var day = ToLocal(now).AddDays(-7 * i);
             var heard = 0;

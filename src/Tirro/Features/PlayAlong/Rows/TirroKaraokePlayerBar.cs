@@ -11,6 +11,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 
     /// <summary>How long it takes to fill a dot, in measures.</summary>
     private const float BallAnimationDuration = 0.04f;
+
+    /// <summary>The size of the chords above the bar that is played, relative to the others.</summary>
     private const float ActiveScale = 1.3f;
 
     /// <summary>A narrower fill isn't shown.</summary>
@@ -32,6 +34,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         new TirroKaraokeScrollingPlaybackChord?[MaxBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
+
+    /// <summary>Where the bar begins in the song, in measures.</summary>
     private float _beginning;
 
     public TirroKaraokePlayerBar(RowMetrics metrics) : this(metrics, new Group(), new SceneObject("Bar")) { }

@@ -15,6 +15,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private readonly List<TirroKaraokePlayerBar> _activeItems = [];
     private ScrollingPlaybackAnimation<TirroKaraokePlayerBar>? _scroller;
     private IKaraokeContent? _content;
+
+    /// <summary>The current chord, once it was heard.</summary>
     private (int Section, int Chord)? _acceptedChord;
     private float _lastCountingPosition;
     private bool _isScrubbing;
@@ -43,6 +45,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     /// <summary>The last chord that has begun, by the indices of its section and in it.</summary>
     public (int Section, int Chord) ActiveChord { get; private set; }
 
+    /// <summary>The next chord that begins; (0, 0) after the last one.</summary>
     public (int Section, int Chord) NextChord { get; private set; }
 
     protected override ScrollingPlaybackAnimation<TirroKaraokePlayerBar> Scroller => _scroller ??=

@@ -11,6 +11,7 @@ namespace Tirro.Practice;
 /// heard, it explains why, and offers to continue.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
+    /// <summary>From this share of the chord on, the learner is told that it is nearly right.</summary>
     private const float NearlyCompleteness = 0.3f;
     private const float ButtonWidth = 60;
 

@@ -11,6 +11,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public const float PairWidth = 372;
     public const float PairHeight = 384;
 
+    /// <summary>The length of the exercise, in seconds.</summary>
     private const float ExerciseTargetTime = 60;
     private const float CompletionDelay = 0.3f;
     private const string IdleColour = "text-tertiary";

@@ -13,7 +13,11 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     /// <summary>The seconds between two chords, so that the check mark is seen.</summary>
     private const float DelayBetweenChords = 1.5f;
+
+    /// <summary>The seconds between two chords of the chord minute.</summary>
     private const float DelayOfChange = 0.5f;
+
+    /// <summary>The seconds between two questions of the quiz.</summary>
     private const float DelayBetweenQuestions = 1;
 
     /// <summary>How long listening pauses when the application plays a chord. It includes the delay of a wireless

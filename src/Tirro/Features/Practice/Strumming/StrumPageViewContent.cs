@@ -23,6 +23,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private readonly PageTutorial _tutorial;
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
+
+    /// <summary>Whether the learner practises for a chosen time.</summary>
     private bool _useStrumPractice;
 
     public StrumPageViewContent(ExerciseTypes exerciseType)

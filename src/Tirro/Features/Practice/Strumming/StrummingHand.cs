@@ -9,7 +9,11 @@ public sealed class StrummingHand : Behaviour
     private Pose _down;
     private Pose _strokeStart;
     private Vector2? _startingPosition;
+
+    /// <summary>The height of the fingertip in the frame before.</summary>
     private float _tipHeight;
+
+    /// <summary>The seconds since the stroke began.</summary>
     private float _slerpTime;
     private bool _directionDown;
 

@@ -18,7 +18,11 @@ internal sealed class TimedStrumming : Behaviour
     private readonly SceneObject _bar = Progress.Bar(Anchored.Bottom(8), 0, "accent1");
     private readonly TirroStrumming _strumming;
     private readonly string _encouragement;
+
+    /// <summary>The seconds that the learner has practised.</summary>
     private float _strumTimer;
+
+    /// <summary>Whether the page itself has paused the practice, and will continue it.</summary>
     private bool _strummingPaused;
     private Routine? _countdown;
 

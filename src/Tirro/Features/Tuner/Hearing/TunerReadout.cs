@@ -39,10 +39,16 @@ internal sealed class TunerReadout(
 
     /// <summary>The string that was found in tune. The page keeps saying so until the next pluck.</summary>
     private readonly RingingString _tunedString = new() { PitchToleranceSemitones = TurnedSemitones };
+
+    /// <summary>The last pitch that was heard, as a MIDI note with a fraction.</summary>
     private float _pitch;
+
+    /// <summary>Whether the meter keeps showing that a string is in tune.</summary>
     private bool _isFrozen;
     private double _freezeEnd;
     private double _lastReadingTime;
+
+    /// <summary>Whether the last reading was too low or too high.</summary>
     private bool _isOff;
 
     /// <summary>The time since which the selected string has been off. Set again by every reading in tune, and when a

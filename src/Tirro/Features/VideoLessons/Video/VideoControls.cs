@@ -12,10 +12,14 @@ public sealed class VideoControls : LifecycleBehaviour
     private const string PlainPrefix = "/video/";
 
     private string _address = "";
+
+    /// <summary>Whether the learner has paused the video, so that it doesn't continue by itself.</summary>
     private bool _wasPaused;
     private bool _atVideoEnd;
     private bool _hasTriedAgain;
     private bool _hasFailed;
+
+    /// <summary>Whether the video has played since it was opened.</summary>
     private bool _wasStarted;
     private double _watchedSeconds;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
