@@ -14,6 +14,7 @@ internal static class PitchAndChordFigures
             case ["loudspeaker"]: LoudspeakerLeakage.Print(); break;
             case ["songs"]: LoudspeakerLeakage.PrintWholeSongs(); break;
             case ["songs", "second"]: LoudspeakerLeakage.PrintWholeSongs(first: new(102)); break;
+            case ["page", .. var rest]: PageEcho.Print(rest); break;
             case ["cost"]: ClassifierCost.Print(); break;
             default:
                 OpenStringAccuracy.Print();

@@ -7,6 +7,8 @@ internal sealed class ChordDetector
 {
     /// <summary>The length of the analysis window. It separates notes two semitones apart from D3 on.</summary>
     public const int WindowSamples = 8192;
+
+    /// <summary>The number of MIDI notes.</summary>
     public const int Notes = 128;
 
     private const int Strings = 4;
@@ -66,7 +68,10 @@ internal sealed class ChordDetector
     private readonly NoiseFloor _noiseFloor;
     private readonly PeakList _peaks = new();
     private readonly float[] _thresholds;
+
+    /// <summary>The power at each note. It goes on above the highest note, so that all notes have overtones.</summary>
     private readonly float[] _notePower = new float[Notes + OvertoneSemitones[^1]];
+
     private readonly float[] _presence = new float[Notes];
     private readonly bool[] _isOvertone = new bool[Notes];
     private readonly float[][] _history = [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];

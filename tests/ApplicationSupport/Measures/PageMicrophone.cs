@@ -1,0 +1,63 @@
+using Support.Sounds;
+using Tirro.PlayAlong;
+using Sound = Support.Sounds.Sound;
+
+namespace Support.Measures;
+
+/// <summary>A microphone that hears the page of a song from a loudspeaker, in a room with some noise. A learner may
+/// strum on each beat.</summary>
+/// <param name="echo">How loud the page is in the microphone, relative to its samples.</param>
+/// <param name="level">How loud the learner strums; 0 for a silent one.</param>
+/// <param name="seconds">The maximum time.</param>
+internal sealed class PageMicrophone(
+    HeadlessHost host, TirrookeViewContent page, float echo, double level, double seconds)
+{
+    /// <summary>The seconds until the microphone hears what is played. One more frame is added.</summary>
+    private const double DelaySeconds = 0.07;
+
+    private const int BeatsPerBar = 4;
+    private const double StrumSeconds = 0.8;
+
+    private readonly float[] _room = Noise.Pink(seconds, 0.0005);
+    private readonly Queue<float> _delayed = new(new float[(int)(DelaySeconds * Sound.Rate)]);
+    private readonly NylonStrings _strings = new(1);
+    private int _position;
+    private int _lastBeat = -1;
+
+    public void Step(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            host.PlayedSamples = [];
+            host.StepWithoutDrawing();
+            if (level > 0 && page.TransportControl is { Transporting: true } song)
+                StrumAt((int)(song.Position * BeatsPerBar + 0.01));
+            host.Speak(RecordFrame(host.PlayedSamples));
+        }
+    }
+
+    private float[] RecordFrame(List<float> played)
+    {
+        var frame = new float[Sound.Rate / 60];
+        for (var i = 0; i < frame.Length; i++)
+        {
+            _delayed.Enqueue(2 * i + 1 < played.Count ? (played[2 * i] + played[2 * i + 1]) / 2 : 0);
+            frame[i] = echo * _delayed.Dequeue() + _room[_position++];
+        }
+
+        return frame;
+    }
+
+    private void StrumAt(int beat)
+    {
+        if (beat <= _lastBeat)
+            return;
+        _lastBeat = beat;
+        var name = page.Content!.Sections.SelectMany(static bar => bar.Chords)
+            .LastOrDefault(chord => chord.Position < (beat + 0.1) / BeatsPerBar)?.Id;
+        if (Strum.Chords.FirstOrDefault(chord => chord.Name == name).Frets is not { } frets)
+            return;
+        var strum = Strum.Play(Strum.Notes(Strum.Standard, frets), _strings.Play, StrumSeconds, beat);
+        _room.Add(strum.WithStruckLevel(level), (double)_position / Sound.Rate);
+    }
+}
