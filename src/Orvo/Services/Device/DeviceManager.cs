@@ -10,6 +10,7 @@ public enum DeviceType
     Tablet,
 }
 
+/// <summary>Reports a step of the device's detection, or of a change of the orientation.</summary>
 public sealed class DeviceManagerEvent : ITypedEvent
 {
     public string? Stage;

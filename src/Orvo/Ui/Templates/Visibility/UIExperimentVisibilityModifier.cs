@@ -51,6 +51,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
         }
     }
 
+    /// <summary>Returns the device's random number, which is chosen at the first call.</summary>
     public float Randomize()
     {
         if (!Preferences.Has(Key))
@@ -58,6 +59,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
         return Preferences.GetFloat(Key);
     }
 
+    /// <summary>Chooses a new random number, and so perhaps another variant.</summary>
     public void Reroll()
     {
         Preferences.Set(Key, Stage.Running.Random.Fraction);
