@@ -90,6 +90,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
         DeviceType = device.IsTablet ? DeviceType.Tablet : DeviceType.Phone;
         var size = Surface.Size;
         Log.Message($"DeviceManager.DetectDeviceType, DeviceType: {DeviceType}, screenSize: {size}");
+        // At a density of 1, an inch has 160 pixels.
         var dpi = 160 * Surface.Density;
         var widthDp = (int)(Math.Min(size.X, size.Y) / Surface.Density);
         Analytics.Track(new DeviceManagerEvent

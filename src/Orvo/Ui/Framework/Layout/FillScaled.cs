@@ -21,6 +21,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
 
     public float MaxScale { get; init; } = float.PositiveInfinity;
 
+    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public void ForceUpdateLayout()

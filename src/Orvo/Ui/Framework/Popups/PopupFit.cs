@@ -10,6 +10,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
     private Vector2 _position;
     private float _availableHeight;
 
+    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public void Initialize()

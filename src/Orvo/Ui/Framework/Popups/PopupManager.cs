@@ -227,6 +227,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             _focusedBelow ??= Stage.Running.Keys.Focused;
             popup.SetParent(Container.Object);
             popup.Active = true;
+            // Hides the parts of the popup that are for other kinds of screens.
             popup.Require<UIComponentVisibilityTemplateRoot>();
             PopupFit fit = new(Container);
             popup.Add(fit);

@@ -55,6 +55,7 @@ public sealed class Toast : Behaviour, IPointerClick
         SetPosition(position);
         Animator.Appear(() =>
         {
+            // It was pressed while it was still appearing.
             if (_isTapped)
                 OnDismissButtonTap();
         });

@@ -39,6 +39,8 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
             if (!Preferences.Has(Key) || children.Count == 0)
                 return null;
             float[] weights = [.. children.Select(c => c.Get<UIExperimentWeight>()?.Weight ?? 1f / children.Count)];
+            // The variants share the range from 0 to the sum of their weights, and the random number falls into one of
+            // the parts.
             var remaining = Preferences.GetFloat(Key) * weights.Sum();
             for (var i = 0; i < children.Count; i++)
             {
