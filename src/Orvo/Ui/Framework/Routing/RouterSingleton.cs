@@ -139,6 +139,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public static void ResetHistory() => Current.Current = null;
 
+    // For scene events, which can only call methods of an instance.
     public void PushHistory(string url) => PushUrl(url);
 
     public void PopHistory() => PopUrl();
