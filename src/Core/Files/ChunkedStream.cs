@@ -37,6 +37,7 @@ public class ChunkedStream : Stream
         }
     }
 
+    /// <summary>Reads up to the end of the current chunk at most, so it can return less than was asked for.</summary>
     public override int Read(Span<byte> bytes)
     {
         ObjectDisposedException.ThrowIf(_isClosed, this);

@@ -29,6 +29,7 @@ public sealed partial class JsonNode
 
     public bool IsNull => Kind == JsonKind.Null;
 
+    /// <summary>The text of a scalar, or an empty one for other nodes.</summary>
     public string AsText => _text;
 
     /// <summary>The value as a boolean. Texts are true unless they are empty or "false".</summary>

@@ -46,6 +46,8 @@ public static class JsonRecord
         }
     }
 
+    /// <summary>Reads and writes a type by way of a <see cref="JsonNode"/>, which converts other types instead of
+    /// rejecting them.</summary>
     private sealed class Lenient<T>(Func<JsonNode, T?> read, Func<T, JsonNode> write) : JsonConverter<T>
     {
         public override bool HandleNull => true;

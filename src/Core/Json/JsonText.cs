@@ -118,6 +118,7 @@ internal static class JsonText
         public JsonNode Read(ref Utf8JsonReader reader)
         {
             var utf8 = reader.ValueSpan;
+            // Quick rather than exact, since the texts are compared below.
             var hash = utf8.IsEmpty ? 0 : HashCode.Combine(utf8.Length, utf8[0], utf8[utf8.Length / 2], utf8[^1]);
             ref var recent = ref _recent[(uint)hash % _recent.Length];
             if (recent is null || !reader.ValueTextEquals(recent.AsText))

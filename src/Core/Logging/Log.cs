@@ -18,6 +18,7 @@ public static class Log
     public static void Format(string format, params object?[] args) =>
         LogOutput.Write(LogLevel.Message, string.Format(CultureInfo.InvariantCulture, Line(format), args));
 
+    /// <summary>Writes a message that only helps to find a fault.</summary>
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
     public static void Detail(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
 
@@ -47,6 +48,7 @@ public static class Log
             Error(text ?? error.ToString());
     }
 
+    /// <summary>Writes a message in development builds only.</summary>
     [Conditional("DEVELOPMENT_BUILD"), Conditional("ENGINE_EDITOR")]
     public static void Development(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
 

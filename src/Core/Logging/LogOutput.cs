@@ -2,6 +2,7 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
+/// <summary>A line of the log, as listeners get it.</summary>
 /// <param name="TraceSource">The stack trace, as a text or an object that is converted to one.</param>
 public readonly record struct LogLine(string Text, object TraceSource, LogLevel Level)
 {

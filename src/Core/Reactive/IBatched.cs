@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>An observable that takes part in the update batch.</summary>
+/// <summary>An observable whose changes wait in the queue of <see cref="MutableObservable"/>, which applies them
+/// together.</summary>
 internal interface IBatched
 {
     void Apply(object update);

@@ -1,4 +1,4 @@
 namespace Orvo.Core.Cursor;
 
-/// <summary>Thrown if a cursor by predicate finds no element.</summary>
+/// <summary>Thrown if a cursor for the first element that matches a predicate finds none.</summary>
 public sealed class InvalidCursorException : Exception;

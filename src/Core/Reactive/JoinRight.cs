@@ -1,6 +1,7 @@
 namespace Orvo.Core.Cursor;
 
-/// <summary>A pair of observables of which only the left one can be changed.</summary>
+/// <summary>A pair of observables of which only the left one can be changed. Changes of the right part are
+/// ignored.</summary>
 public class JoinRight<TLeft, TRight>(IMutableObservable<TLeft> left, IObservable<TRight> right)
     : Zipper<TLeft, TRight>(left, right), IMutableObservable<(TLeft, TRight)>
 {

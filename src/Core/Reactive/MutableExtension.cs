@@ -10,6 +10,7 @@ public static class MutableExtension
     {
         Promise promise = new();
         var isReached = false;
+        // This stays if the update is never called, because the cursor finds no element.
         Exception? failure = new InvalidCursorException();
         try
         {

@@ -1,7 +1,8 @@
 namespace Orvo.Core;
 
-/// <summary>An observable for the root of the model. Changes take effect with the next pass of the update batch, and
-/// the handlers run once for each pass that has changed it.</summary>
+/// <summary>An observable for the root of the model. Changes wait in a queue, which <see
+/// cref="MutableObservable.ApplyUpdateBatch"/> applies in passes. The handlers run once for each pass that has changed
+/// the value.</summary>
 public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableObservable<T>, IUpdatable<T>, IBatched
 {
     private readonly EqualityComparer<T> _comparer = EqualityComparer<T>.Default;

@@ -3,7 +3,7 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-// The signatures accept observables of nullable and of other maps.
+// Without nullable annotations, the same method accepts maps that can be null and maps that can't.
 public static partial class ObservableExtension
 {
     /// <summary>Creates a cursor for an entry of a map. Null means that there is no entry, and removes it when

@@ -35,7 +35,8 @@ public static partial class ObservableExtension
             mutable.Swap(_ => value);
     }
 
-    /// <summary>Resolves with the first value that matches the predicate, which can be the current one.</summary>
+    /// <summary>Resolves with the first value that matches the predicate, which can be the current one. Rejects if
+    /// <paramref name="throwOn"/> returns an exception for a value before that.</summary>
     public static Promise<T> WaitFor<T>(
         this IObservable<T>? observable, Func<T, bool> predicate, Func<T, Exception?>? throwOn = null)
     {

@@ -1,7 +1,8 @@
 namespace Orvo.Core;
 
-/// <summary>A function from the old to the new value that waits in the update batch. Each cursor on the way to the root
-/// wraps the update of the cursor below in another one. Such an object takes less memory than a lambda.</summary>
+/// <summary>A function from the old to the new value that waits to be applied. A cursor changes a part of a larger
+/// value, so it wraps the update of the part in one of the whole, and so on up to the root of the model. Such an object
+/// takes less memory than a lambda.</summary>
 internal abstract class ValueUpdate<T>
 {
     public abstract T Apply(T value);

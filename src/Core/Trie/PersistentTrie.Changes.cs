@@ -48,6 +48,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
     private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Compare(
         PersistentTrie<TKey, TValue> newer, PersistentTrie<TKey, TValue> older)
     {
+        // Only nodes at the maximum depth have collisions, and both nodes are at the same depth.
         if (newer._collisions is not null)
         {
             foreach (var change in CompareSets(newer._collisions, older._collisions!))

@@ -2,7 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A topic with its colour, as stored in the document.</summary>
+/// <summary>A topic with its colour, as stored in the course document.</summary>
 internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
 
 /// <summary>Reads and writes the course document, which has one member for each topic, in their order.</summary>

@@ -6,5 +6,6 @@ internal sealed record CourseTopic(
     string Name, FlashcardPool<EarTrainingChallenge> Pool, IReadOnlyList<EarTrainingExplainer> Explainers,
     float UnlockThreshold = CourseTopic.DefaultThreshold)
 {
+    /// <summary>How well earlier topics have to be known, from 0 to 1, if the document doesn't say it.</summary>
     public const float DefaultThreshold = 0.8f;
 }

@@ -28,6 +28,8 @@ internal static partial class ProgressionSynth
             var length = slice.Length - before - after;
             FadeIn(slice.AsSpan(0, Math.Min(slice.Length, 2 * before)), before);
             FadeOut(slice.AsSpan(Math.Max(0, slice.Length - 2 * after)), after);
+            // A slice begins earlier by its overlap with the one before. What lies outside of the whole sound is left
+            // out.
             for (var i = Math.Max(0, before - start); i < slice.Length && start - before + i < output.Length; i++)
                 output[start - before + i] += slice[i];
             start += length;

@@ -6,7 +6,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     /// <summary>The rate of all recordings.</summary>
     private const int SampleRate = 44100;
 
-    /// <summary>The gain of each channel when two are mixed to one.</summary>
+    /// <summary>The gain of each channel when two are mixed to one, which keeps the loudness of the whole.</summary>
     private const float ChannelGain = 0.70710677f;
 
     private static readonly string[] DefaultChromaticScale =
@@ -34,7 +34,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
         protected set => (field, _slicesByName) = (value, null);
     } = [];
 
-    /// <summary>The samplers to which documents can refer by name.</summary>
+    /// <summary>The samplers to which the course document refers by name.</summary>
     private static Dictionary<string, ISliceSampler> SamplersLibrary => Stage.GetState<Library>().Samplers;
 
     private Dictionary<string, Slice> SlicesByName =>

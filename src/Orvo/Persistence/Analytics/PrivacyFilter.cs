@@ -12,6 +12,7 @@ public sealed partial class PrivacyFilter
     /// <summary>The home folder, whose name is often that of the learner.</summary>
     private static readonly string Home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
+    /// <summary>Matches the name of the learner. Null until one has signed in.</summary>
     private volatile Regex? _name;
 
     /// <summary>Sets the learner whose name is removed. It still is after they have signed out.</summary>
@@ -21,6 +22,7 @@ public sealed partial class PrivacyFilter
         string[] names = [.. (learner?.DisplayName ?? "").Split((char[]?)null).Where(static word => word.Length > 1)];
         if (names.Length > 0)
         {
+            // Matches whole words only. In a link, the name can also follow an encoded character such as "%20".
             Stage.GetState<PrivacyFilter>()._name = new(
                 $@"(?:(?<!\p{{L}})|(?<=%[0-9A-F]{{2}}))(?:{string.Join('|', names.SelectMany(Spellings))})(?!\p{{L}})",
                 RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);

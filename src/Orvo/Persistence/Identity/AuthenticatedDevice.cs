@@ -30,6 +30,7 @@ public sealed class AuthenticatedDevice()
         }
     }
 
+    /// <summary>The secret, which is created on first use and stored together with the account.</summary>
     public string Secret =>
         _secret ??= StoredIdentity?.password is { Length: > 0 } savedPassword ? savedPassword
             : RandomNumberGenerator.GetHexString(32);

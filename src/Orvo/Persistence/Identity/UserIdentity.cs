@@ -2,6 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Core;
 
+/// <summary>The identity of a learner, with members that can be set.</summary>
 public sealed class UserIdentity : BasicObject, IUserIdentity
 {
     private string? _uid;

@@ -1,6 +1,7 @@
 namespace Orvo.Persistence;
 
-/// <summary>A store for members of the model.</summary>
+/// <summary>A place where members of the learner's model are stored, such as this device or the profile in the
+/// cloud.</summary>
 public interface IPersistenceModel
 {
     /// <summary>Stores a value, or deletes it if null.</summary>
@@ -17,6 +18,7 @@ public interface IPersistenceModel
     /// with <see cref="PersistenceUnavailableException"/> if the store can't be read.</summary>
     Promise<object?> Deserialize(string key, Type fieldType);
 
+    /// <summary>Whether the member belongs in this store. The first store that accepts it is used.</summary>
     bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType);
 }
 

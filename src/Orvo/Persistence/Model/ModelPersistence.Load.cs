@@ -17,6 +17,7 @@ public sealed partial class ModelPersistence
             : fields.Then(apply => new Func<T, T>(model => (T)apply(model!)));
     }
 
+    /// <summary>Loads the members of a type. Returns null if none of them is stored.</summary>
     private Promise<Func<object, object>>? DeserializeFields(Type type)
     {
         try
@@ -56,13 +57,14 @@ public sealed partial class ModelPersistence
         }
     }
 
+    /// <summary>Remembers a loaded value, and returns the function that sets it in a model.</summary>
     private Action<object>? LoadMember(SerializableMember member, PersistAttribute entry, object? value)
     {
         if (value is null)
             return null;
         var key = entry.AttributeKey;
         _loaded[key] = value;
-        // For single entries no previous value is passed.
+        // If the entries of a map are stored separately, the store needs no previous value.
         if (!entry.SplitSubKeys)
             Array.Find(_models, m => m.ShouldHandle(entry.Policy, key, member.Type))?.OnLoaded(key);
         return model => member.Setter(model, value);
@@ -77,6 +79,8 @@ public sealed partial class ModelPersistence
         if (error is PersistentPropertyHasNoValueException)
             return null;
         Log.Error($"{key} not deserialized due to {error}");
+        // The default counts as loaded, so that it doesn't overwrite the stored value. A newer version may have
+        // written that, and can still read it.
         return model => _loaded[key] = member.Getter(model);
     }
 

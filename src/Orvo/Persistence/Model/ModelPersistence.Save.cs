@@ -7,6 +7,7 @@ public sealed partial class ModelPersistence
     public Action<T> CreateSerializer<T>() =>
         CreateSerializer(typeof(T)) is { } serializer ? model => serializer(model!) : static _ => { };
 
+    /// <summary>Returns null if the type has no members that are stored.</summary>
     public Action<object>? CreateSerializer(Type prototype)
     {
         Action<object>? serializer = null;

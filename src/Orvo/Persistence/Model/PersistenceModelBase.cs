@@ -89,6 +89,7 @@ public abstract class PersistenceModelBase : IPersistenceModel
     protected static bool IsKeyValuePair(Type type) =>
         type.IsGenericType && type.GetGenericTypeDefinition() == typeof(KeyValuePair<,>);
 
+    /// <summary>Converts a pair of any types to one whose key is a text.</summary>
     public static KeyValuePair<string?, object?> EraseKeyValuePair(object pair)
     {
         var type = pair.GetType();
@@ -96,6 +97,7 @@ public abstract class PersistenceModelBase : IPersistenceModel
             SerializeToString(type.GetProperty("Key")!.GetValue(pair)), type.GetProperty("Value")!.GetValue(pair));
     }
 
+    /// <summary>Creates a pair of types that are known only at run time.</summary>
     public static object ReifyKeyValuePair(object? key, object? value, Type keyType, Type valueType) =>
         Activator.CreateInstance(typeof(KeyValuePair<,>).MakeGenericType(keyType, valueType), key, value)!;
 }

@@ -7,6 +7,8 @@ public sealed class FpsTracker : BasicBehaviour
 
     private double _nextSecondTime;
     private double _frameCount;
+
+    /// <summary>The number of seconds in the average.</summary>
     private int _periods;
 
     public bool EnableOnStart { get; set; }
@@ -39,7 +41,7 @@ public sealed class FpsTracker : BasicBehaviour
             return;
         }
 
-        // This frame itself belongs to the next second.
+        // Of a rest, only the part within the second counts. This frame belongs to the next one.
         if (clock.IsAfterRest)
             _frameCount += (_nextSecondTime - now + clock.UnscaledDelta) * FullRate - 1;
         _frameCount = Math.Round(_frameCount);

@@ -88,6 +88,7 @@ public partial class UsageModel
 
         analytics.SetFirstLaunch(FirstLaunchTimeKey, FirstLaunch);
         analytics.SetFirstLaunch(FirstLaunchVersionKey, FirstVersion);
+        // If the learner began with an older version on another device, this launch also counts as an upgrade.
         SetInstalled(FirstVersion);
     }
 

@@ -30,6 +30,7 @@ internal static class SecretCipher
         return plain[(end + 1)..];
     }
 
+    /// <summary>Computes a checksum, by which damaged entries and wrong keys are recognised.</summary>
     private static string Checksum(string text) => Convert.ToBase64String(MD5.HashData(Encoding.UTF8.GetBytes(text)));
 
     private static Aes Create()

@@ -114,6 +114,7 @@ internal sealed class AssetCache
         return name.Length > MaxNameLength ? $"{name[..80]}___{name.HashSHA1()}" : name;
     }
 
+    /// <summary>Encodes all characters that a file name might not allow.</summary>
     private static string Sanitize(string url)
     {
         StringBuilder name = new(url.Length);

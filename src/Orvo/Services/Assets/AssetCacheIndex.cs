@@ -96,8 +96,8 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
         }
     }
 
-    /// <summary>Deletes the files that haven't been read for the longest time. Files that are in use are tried again a
-    /// little later.</summary>
+    /// <summary>If the cache is too large, deletes the files that haven't been read for the longest time, but never the
+    /// excluded one, which was just written. Files that are in use are tried again a little later.</summary>
     private async Task EvictIfNeeded(string? excludeFile)
     {
         if (sizeLimit <= 0)

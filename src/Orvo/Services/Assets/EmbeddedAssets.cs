@@ -13,4 +13,5 @@ public enum EmbeddedAssetPriority
 /// <summary>An embedded text, which is read only when it is needed.</summary>
 public sealed record EmbeddedTextAsset(string id, Func<string>? asset);
 
+/// <summary>An embedded picture.</summary>
 public sealed record EmbeddedImageAsset(string id, Sprite? asset);

@@ -85,6 +85,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
                     _cache.Remove(url);
                     return await StreamNetworkThenCache(url);
                 case OperationCanceledException:
+                    // A timeout, which can be retried. The first attempt below is also a retry, so one less is left.
                     return await StreamBytesFromUrlWithRetry(url, etag, _retryCount - 1);
                 default:
                     throw new AggregateException(failure, missing);
@@ -136,6 +137,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     private async Task<Stream> StreamBytesFromUrlWithRetry(string url, string? etag, int retries)
     {
         Backoff pauses = new(_retryFetchInitialWait.TotalSeconds);
+        // Starts at -1, because the first attempt isn't a retry.
         for (var i = -1; i < retries; i++)
         {
             try

@@ -6,7 +6,8 @@ namespace Orvo.Workflow;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The actions that workflows can take in the app.</summary>
+/// <summary>The actions that workflows can take in the app. Workflows are small programs that are published on the
+/// server, for instance to show a message to some learners.</summary>
 public interface IWorkflowEffectDelegate
 {
     /// <summary>Shows a popup from a loaded template. The parameters replace its placeholders.</summary>

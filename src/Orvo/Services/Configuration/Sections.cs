@@ -5,6 +5,7 @@ namespace Modules.Init;
 /// <summary>Marks the sections of the configuration, each of which is registered as a service.</summary>
 public interface IModuleConfiguration;
 
+/// <summary>The app's identifiers in stores, and the cloud's paths for its data.</summary>
 public interface IAppIdentityConfiguration
 {
     string AppleId { get; }

@@ -3,6 +3,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Remoting;
 
+/// <summary>Reports that the network was reached or lost, or how a check ended.</summary>
 public sealed class ConnectivityEvent : ITypedEvent
 {
     public string? Id;
@@ -152,6 +153,7 @@ public sealed class Connectivity
             failure = error;
         }
 
+        // Only the first failures are reported, one for each tester.
         if (++_requestErrorCount <= _testers.Count)
             Report(new() { Id = _id, Info = tester.Info, Result = failure.Message, Error = failure.ToString() });
         _testers.RotateRight();

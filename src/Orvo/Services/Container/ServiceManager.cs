@@ -22,6 +22,7 @@ public static partial class ServiceManager
         public Observable<int> Requested { get; } = new();
         public Observable<int> Completed { get; } = new();
 
+        /// <summary>The recipes by the type of their service.</summary>
         public Dictionary<Type, Func<Promise<object?>>> InitFormulas { get; } = new()
         {
             [typeof(IAnalytics)] = static () => InitAnalytics().ProcessTask().Then(object? (analytics) => analytics),

@@ -10,6 +10,7 @@ public enum DeviceType
     Tablet,
 }
 
+/// <summary>Reports a step of the device's detection, or of a change of the orientation.</summary>
 public sealed class DeviceManagerEvent : ITypedEvent
 {
     public string? Stage;
@@ -89,6 +90,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
         DeviceType = device.IsTablet ? DeviceType.Tablet : DeviceType.Phone;
         var size = Surface.Size;
         Log.Message($"DeviceManager.DetectDeviceType, DeviceType: {DeviceType}, screenSize: {size}");
+        // At a density of 1, an inch has 160 pixels.
         var dpi = 160 * Surface.Density;
         var widthDp = (int)(Math.Min(size.X, size.Y) / Surface.Density);
         Analytics.Track(new DeviceManagerEvent

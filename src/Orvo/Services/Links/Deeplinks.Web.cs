@@ -32,7 +32,8 @@ public sealed partial class Deeplinks
         return null;
     }
 
-    /// <summary>Calls the link service. Returns null if it can't be reached, or doesn't return an object.</summary>
+    /// <summary>Calls the link service. The arguments are names and values in turn. Returns null if the service can't
+    /// be reached, or doesn't return an object.</summary>
     private async Task<JsonNode?> CallEndpoint(
         string endpoint, IReadOnlyList<KeyValuePair<string, string>> headers, params IReadOnlyList<string> args)
     {

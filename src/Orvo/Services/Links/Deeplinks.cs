@@ -4,6 +4,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Deeplinks;
 
+/// <summary>Reports a link that was opened.</summary>
 public sealed class DeeplinkEvent : ITypedEvent
 {
     /// <summary>Whether this is the resolved route instead of the original link.</summary>

@@ -5,6 +5,7 @@ using Orvo.Remoting;
 
 namespace Modules.Geo;
 
+/// <summary>The place of the device, as far as the country service knows it.</summary>
 public sealed record GeoInfo(string Country = "", string Region = "", string City = "")
 {
     public override string ToString() => $"Country: {Country}, Region: {Region}, City: {City}";
@@ -76,6 +77,8 @@ public sealed class Geo
 
     private static void LogMessage(string message) => LogOutput.Write(LogLevel.Message, Prefix + message);
 
+    /// <summary>Calls the country service. The arguments are names and values in turn; empty ones are left
+    /// out.</summary>
     private static async Task<JsonNode> CallEndpointGet(string endpoint, params IReadOnlyList<string?> args)
     {
         var query = HttpUtility.ParseQueryString("");

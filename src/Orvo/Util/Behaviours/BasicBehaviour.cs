@@ -4,7 +4,7 @@ namespace Orvo.Core;
 /// or the foreground.</summary>
 public abstract class BasicBehaviour : Behaviour
 {
-    // Until the first call, which always counts as a change.
+    // Whether the behaviour was notified before. The first call always counts as a change.
     private bool _hasBeenTold;
     private bool _isQuitting;
 

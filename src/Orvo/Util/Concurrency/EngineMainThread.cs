@@ -8,6 +8,7 @@ public static class EngineMainThread
         MainThread.Context is { } context && SynchronizationContext.Current == context,
         "Not on the engine's main thread.");
 
-    /// <summary>Runs the action in the next frame. It is lost if there are no more frames.</summary>
+    /// <summary>Runs the action in the next frame. It is lost before the first frame, when <see
+    /// cref="MainThread.Post"/> would run it at once, and after the last one.</summary>
     public static void Invoke(Action action) => MainThread.Context?.Post(static state => ((Action)state!)(), action);
 }

@@ -12,6 +12,8 @@ public sealed class Pool<K, V>(
     /// <summary>The active items.</summary>
     public IReadOnlyCollection<V> Items => _keyToActive.Values;
 
+    /// <summary>Returns the active item of a key. If there is none, a released one is reused, or a new one
+    /// created.</summary>
     public V Get(K key)
     {
         if (_keyToActive.TryGetValue(key, out var active))
@@ -22,6 +24,7 @@ public sealed class Pool<K, V>(
         return item;
     }
 
+    /// <summary>Releases the item of a key, so that it can be reused.</summary>
     public void Remove(K key)
     {
         var item = _keyToActive[key];

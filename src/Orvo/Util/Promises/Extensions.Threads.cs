@@ -62,7 +62,7 @@ public static partial class Extensions
     public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) =>
         task.PromiseOnMainThread().Forward(promise);
 
-    // And these.
+    // These are more names for it, too.
     public static Promise ProcessTask(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();

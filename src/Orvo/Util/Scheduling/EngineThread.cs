@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
 /// <summary>Runs actions on the main thread. An action that throws also stops the others of its frame, so callers have
-/// to catch exceptions.</summary>
+/// to catch exceptions. <see cref="EngineFirst"/> and <see cref="EngineLast"/> do that themselves.</summary>
 public sealed class EngineThread : BasicBehaviour
 {
     private static State Current => Stage.GetState<State>();

@@ -6,12 +6,19 @@ namespace Tamsil.Theory;
 /// tuned.</summary>
 public readonly partial record struct Note : IFormattable
 {
+    /// <summary>The number of cents in a semitone.</summary>
     private const int Semitone = 100;
+
+    /// <summary>The number of semitones in an octave.</summary>
     private const int Octave = 12;
+
+    /// <summary>The number of the A to which instruments are tuned.</summary>
     private const int ConcertA = 69;
 
     public static readonly Note None = new(ushort.MaxValue);
 
+    /// <summary>The whole pitch in cents, unlike <see cref="Cents"/>, which is only the distance from the nearest
+    /// note.</summary>
     private readonly ushort _cents;
 
     public Note(ushort cents) => _cents = cents;
@@ -49,6 +56,7 @@ public readonly partial record struct Note : IFormattable
         var match = NamePattern().Match(text);
         if (!match.Success)
             throw new InvalidDataException($"Unknown note '{text}'");
+        // The position of a letter in this text is its distance from C in semitones.
         var number = "C D EF G A B".IndexOf(char.ToUpperInvariant(text[0]))
             + match.Groups["accidental"].Value switch { "#" => 1, "b" => -1, _ => 0 };
         // Cb without an octave is the B above it, since there is nothing below the first C.

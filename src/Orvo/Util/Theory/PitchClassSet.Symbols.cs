@@ -4,7 +4,7 @@ namespace Tamsil.Theory;
 
 public readonly partial record struct PitchClassSet
 {
-    // Stacked thirds above the root.
+    // The notes of chords that are built from thirds, in semitones above the root.
     public static readonly int[] MajorTertian = [0, 4, 7, 11];
     public static readonly int[] MinorTertian = [0, 3, 7, 10];
     public static readonly int[] DomTertian = [0, 4, 7, 10];
@@ -14,7 +14,7 @@ public readonly partial record struct PitchClassSet
 
     private const int MajorSixth = 9;
 
-    /// <summary>Returns how many of the thirds a chord with this number has.</summary>
+    /// <summary>Returns how many notes a chord with this number has, such as 4 for a seventh chord.</summary>
     public static int TertianIndex(string modifier) => modifier switch
     {
         "1" => 1,

@@ -3,12 +3,13 @@ using System.Numerics;
 
 namespace Tamsil.Theory;
 
-/// <summary>A set of pitch classes: a chord, a scale or an interval, whatever the octave. C is 0, B is 11. Named sets
-/// are on C.</summary>
+/// <summary>A set of pitch classes: a chord, a scale or an interval, whatever the octave. The number of a pitch class
+/// is called its chroma: C is 0, B is 11. Named sets are on C.</summary>
 public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IFormattable
 {
     public const ushort FullMask = (1 << Octave) - 1;
 
+    /// <summary>The number of pitch classes, one for each semitone of an octave.</summary>
     private const int Octave = 12;
 
     /// <summary>The root of the notes whose names stand for the set in texts.</summary>

@@ -1,6 +1,7 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>The block sizes of ASTC textures.</summary>
+/// <summary>The block sizes of ASTC, a compressed format that graphics hardware reads directly. With larger blocks,
+/// textures take less memory but lose detail.</summary>
 public enum Blocksize
 {
     // The members' names are what counts; nothing uses their numbers.

@@ -3,8 +3,8 @@ using System.Numerics;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>An ASTC picture from a KTX 1.1 file, with all its levels or only the first. The file can be untrusted, so
-/// all sizes in it are checked against its length.</summary>
+/// <summary>An ASTC picture from a KTX 1.1 file, either in full size only, or with further levels, each half as large
+/// as the one before. The file can be untrusted, so all sizes in it are checked against its length.</summary>
 internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemory<byte>> Levels)
 {
     private const int HeaderBytes = 64;
@@ -15,6 +15,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
     private static ReadOnlySpan<byte> Ktx1MagicBytes =>
         [0xAB, 0x4B, 0x54, 0x58, 0x20, 0x31, 0x31, 0xBB, 0x0D, 0x0A, 0x1A, 0x0A];
 
+    /// <summary>Reads a file whose blocks have this side length in pixels.</summary>
     public static KtxFile Read(byte[] data, int side)
     {
         if (!data.AsSpan().StartsWith(Ktx1MagicBytes))
@@ -27,6 +28,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         var height = NumberAt(data, 40);
         if (width is 0 or > MaxSide || height is 0 or > MaxSide)
             throw new InvalidDataException($"A texture can't have {width} × {height} pixels.");
+        // If there are several levels, the last one has a single pixel.
         var count = NumberAt(data, 56) > 1 ? BitOperations.Log2(Math.Max(width, height)) + 1 : 1;
         return new((int)width, (int)height, ReadLevels(data, (int)width, (int)height, side, count));
     }

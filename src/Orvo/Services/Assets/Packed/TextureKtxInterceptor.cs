@@ -5,7 +5,8 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Loads textures as ASTC, and everything else from the chain.</summary>
+/// <summary>Loads textures as ASTC from an encoding service. Everything else, and textures for which that fails, comes
+/// from the normal provider, which is called the chain.</summary>
 public sealed class TextureKtxInterceptor(
     IAssetProvider chain, IAssetProvider ktxChain, string encoderUrl, Blocksize blocksize, UrlMode urlMode,
     bool enableInStaging) : IAssetProvider

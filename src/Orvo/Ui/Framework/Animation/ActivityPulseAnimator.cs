@@ -37,6 +37,7 @@ public sealed class ActivityPulseAnimator : Behaviour
         if (_isSynced)
             return;
         _seconds = (_seconds + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
+        // Half a sine wave, so that each cycle begins and ends at the minimum.
         var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, MathF.Sin(MathF.PI * _seconds / PulseCycleInSeconds));
         Scaled.Scale = new(amplitude);
         foreach (var follower in SyncAnimations)

@@ -62,6 +62,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         return sequence;
     }
 
+    /// <summary>Adds the animation of one property to both sequences.</summary>
     private void SetPosition(SceneObject asset, AssetAnimationProperty property)
     {
         var rect = asset.Rect;
@@ -126,6 +127,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
     private void AddTweens<T>(
         AssetAnimationProperty property, Func<T, float, ValueTween<T>> createTween, T hiddenValue, T shownValue)
     {
+        // The object disappears from its shown state, even if it was still appearing.
         var restore = createTween(shownValue, 0);
         var disappear = createTween(hiddenValue, property.DisappearDuration);
         disappear.Ease(EasingOf(property.CustomDisappearAnimationCurve, property.DisappearEase));

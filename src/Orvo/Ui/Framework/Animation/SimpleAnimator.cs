@@ -37,6 +37,7 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 
     public void Disappear(Action? onComplete = null) => SetShown(false, onComplete);
 
+    /// <summary>Appears without a callback, so that scene events can call it.</summary>
     public void SimpleAppear() => Appear();
 
     public void SimpleDisappear() => Disappear();
@@ -45,7 +46,8 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 
     public void DisappearImmediate() => Scrub(-1, true);
 
-    /// <summary>Sets the phase, from 1 for shown to -1 for hidden.</summary>
+    /// <summary>Jumps to a phase: from 0 to 1 the object appears, from 0 to -1 it disappears. With <paramref
+    /// name="force"/>, the values are set even if the phase is the same.</summary>
     public void Scrub(float phase, bool force)
     {
         InitAnimations();

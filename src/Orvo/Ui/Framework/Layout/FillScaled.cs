@@ -3,6 +3,8 @@ namespace Orvo.UI;
 /// <summary>Fills its parent by changing the scale instead of the size.</summary>
 public sealed class FillScaled : BasicBehaviour, IPermanentScale
 {
+    /// <summary>The mode, sizes, position and scale after the last update. If one of them changes, the object is scaled
+    /// again.</summary>
     private (Mode, Vector2, Vector2, Vector2, Vector2)? _applied;
 
     /// <summary>Whether the width or the height becomes that of the parent, or the object fits into the parent, or
@@ -19,6 +21,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
 
     public float MaxScale { get; init; } = float.PositiveInfinity;
 
+    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public void ForceUpdateLayout()

@@ -25,6 +25,7 @@ public sealed partial class LayoutManager
         }
     }
 
+    /// <summary>Returns the width of the screen in units of the reference resolution.</summary>
     private static float ReferenceWidth(LayoutConfig config)
     {
         var width = config.MatchWidthOrHeight != 0

@@ -108,6 +108,7 @@ public sealed partial class LayoutManager : BasicBehaviour
             SetType(FindNearestType(Phone, ScreenSize.X / ScreenSize.Y));
     }
 
+    /// <summary>Sets the layout type by the size of the window, or else by the kind of device.</summary>
     public async Task DetectDeviceType()
     {
         var device = await DeviceManager.DeviceTypePromise;
@@ -124,6 +125,7 @@ public sealed partial class LayoutManager : BasicBehaviour
             : FindNearestType(Tablet, longer / shorter));
     }
 
+    /// <summary>Determines the layout type, and applies it even if it hasn't changed.</summary>
     public async Task ForceRefreshLayout()
     {
         await DetectDeviceType();

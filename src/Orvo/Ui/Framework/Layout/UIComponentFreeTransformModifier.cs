@@ -5,6 +5,7 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
 {
     public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }
 
+    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public override void Refresh()

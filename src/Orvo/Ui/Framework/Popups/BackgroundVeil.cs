@@ -23,6 +23,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
 
     public virtual void SetSpinnerVisibility(bool visible) { }
 
+    /// <summary>Shows the background. Each push needs a pop, with the same value for the spinner.</summary>
     public void PushVeil() => PushVeil(spinner: false);
 
     public void PushVeil(bool spinner)

@@ -9,7 +9,8 @@ public interface IDismissible
     bool Resolved { get; }
 }
 
-/// <summary>The usual kind. If it is destroyed before an answer, it counts as closed without one.</summary>
+/// <summary>The usual way to close a popup. If the popup is destroyed before there is an answer, it counts as closed
+/// without one.</summary>
 public sealed class Dismissible : Component, IDismissible
 {
     private const string WithoutChoice = "OnDestroy";

@@ -10,6 +10,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
     private Vector2 _position;
     private float _availableHeight;
 
+    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public void Initialize()
@@ -61,6 +62,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
             return;
         var centreOffset = ((top + bottom) / 2 - Rect.WorldPosition.Y) / pixelsPerUnit;
         var overflow = (top - container.WorldCorners()[2].Y) / pixelsPerUnit + Margin;
+        // A scaled popup is centred with everything above its edge. One that fits only moves down if its top is cut
+        // off.
         Rect.Position -= new Vector2(0, scale < 1 ? centreOffset * scale : Math.Max(0, overflow));
     }
 

@@ -40,6 +40,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     /// <summary>Whether there is a current popup, even if it is still loading.</summary>
     public bool IsPopupOpen => _currentItem is not null;
 
+    /// <summary>Whether the current popup is on the screen.</summary>
     public bool IsPopupShown => _currentItem is { IsPlaced: true };
 
     /// <summary>The popup that can be answered now, or null.</summary>
@@ -227,6 +228,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             _focusedBelow ??= Stage.Running.Keys.Focused;
             popup.SetParent(Container.Object);
             popup.Active = true;
+            // Hides the parts of the popup that are for other kinds of screens.
             popup.Require<UIComponentVisibilityTemplateRoot>();
             PopupFit fit = new(Container);
             popup.Add(fit);

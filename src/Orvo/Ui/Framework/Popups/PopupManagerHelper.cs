@@ -93,6 +93,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return answer;
     }
 
+    /// <summary>Shows a message in the app's own style, without a template.</summary>
     public Promise<ModalResult> ShowDefaultPopup(string title, string body, IReadOnlyList<string>? buttons = null)
     {
         var (popup, answer) = InstantiateDefaultPopup(title, body, buttons);

@@ -55,6 +55,7 @@ public sealed class Toast : Behaviour, IPointerClick
         SetPosition(position);
         Animator.Appear(() =>
         {
+            // It was pressed while it was still appearing.
             if (_isTapped)
                 OnDismissButtonTap();
         });
@@ -71,10 +72,12 @@ public sealed class Toast : Behaviour, IPointerClick
 
     public void OnDismissButtonTap() => StartRoutine(DisappearAfter(0));
 
+    /// <summary>Hides the toast when the page is left.</summary>
     public void EndWithPage() => PopupManager.Instance?.OnPageLeft.AddListener(Hide);
 
     protected override void DestroyStep() => PopupManager.Instance?.OnPageLeft.RemoveListener(Hide);
 
+    /// <summary>Fades the toast out where it is, instead of sliding it back.</summary>
     public void Hide() => FadeAnimator?.Disappear(Object.Destroy);
 
     private void ShowAction(ToastAction action, SimpleButton button)

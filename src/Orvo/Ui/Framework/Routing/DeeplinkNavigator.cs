@@ -14,6 +14,7 @@ public sealed class DeeplinkNavigator : Component
             RouterSingleton.PushUrl(url);
     }
 
+    /// <summary>Opens an address without adding it to the history.</summary>
     public void Route(string? url)
     {
         if (!string.IsNullOrEmpty(url))

@@ -3,7 +3,8 @@ namespace Orvo.UI;
 /// <summary>A node in the tree of addresses.</summary>
 public interface IRouter
 {
-    /// <summary>Routes the rest of the address. Resolves after the last router has handled it.</summary>
+    /// <summary>Handles an address, or passes it on to the next router. The path is the part that is still left; null
+    /// stands for the whole address. Resolves after the last router has handled it.</summary>
     Promise Route(string uri, string? path);
 
     /// <summary>Returns the address as the history stores it: with routers in lower case, and a slash at the end if

@@ -4,6 +4,7 @@ namespace Orvo.UI;
 /// address can be fixed or empty.</summary>
 public sealed class RouterInvoker : Component
 {
+    /// <summary>Opens an address without adding it to the history.</summary>
     public void Route(string url) => RouterSingleton.Route(url);
 
     public void PushUrl(string url) => RouterSingleton.PushUrl(url);

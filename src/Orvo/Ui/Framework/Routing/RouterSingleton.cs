@@ -82,6 +82,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         var before = Current.Current;
         if (before?.Url != canonical)
             Current.Current = new(canonical, before);
+        // If the address was the current one already, there is no new entry to remove after an error.
         return !route ? Promise.Resolved()
             : Current.Current == before ? Route(canonical) : RouteOrReturn(before);
     }
@@ -138,6 +139,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public static void ResetHistory() => Current.Current = null;
 
+    // For scene events, which can only call methods of an instance.
     public void PushHistory(string url) => PushUrl(url);
 
     public void PopHistory() => PopUrl();

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Sets the colour of a graphic by a token.</summary>
+/// <summary>Gives the object's graphic the theme colour that the style key names.</summary>
 public sealed class ColorStyler : Styler<Colour>
 {
     private float _opacity = 1;

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Sets an icon by its name.</summary>
+/// <summary>Gives the object's <see cref="Icon"/> the theme's shape that the style key names.</summary>
 public sealed class IconStyler : Styler<IconShape>
 {
     protected override IconShape Find(string key) => Theme.Icon(key);
@@ -8,7 +8,7 @@ public sealed class IconStyler : Styler<IconShape>
     protected override void Apply(IconShape value) => Object.Get<Icon>()?.Shape = value;
 }
 
-/// <summary>Sets the shadow of a shape by a token.</summary>
+/// <summary>Gives the object's <see cref="RoundedImage"/> the theme's shadow that the style key names.</summary>
 public sealed class ElevationStyler : Styler<Elevation>
 {
     protected override Elevation Find(string key) => Theme.Elevation(key);

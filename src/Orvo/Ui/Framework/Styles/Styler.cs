@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>Applies a token of the theme to a component of its object.</summary>
+/// <summary>Applies a value of the theme, such as a colour, to a component of its object.</summary>
 public interface IStyler
 {
-    /// <summary>Applies the style. Returns false if the theme has no such token.</summary>
+    /// <summary>Applies the value. Returns false if the theme has none with this name.</summary>
     bool DoApplyStyle();
 }
 

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Sets the font, size and spacing of a text by a token. The alignment stays.</summary>
+/// <summary>Gives the object's text the font, size and spacing of the theme's text style that the style key names. The
+/// alignment stays.</summary>
 public class TextStyler : Styler<TextStyle>
 {
     public static TextStyle GetTextParams(string key) => Theme.Text(key);

@@ -48,6 +48,7 @@ public class DiscreteMeter : ValueBehaviour<float>
     {
         var previous = _displayed;
         _displayed = Approach(_displayed, CurrentValue, MeterRiseRate * seconds, MeterFallRate * seconds);
+        // Everything between the previous and the new value lights up, so that a jump skips no segment.
         var low = DisplayMode == DiscreteMeterMode.MinToActive ? SegmentIndexBase - 1 : Math.Min(_displayed, previous);
         var high = DisplayMode == DiscreteMeterMode.ActiveToMax
             ? SegmentIndexBase + SegmentCount + 1

@@ -37,6 +37,7 @@ public sealed class InteractionStep : BasicBehaviour
         to.Enter();
     }
 
+    /// <summary>Shows the step, or goes on to the next one if it is skipped.</summary>
     public void Enter()
     {
         if (Skip)
@@ -66,6 +67,7 @@ public sealed class InteractionStep : BasicBehaviour
         return promise.Then(() => Object.Active = false).Then(static _ => { });
     }
 
+    /// <summary>Goes on to the next step.</summary>
     public void Leave()
     {
         if (IsLeaving)

@@ -59,6 +59,8 @@ public sealed class NavigationBar : BasicUIComponent
         Replace(ref _rightIcon, RightButton, config.RightIcon);
     }
 
+    /// <summary>Hides the bar, and keeps it hidden until <see cref="Reveal"/>, even if <see cref="Appear"/> is
+    /// called.</summary>
     public void Hide()
     {
         _isForceHidden = true;

@@ -21,6 +21,8 @@ public sealed class Spin : Behaviour
 /// <summary>A loading indicator that appears only after a delay.</summary>
 public sealed class Spinner : BasicUIComponent
 {
+    /// <summary>Counts the calls that show or hide the spinner. A delayed one is dropped if another has
+    /// followed.</summary>
     private int _request;
     private bool _isTurning;
 

@@ -27,6 +27,7 @@ public sealed class ToggleButton : BasicUIComponent
 
     public SceneEvent<bool> OnStateChanged { get; init; } = new();
 
+    /// <summary>The current state. Setting it raises the event, but isn't animated.</summary>
     public bool State
     {
         get => _isOn;

@@ -26,6 +26,7 @@ public sealed class TextFieldConstraints : Behaviour
 
     public void ProcessTextField(string text)
     {
+        // An earlier listener may have changed the text meanwhile.
         text = InputField.Text;
         text = Constraint switch
         {

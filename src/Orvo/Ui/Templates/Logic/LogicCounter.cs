@@ -26,6 +26,7 @@ public sealed class LogicCounter : Component
         }
     }
 
+    /// <summary>Whether the value is negative. Setting this raises the event, but doesn't change the value.</summary>
     public bool Negative
     {
         get => _negative;

@@ -39,6 +39,8 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
             if (!Preferences.Has(Key) || children.Count == 0)
                 return null;
             float[] weights = [.. children.Select(c => c.Get<UIExperimentWeight>()?.Weight ?? 1f / children.Count)];
+            // The variants share the range from 0 to the sum of their weights, and the random number falls into one of
+            // the parts.
             var remaining = Preferences.GetFloat(Key) * weights.Sum();
             for (var i = 0; i < children.Count; i++)
             {
@@ -51,6 +53,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
         }
     }
 
+    /// <summary>Returns the device's random number, which is chosen at the first call.</summary>
     public float Randomize()
     {
         if (!Preferences.Has(Key))
@@ -58,6 +61,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
         return Preferences.GetFloat(Key);
     }
 
+    /// <summary>Chooses a new random number, and so perhaps another variant.</summary>
     public void Reroll()
     {
         Preferences.Set(Key, Stage.Running.Random.Fraction);

@@ -25,6 +25,8 @@ public sealed partial class Hydrate
         }
     }
 
+    /// <summary>Applies an attribute: a member of a component if the name has a dot, otherwise a property of the
+    /// object.</summary>
     private void Read(string path, SceneObject target, XmlAttribute attribute)
     {
         if (ClassAndMethodPattern.Match(attribute.Name) is { Success: true } match)
@@ -45,6 +47,8 @@ public sealed partial class Hydrate
         }
     }
 
+    /// <summary>Applies an inner element, whose marker attribute says what it is: the value of a member, a list for
+    /// one, or a component. Without a marker it is a child object.</summary>
     private void Read(string path, SceneObject target, XmlElement element)
     {
         if (element.HasAttribute(PropertyAttributeKey))

@@ -32,7 +32,7 @@ public static partial class Template
     }
 
     /// <summary>Returns the nodes of an XPath expression. If there are none, creates the last one, and the elements on
-    /// the path to it.</summary>
+    /// the path to it. Only the last one, the leaf, can be an attribute or a text.</summary>
     public static IEnumerable<XmlNode> SelectOrCreate(XmlNode context, string expression, bool leaf)
     {
         if (expression.Contains('|'))

@@ -128,6 +128,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
             return (object)new Sprite(texture, area)
             {
                 Name = address, Pivot = new Vector2(part.X, part.Y) + pivot,
+                // In the description the order is left, bottom, right, top.
                 Border = new(border.X * width, border.W * height, border.Z * width, border.Y * height),
                 Density = description["pixelsPerUnit"].Exists ? description["pixelsPerUnit"].AsFloat : 100,
             };

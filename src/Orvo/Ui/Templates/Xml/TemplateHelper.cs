@@ -48,6 +48,7 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
         throw first ?? new FileNotFoundException(path);
     }
 
+    /// <summary>Returns the path of the variant for a kind of device, then that of the file for all devices.</summary>
     private static string[] Candidates(string path)
     {
         foreach (var variant in new[] { Phone, Tablet })

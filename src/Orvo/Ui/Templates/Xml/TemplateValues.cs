@@ -34,7 +34,8 @@ internal static class TemplateValues
         return Numbers(type, text);
     }
 
-    /// <summary>Reads numbers. The parts are ordered by their names, so four begin with w.</summary>
+    /// <summary>Reads a value of several numbers. The parts are in the alphabetical order of their names, so w comes
+    /// before x, y and z.</summary>
     private static object Numbers(Type type, string text)
     {
         var words = Words(text);
@@ -48,6 +49,7 @@ internal static class TemplateValues
             return new Quaternion(N(1), N(2), N(3), N(0));
         if (type == typeof(Padding))
             return new Padding(N(0), N(1), N(2), N(3));
+        // A region is written as two opposite corners.
         if (type == typeof(Region))
             return new Region(N(0), N(1), N(2) - N(0), N(3) - N(1));
         if (type == typeof(Matrix4x4))

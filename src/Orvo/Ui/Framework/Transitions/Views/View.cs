@@ -8,6 +8,8 @@ namespace Orvo.UI;
 public class View : ViewableBehaviour
 {
     private Group? _renderGroup;
+
+    /// <summary>Whether the state was already set by code, so that the wake step keeps it.</summary>
     private bool _explicitConfiguration;
     private bool _hasPreparedFirstAppear;
     private double _prepareAppearTime;
