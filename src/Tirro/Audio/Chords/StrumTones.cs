@@ -63,6 +63,7 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     /// <summary>The common deviation of the tones from equal temperament, in semitones.</summary>
     public float FindDetuning()
     {
+        // The fundamentals of all strings share the deviation; tones further from it are noise.
         const float maxDeviation = 0.15f;
         // Tries each tone as the centre, and keeps the one with the most sound near whole semitones from it.
         var (maxLoudness, detunedPitch) = (0f, 0f);
