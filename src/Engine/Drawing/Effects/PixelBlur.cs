@@ -42,6 +42,7 @@ internal sealed class PixelBlur : IDisposable
         ArrayPool<byte>.Shared.Return(_spare);
     }
 
+    /// <summary>Blurs by a variance instead of a radius, since the variances of successive blurs add up.</summary>
     private void AddVariance(float variance)
     {
         var inHalf = (variance - HalvingVariance) / 4;
@@ -120,6 +121,7 @@ internal sealed class PixelBlur : IDisposable
             var lower = from.Slice((y * 2 + 1) * _width, width * 2);
             var target = to.Slice(y * width, width);
             for (var x = 0; x < target.Length; x++)
+                // The mean of inverted values is rounded up. That balances the other mean, which is rounded down.
                 target[x] = Mean(Mean(upper[x * 2], lower[x * 2 + 1]), ~Mean(~upper[x * 2 + 1], ~lower[x * 2]));
         }
 
