@@ -105,6 +105,7 @@ internal sealed class PixelBlur : IDisposable
     private static Vector<byte> MeanDown(Vector<byte> a, Vector<byte> b) => (a & b) + HalfOfDifference(a, b);
 
     private static Vector<byte> HalfOfDifference(Vector<byte> a, Vector<byte> b) =>
+        // Without the lowest bit of each byte, nothing is shifted into the byte beside it.
         Vector.AsVectorByte(Vector.ShiftRightLogical(Vector.AsVectorUInt64((a ^ b) & new Vector<byte>(0xFE)), 1));
 
     /// <summary>Scales to half the size by the mean of each four pixels.</summary>
