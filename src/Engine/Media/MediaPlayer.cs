@@ -10,6 +10,7 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
     /// <summary>Incremented when an item is opened or closed, so that late results for earlier ones are
     /// dropped.</summary>
     private int _itemVersion;
+
     private float _volume = 1;
     private float _rate = 1;
     private bool _isLoop;

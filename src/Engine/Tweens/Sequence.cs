@@ -11,6 +11,7 @@ public sealed class Sequence : Tween
 
     /// <summary>The start of the tween that was added last, with which the next one can begin together.</summary>
     private float _lastStart;
+
     private int _loop;
 
     public Sequence(object? target = null) : base(target, 0) { }

@@ -15,6 +15,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
 
     /// <summary>The scale and the rotation with which the tiles were drawn.</summary>
     private Matrix3x2 _transform;
+
     private Matrix3x2 _previousTransform;
 
     /// <summary>The point of the tree that lies at the origin of the picture.</summary>
