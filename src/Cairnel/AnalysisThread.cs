@@ -1,8 +1,8 @@
 namespace Cairnel;
 
 /// <summary>Runs all components on one background thread, for which samples wait in a queue. Components are also
-/// started and stopped on that thread, so that a stopped one is certainly idle. In synchronous mode the caller's thread
-/// does all of this.</summary>
+/// started and stopped on that thread, so that a stopped one is certainly idle. With <see
+/// cref="SampleInput.IsSynchronous"/>, the caller's thread does all of this.</summary>
 internal static class AnalysisThread
 {
     private static readonly object SyncRoot = new();
@@ -42,8 +42,8 @@ internal static class AnalysisThread
         Guard(component.End);
     });
 
-    /// <summary>Passes samples to all running components: in synchronous mode at once, otherwise through the
-    /// queue.</summary>
+    /// <summary>Passes samples to all running components: at once if the caller's thread analyses them, otherwise
+    /// through the queue.</summary>
     public static void Write(ReadOnlySpan<float> samples)
     {
         if (!_isNeeded)

@@ -1,5 +1,6 @@
 namespace Cairnel;
 
+/// <summary>Passes the library's errors to the application, which logs them.</summary>
 internal static class Errors
 {
     public static Action<string>? Callback { get; set; }

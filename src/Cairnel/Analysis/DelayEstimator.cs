@@ -7,7 +7,8 @@ namespace Cairnel.Analysis;
 /// phases, since the loudspeaker, the room and the player mostly change the loudness.</summary>
 internal sealed class DelayEstimator
 {
-    /// <summary>The decimation factor.</summary>
+    /// <summary>This many samples are averaged to one, which is fast and still exact enough for frequencies up to 3.5
+    /// kHz.</summary>
     private const int Decimation = 4;
 
     /// <summary>The number of samples of the microphone that are compared.</summary>

@@ -1,5 +1,6 @@
 namespace Cairnel.Analysis;
 
+/// <summary>Measures how loud samples are.</summary>
 internal static class Level
 {
     /// <summary>The mean of the squared samples.</summary>

@@ -14,7 +14,7 @@ internal sealed class StringPitchTracker
     /// <summary>The evidence at which a string is dropped.</summary>
     private const double UnlikelyEvidence = -0.5;
 
-    /// <summary>The evidence that is needed during speech.</summary>
+    /// <summary>The evidence from which on a string is reported while somebody speaks.</summary>
     private const double VoiceEvidence = 3;
 
     /// <summary>The seconds after which a voice or an earlier string is forgotten.</summary>

@@ -1,5 +1,7 @@
 namespace Cairnel.Analysis;
 
+/// <summary>Creates windows: weights that fade samples in and out, so that a spectrum isn't disturbed by their
+/// ends.</summary>
 internal static class Window
 {
     /// <summary>The equivalent noise bandwidth of a Hann window, in bins.</summary>

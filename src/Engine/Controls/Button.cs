@@ -16,6 +16,8 @@ public class Button : Control, IPointerClick
         return true;
     }
 
+    /// <summary>Presses the button by a key, but not by the second half of a double press that was meant for another
+    /// button.</summary>
     internal void PressByKey()
     {
         if (IsUsable && Stage.Running.Keys.AcceptsPress(this))

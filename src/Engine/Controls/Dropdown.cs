@@ -24,6 +24,7 @@ public sealed class Dropdown : Control, IPointerClick
     /// <summary>Raised with the index of the chosen text.</summary>
     public SceneEvent<int> Changed { get; init; } = [];
 
+    /// <summary>Raised with true when the list opens, and with false when it closes.</summary>
     public SceneEvent<bool> Opened { get; init; } = [];
 
     public IReadOnlyList<string> Options
@@ -151,6 +152,7 @@ public sealed class Dropdown : Control, IPointerClick
         frame.SizeDelta = Rect.Size;
         frame.MoveTo(Rect.ToWorld);
         var corners = list.Rect.WorldCorners();
+        // The list moves up until its lower edge is on the surface, but never beyond the surface's upper edge.
         var up = Math.Min(-corners[0].Y, Stage.Running.Surface.Height - corners[1].Y);
         if (up > 0)
             frame.WorldPosition += new Vector2(0, up);

@@ -6,6 +6,8 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     private float _min;
     private float _max = 1;
     private float _value;
+
+    /// <summary>The value that was set last, before it was limited to the range.</summary>
     private float _rawValue;
 
     public SceneEvent<float> Changed { get; init; } = [];

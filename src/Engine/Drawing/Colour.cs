@@ -51,6 +51,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
     /// <summary>Makes a colour from hue, saturation and value, each from 0 to 1.</summary>
     public static Colour FromHsv(float hue, float saturation, float value)
     {
+        // The three channels follow the same curve over the hue, each shifted by a third of the colour circle.
         return new(Part(5), Part(3), Part(1));
 
         float Part(int offset)

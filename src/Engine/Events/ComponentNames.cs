@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>The components that documents can name. Documents can't create or call any others.</summary>
+/// <summary>The components that XML templates can name. Templates can't create or call any others, since they may come
+/// from outside.</summary>
 public static class ComponentNames
 {
     private static readonly Dictionary<string, Type> Types = [];

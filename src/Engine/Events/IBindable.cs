@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>An event to which documents can bind methods by name.</summary>
+/// <summary>An event to which XML templates can bind methods by name.</summary>
 public interface IBindable
 {
     /// <summary>Binds a method that gets the event's argument, or none.</summary>

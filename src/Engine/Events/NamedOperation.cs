@@ -21,7 +21,8 @@ internal static class NamedOperation
             Call(target, parameterless) : null;
     }
 
-    /// <summary>Finds the overload for this argument. Documents give all arguments as text.</summary>
+    /// <summary>Finds the overload for this argument. XML templates give all arguments as text, which is converted to a
+    /// number or a truth value if only such an overload exists.</summary>
     public static Action? FindFor(object target, string name, object argument)
     {
         var overloads = OverloadsOf(target, name);

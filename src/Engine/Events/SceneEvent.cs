@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>An event without arguments. Handlers are added by initialisers, by code, or by name from a
-/// document.</summary>
+/// <summary>An event without arguments. Handlers are added by initialisers, by code, or by name from an XML
+/// template.</summary>
 public class SceneEvent : SceneEventBase<Action>
 {
     public void Raise() => Raise(0, static (handler, _) => handler());

@@ -17,12 +17,12 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Adds a binding in an initialiser: `Clicked = { card.Choose }`.</summary>
     public void Add(THandler binding) => _bindings = [.. _bindings, binding];
 
-    /// <summary>Adds a binding from a document: a public method or property by its name, which gets the event's
-    /// argument, or none. The target is an object, or a component of a type that documents can name.</summary>
+    /// <summary>Adds a binding from an XML template: a public method or property by its name, which gets the event's
+    /// argument, or none. The target is an object, or a component of a type in <see cref="ComponentNames"/>.</summary>
     public void Bind(object target, string operation) =>
         Add(Adapt(RequireFound(NamedOperation.Find(RequireBindable(target), operation, Argument), operation)));
 
-    /// <summary>Adds a binding from a document that always gets this argument.</summary>
+    /// <summary>Adds a binding from an XML template that always gets this argument.</summary>
     public void Bind(object target, string operation, object argument)
     {
         var call = RequireFound(NamedOperation.FindFor(RequireBindable(target), operation, argument), operation);

@@ -90,6 +90,7 @@ public sealed unsafe partial class DesktopHost
 
     public bool HasSoundOutput => Sound.HasOutput;
 
+    /// <summary>The sound devices. Waits for them if another thread is still opening them.</summary>
     private SoundDevices Sound => _sound ??= _soundOpening.Result;
 
     public void PlaySound(bool on) => Sound.Play(on);

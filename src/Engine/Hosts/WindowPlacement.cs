@@ -18,7 +18,10 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     /// its new size before it is reported as maximised.</summary>
     private const double SettleSeconds = 0.5;
 
+    /// <summary>The bounds to save: the last ones that the user has given the window while it wasn't
+    /// maximised.</summary>
     private SDL_Rect _normalBounds;
+
     private SDL_Rect _latestBounds;
     private double _latestBoundsSince;
     private string? _savedText;

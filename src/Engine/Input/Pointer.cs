@@ -147,7 +147,7 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
         var wasDragged = Event.Dragged is not null;
         Event.Pressed = Event.Dragged = _clickTarget = null;
-        // The object below the pointer may show that from now on.
+        // The object below the pointer wasn't highlighted during the drag, so the pointer has to enter it anew.
         if (wasDragged)
             Hover(null);
     }

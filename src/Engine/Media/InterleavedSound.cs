@@ -33,6 +33,7 @@ internal sealed class InterleavedSound : SoundFile
         if (_position >= Frames)
             return 0;
         var found = _startFrames.BinarySearch(_position);
+        // Inside a chunk, the search returns the complement of the next chunk's index.
         var chunk = found < 0 ? ~found - 1 : found;
         // Skips empty chunks, which have the same first frame as the next one.
         while (_startFrames[chunk + 1] == _position)

@@ -6,7 +6,11 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 {
     private MediaSound? _sound;
     private MediaVoice? _voice;
+
+    /// <summary>Incremented when an item is opened or closed, so that late results for earlier ones are
+    /// dropped.</summary>
     private int _itemVersion;
+
     private float _volume = 1;
     private float _rate = 1;
     private bool _isLoop;

@@ -11,6 +11,8 @@ internal sealed class MediaSound : IDisposable
     private readonly TimeStretcher _stretcher;
     private readonly Action _onSeekEnded;
     private readonly Action<Exception> _onFailed;
+
+    /// <summary>Tells which position is heard at which output frame, since the mixer reads ahead.</summary>
     private PositionTimeline _timeline;
 
     /// <summary>The next frame to pass to the output.</summary>

@@ -101,6 +101,7 @@ internal sealed class VideoFile : SoundFile
 
     private void ReadChunks(long at, long end, int depth)
     {
+        // The index counts from the name of the list, four bytes before its first chunk.
         var list = at - 4;
         var isPicture = false;
         while (RiffChunk.Find(_stream, at, end) is { } chunk)
@@ -138,6 +139,7 @@ internal sealed class VideoFile : SoundFile
         {
             if (!index.StartsWith(System.Text.Encoding.ASCII.GetBytes(_pictureChunkName)))
                 continue;
+            // The index has the position of the chunk's header, eight bytes before the content.
             var start = _movieOffset + BinaryPrimitives.ReadUInt32LittleEndian(index[8..]) + 8;
             if (!chunksByStart.TryGetValue(start, out var picture))
                 return;

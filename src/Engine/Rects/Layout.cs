@@ -16,7 +16,11 @@ public sealed partial class Layout
     private readonly HashSet<SceneObject> _awaitingVertical = [];
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
+
+    /// <summary>The object that arranges its children at the moment. What it changes about them needs no further
+    /// round.</summary>
     private SceneObject? _arranging;
+
     private static int _lastPass;
 
     /// <summary>The number of the current pass, by which groups know whether they were measured in it. 0 outside of

@@ -57,7 +57,7 @@ public sealed partial class RectNode
         set => Position += value - PivotInParent;
     }
 
-    /// <summary>The centre of the rectangle in surface pixels.</summary>
+    /// <summary>The middle of the rectangle in surface pixels.</summary>
     public Vector2 WorldMiddle => Vector2.Transform((Min + Max) / 2, ToWorld);
 
     internal Matrix3x2 ToParent
@@ -88,7 +88,8 @@ public sealed partial class RectNode
         ? parent.Rect.Size
         : Stage.Current?.Surface.Size ?? Vector2.Zero;
 
-    /// <summary>Null if the parent has no extent.</summary>
+    /// <summary>Transforms surface pixels to the parent's coordinates. Null if the parent is scaled to nothing, which
+    /// can't be reversed.</summary>
     private Matrix3x2? FromWorldToParent =>
         Matrix3x2.Invert(ObjectOrNull?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent) ? toParent : null;
 
@@ -148,6 +149,7 @@ public sealed partial class RectNode
         var b = Vector2.Transform(Max, transform)[axis];
         if (transform.M12 == 0 && transform.M21 == 0)
             return (Math.Min(a, b), Math.Max(a, b));
+        // Along an axis, a turned rectangle extends as far as both of its sides together.
         var halfSize =
             Vector2.Abs(axis == 0 ? new(transform.M11, transform.M21) : new(transform.M12, transform.M22)) * Size / 2;
         return ((a + b) / 2 - halfSize.X - halfSize.Y, (a + b) / 2 + halfSize.X + halfSize.Y);

@@ -42,11 +42,11 @@ public sealed partial class RectNode : Component
 
     public Vector2 Scale { get => _scale; set => SetTransform(ref _scale, value); }
 
-    /// <summary>Whether the rectangle is scaled about its centre instead of its pivot, as for buttons that shrink while
+    /// <summary>Whether the rectangle is scaled about its middle instead of its pivot, as for buttons that shrink while
     /// they are pressed.</summary>
     public bool ScalesAboutMiddle { get; set => SetTransform(ref field, value); }
 
-    /// <summary>Whether the rectangle turns about its centre instead of its pivot.</summary>
+    /// <summary>Whether the rectangle turns about its middle instead of its pivot.</summary>
     public bool RotatesAboutMiddle { get; set => SetTransform(ref field, value); }
 
     /// <summary>Degrees, counter-clockwise.</summary>

@@ -8,7 +8,10 @@ public partial class ScrollView
     /// <summary>The part of the distance that remains after a second of gliding.</summary>
     private const float GlideRemainder = 1e-7f;
 
+    /// <summary>The distance that is left to scroll after a turn of the wheel, a key, or <see cref="Reveal"/>. A drag
+    /// sets the velocity instead.</summary>
     private Vector2 _glide;
+
     private (Vector2 Content, Vector2 Size, Vector2 View) _lastNotified;
 
     /// <summary>The speed of the content in units per second.</summary>

@@ -84,6 +84,7 @@ internal static class Lifecycle
     {
         if (component.Phase >= LifePhase.Ending)
             return;
+        // A component that never woke has nothing to undo in its destroy step.
         var hasWoken = component.Phase != LifePhase.New;
         component.Phase = LifePhase.Ending;
         Refresh(component);

@@ -2,7 +2,7 @@ namespace Engine;
 
 public sealed partial class SceneObject
 {
-    /// <summary>The index among its siblings, with inactive ones.</summary>
+    /// <summary>The index among its siblings, of which inactive ones count as well.</summary>
     public int Index
     {
         get => Siblings is { } siblings ? Math.Max(0, SiblingOrder.Find(siblings, this)) : 0;

@@ -18,7 +18,11 @@ public sealed class Mixer
     private const int MaxBlockDelay = Rate / 20;
 
     private readonly Lock _lock = new();
+
+    /// <summary>The voices that were started in this frame. They are passed on together, so that they start
+    /// together.</summary>
     private readonly List<Voice> _starting = [];
+
     private readonly List<Voice> _voices = [];
     private readonly Clock _clock;
     private readonly IHost _host;

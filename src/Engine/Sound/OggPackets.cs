@@ -55,6 +55,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         }
 
         var found = Array.BinarySearch(_startFrames, frame);
+        // Inside a packet, the search returns the complement of the next packet's index.
         var packet = found < 0 ? ~found - 1 : found;
         // Some packets have no sound. The last one that begins here has some.
         while (packet + 1 < _startFrames.Length && _startFrames[packet + 1] == frame)
@@ -79,6 +80,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
     {
         if (page.Length < HeaderLength || !page.StartsWith("OggS"u8) || page.Length < HeaderLength + page[26])
             throw new InvalidDataException("A page is missing.");
+        // The last byte of the header is the number of parts, whose sizes follow it.
         var sizes = page.Slice(HeaderLength, page[26]);
         var start = HeaderLength + sizes.Length;
         var length = start;

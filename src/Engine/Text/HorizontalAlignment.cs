@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>Authored data has these names or numbers.</summary>
+/// <summary>How the lines of a text are aligned. Authored templates and texts contain these names or numbers, so they
+/// have to stay.</summary>
 public enum HorizontalAlignment
 {
     Left,

@@ -34,6 +34,7 @@ public sealed partial class TextLayout
             if (Math.Abs(x) >= distance)
                 continue;
             distance = Math.Abs(x);
+            // In scripts that run from right to left, the right half of a letter comes first.
             var isBefore = x < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
             nearest = isBefore ? _glyphs[i].Char : i + 1 < line.GlyphEnd ? _glyphs[i + 1].Char : line.CharEnd;
         }

@@ -5,6 +5,8 @@ internal sealed class UndoHistory
 {
     private readonly Stack<(string Text, int Caret)> _undoStates = new();
     private readonly Stack<(string Text, int Caret)> _redoStates = new();
+
+    /// <summary>The position after the letter that was typed last, or -1 if the last change was another one.</summary>
     private int _typedUpTo = -1;
 
     /// <summary>Called before each change. Letters that are typed one after the other are undone together.</summary>

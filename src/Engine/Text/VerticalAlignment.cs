@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>Authored data has these names or numbers.</summary>
+/// <summary>Where a text lies in a rectangle that is higher. Authored templates contain these names or numbers, so they
+/// have to stay.</summary>
 public enum VerticalAlignment
 {
     Top,

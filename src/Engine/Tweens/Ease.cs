@@ -53,6 +53,7 @@ public static class EaseExtension
     /// <summary>Falls to the end and bounces three times, each time lower.</summary>
     private static float Bounce(float time)
     {
+        // Four parabolas, each with its vertex: the time, in units of the first fall, and the progress there.
         const float gravity = 7.5625f, fall = 1 / 2.75f;
         var (middle, floor) = (time / fall) switch
         {

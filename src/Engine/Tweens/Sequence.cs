@@ -5,10 +5,13 @@ public sealed class Sequence : Tween
 {
     private readonly List<Item> _items = [];
 
-    /// <summary>The position on the timeline. It starts below 0, so that calls at 0 are still to come.</summary>
+    /// <summary>The position on the timeline. It starts below 0, since a call runs when the position reaches it from
+    /// below, also one at 0.</summary>
     private float _timelinePosition = -1;
 
+    /// <summary>The start of the tween that was added last, with which the next one can begin together.</summary>
     private float _lastStart;
+
     private int _loop;
 
     public Sequence(object? target = null) : base(target, 0) { }
@@ -72,9 +75,11 @@ public sealed class Sequence : Tween
         _items.Insert(after + 1, item);
     }
 
+    /// <summary>Moves along the timeline in either direction, and plays what lies between.</summary>
     private void Move(float to, bool forced, bool withCallbacks)
     {
         var from = _timelinePosition;
+        // Back at 0, the calls there have to run again when the sequence is played forwards.
         _timelinePosition = to == 0 && (to < from || !withCallbacks) ? -1 : to;
         if (to < from)
             MoveBackward(from, to, forced, withCallbacks);

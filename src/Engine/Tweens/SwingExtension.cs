@@ -32,6 +32,7 @@ public static class SwingExtension
         RectNode rect, string propertyName, Func<Vector2> read, Action<Vector2> write, float seconds,
         Func<float, Vector2> offsetAt)
     {
+        // The tween's own value is the time. The property's first value is read when the tween begins.
         var origin = Vector2.Zero;
         return new ValueTween<float>(
             rect, propertyName, () =>

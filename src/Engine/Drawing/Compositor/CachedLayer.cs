@@ -12,8 +12,13 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
     private readonly Picture _picture = new() { MoveTolerance = 0.03f };
     private readonly Dictionary<(int X, int Y), TilePool.Tile> _tiles = [];
     private DrawnState _drawn;
+
+    /// <summary>The scale and the rotation with which the tiles were drawn.</summary>
     private Matrix3x2 _transform;
+
     private Matrix3x2 _previousTransform;
+
+    /// <summary>The point of the tree that lies at the origin of the picture.</summary>
     private Vector2 _origin;
 
     /// <summary>The origin of the tile at (0, 0). A corner of the visible area, so that it needs as few tiles as

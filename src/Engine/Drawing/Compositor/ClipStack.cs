@@ -52,6 +52,7 @@ internal sealed class ClipStack
             _canvas.ClipRect(rect, antialias: false);
         }
 
+        // Soft edges need a layer of their own, which is faded when the mask ends.
         if (item.Mask.Softness != Vector2.Zero)
             _canvas.SaveLayer(rect, null);
         _canvas.SetMatrix(matrix);

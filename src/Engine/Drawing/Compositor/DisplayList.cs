@@ -151,6 +151,8 @@ internal sealed class DisplayList
 
         var rect = target.Rect;
         var size = rect.Size;
+        // Graphics are drawn from the upper left corner with y down, while the tree has its origin at the pivot and y
+        // up.
         var toSurface = new Matrix3x2(1, 0, 0, -1, -rect.Pivot.X * size.X, (1 - rect.Pivot.Y) * size.Y) * toPixels;
         foreach (var component in target.ComponentList)
         {
@@ -195,6 +197,7 @@ internal sealed class DisplayList
         var b = Vector2.Transform(new(rect.Right, rect.Bottom), transform);
         var min = Vector2.Min(a, b);
         var max = Vector2.Max(a, b);
+        // If the rectangle is turned, the other two corners can be the outermost ones.
         if (transform.M12 != 0 || transform.M21 != 0)
         {
             var c = Vector2.Transform(new(rect.Left, rect.Bottom), transform);
@@ -203,6 +206,7 @@ internal sealed class DisplayList
             max = Vector2.Max(max, Vector2.Max(c, d));
         }
 
+        // Objects can be far outside the surface, where their coordinates wouldn't fit into integers.
         const float limit = 1e6f;
         min = Vector2.Clamp(min, new(-limit), new(limit));
         max = Vector2.Clamp(max, new(-limit), new(limit));

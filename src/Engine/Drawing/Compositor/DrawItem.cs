@@ -3,7 +3,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>An item of the display list: a graphic, or the cached layer of a tree. The matrix transforms drawing
-/// coordinates (upper left origin, y down) to pixels.</summary>
+/// coordinates (upper left origin, y down) to pixels. `Clip` is the index of the innermost mask around the item, or
+/// -1.</summary>
 internal readonly record struct DrawItem(
     IDrawable Drawable, Matrix3x2 Transform, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, bool IsHitTestVisible);
 

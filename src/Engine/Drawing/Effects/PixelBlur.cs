@@ -42,6 +42,7 @@ internal sealed class PixelBlur : IDisposable
         ArrayPool<byte>.Shared.Return(_spare);
     }
 
+    /// <summary>Blurs by a variance instead of a radius, since the variances of successive blurs add up.</summary>
     private void AddVariance(float variance)
     {
         var inHalf = (variance - HalvingVariance) / 4;
@@ -104,6 +105,7 @@ internal sealed class PixelBlur : IDisposable
     private static Vector<byte> MeanDown(Vector<byte> a, Vector<byte> b) => (a & b) + HalfOfDifference(a, b);
 
     private static Vector<byte> HalfOfDifference(Vector<byte> a, Vector<byte> b) =>
+        // Without the lowest bit of each byte, nothing is shifted into the byte beside it.
         Vector.AsVectorByte(Vector.ShiftRightLogical(Vector.AsVectorUInt64((a ^ b) & new Vector<byte>(0xFE)), 1));
 
     /// <summary>Scales to half the size by the mean of each four pixels.</summary>
@@ -120,6 +122,7 @@ internal sealed class PixelBlur : IDisposable
             var lower = from.Slice((y * 2 + 1) * _width, width * 2);
             var target = to.Slice(y * width, width);
             for (var x = 0; x < target.Length; x++)
+                // The mean of inverted values is rounded up. That balances the other mean, which is rounded down.
                 target[x] = Mean(Mean(upper[x * 2], lower[x * 2 + 1]), ~Mean(~upper[x * 2 + 1], ~lower[x * 2]));
         }
 

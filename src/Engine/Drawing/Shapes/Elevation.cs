@@ -6,7 +6,8 @@ public sealed class Elevation(params Elevation.Layer[] layers)
     /// <summary>The offset, blur and growth of a layer. Y points down.</summary>
     public readonly record struct Layer(float X, float Y, float Blur, float Spread, Colour Colour)
     {
-        /// <summary>The distance at which the layer ends.</summary>
+        /// <summary>The distance at which the layer ends. A blurred edge can be seen a little beyond the blur's
+        /// radius.</summary>
         internal float Reach => Blur * 1.25f + Spread;
     }
 

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The outline of an icon in a square of 24 units: an optional soft part, then the lines.</summary>
+/// <summary>The outline of an icon in a square of 24 units: the lines, and optionally the area that they enclose, which
+/// is drawn below them in a pale tint.</summary>
 public sealed class IconShape(string path, string? soft = null)
 {
     public const float ViewBoxSize = 24;

@@ -51,6 +51,7 @@ public sealed class Line : FilledGraphic
             var bounds = Path.Bounds;
             var size = Rect.Size;
             var half = Thickness / 2;
+            // The points have y up, so the bottom of their bounds is the upper edge.
             return new(
                 Math.Max(0, half - bounds.Left), Math.Max(0, half + bounds.Bottom - size.Y),
                 Math.Max(0, half + bounds.Right - size.X), Math.Max(0, half - bounds.Top));

@@ -74,6 +74,7 @@ internal sealed class ShadowCache : IDisposable
 
     /// <summary>Returns the length of a side without its uniform part, of which one pixel is kept.</summary>
     private static float LengthWithoutMiddle(float length, int corner) =>
+        // Rounded to half pixels, so that shapes of nearly the same size share a picture.
         MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
 
     private CachedShadow Create(in Key key, int reach, int corner, Action<DrawArea> draw)

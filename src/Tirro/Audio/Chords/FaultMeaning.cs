@@ -31,6 +31,6 @@ internal sealed record FaultMeaning(StrumFault Sound, StrumFault Advice)
     /// <summary>Whether the advice is about a certain string.</summary>
     public bool NamesString { get; private init; }
 
-    /// <summary>The meaning of a fault. Faults without an entry stand for themselves.</summary>
+    /// <summary>Finds the properties of a fault. A fault without an entry is only similar to itself.</summary>
     public static FaultMeaning Of(StrumFault fault) => Meanings.GetValueOrDefault(fault) ?? new(fault);
 }

@@ -10,7 +10,7 @@ internal struct HeldOverChord
     /// <summary>The seconds without a strum after which the chord counts as left ringing.</summary>
     private const double MaxLateSeconds = 0.6;
 
-    /// <summary>The seconds after a strum until earlier sounds are gone.</summary>
+    /// <summary>The seconds after a strum until earlier sounds have faded, so that the chord can be judged.</summary>
     private const double FreshSeconds = 0.25;
 
     private double _dueTime;

@@ -14,7 +14,7 @@ internal sealed class StrumAnalyser
     /// 0.5.</summary>
     private const float SteadyPart = 0.7f;
 
-    /// <summary>The maximum difference of a tone between two frames, in semitones.</summary>
+    /// <summary>The maximum difference of a tone between two frames that are compared, in semitones.</summary>
     private const float SameSemitones = 0.08f;
     /// <summary>The maximum difference of a tone over the whole strum, in semitones.</summary>
     private const float SameToneSemitones = 0.12f;

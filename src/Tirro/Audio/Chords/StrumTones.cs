@@ -63,6 +63,7 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     /// <summary>The common deviation of the tones from equal temperament, in semitones.</summary>
     public float FindDetuning()
     {
+        // All strings share the deviation that is looked for. Tones further from it don't count.
         const float maxDeviation = 0.15f;
         // Tries each tone as the centre, and keeps the one with the most sound near whole semitones from it.
         var (maxLoudness, detunedPitch) = (0f, 0f);

@@ -1,5 +1,6 @@
 namespace Modules.Audio;
 
+/// <summary>An event with the kind of device through which the sound plays now.</summary>
 public sealed class EngineEventWithRouting : SceneEvent<Routing>;
 
 /// <summary>Tells through which kind of device the sound plays, such as headphones, and raises events when that

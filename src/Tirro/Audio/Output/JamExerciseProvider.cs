@@ -23,7 +23,7 @@ public sealed class JamExerciseProvider
 {
     public IReadOnlyList<JamExerciseDefinition> Exercises { get; init; } = [];
 
-    /// <summary>Reads the packaged jams.</summary>
+    /// <summary>Reads the packaged exercises, with the tracks of each.</summary>
     public static JamExerciseProvider ReadPackaged() => new()
     {
         Exercises =
@@ -40,7 +40,8 @@ public sealed class JamExerciseProvider
         ],
     };
 
-    /// <summary>Finds the first jam whose id is contained in a text.</summary>
+    /// <summary>Finds the first exercise whose id is contained in a text. Without one, the result has no
+    /// tracks.</summary>
     public JamExerciseDefinition GetExercise(string exerciseId) =>
         Exercises.FirstOrDefault(e => e.ExerciseId is { } id && exerciseId.Contains(id, StringComparison.Ordinal))
             ?? new(null, []);

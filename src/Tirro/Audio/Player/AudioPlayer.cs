@@ -104,6 +104,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     public void Play()
     {
         _playRetry?.Stop();
+        // The recording may still be opening, so playing is tried again soon.
         if (!MediaPlayer.CanPlay)
         {
             _playRetry = StartRoutine(PlayLater());

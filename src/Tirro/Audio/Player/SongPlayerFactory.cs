@@ -15,7 +15,7 @@ internal static class SongPlayerFactory
         };
         SceneObject player = new("Song player")
         {
-            // The engine uses the first player on this object.
+            // `MusicEngine` uses the first player on this object.
             new MetronomeAudioPlayer { AudioPlayer = recordings, MetronomePlayer = metronome, CountInSound = countIn },
             new SceneObject("Recordings") { media, recordings }, new SceneObject("Metronome") { metronome },
         };

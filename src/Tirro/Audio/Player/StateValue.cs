@@ -12,4 +12,5 @@ public enum StateValue
     Error,
 }
 
+/// <summary>An event with the new state of a player.</summary>
 public sealed class AudioPlayerStateChangedEvent : SceneEvent<StateValue>;

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Strumming;
 
-/// <summary>The metronome's clicks in a loop.</summary>
+/// <summary>The pattern of the metronome's clicks in a strumming loop.</summary>
 public enum MetronomeType
 {
     ThreeFour,

@@ -22,7 +22,7 @@ public sealed partial class Strumminator
             [(1, Plain), (2, Plain), (3, Plain), (4, Accent), (5, Plain), (6, Plain), (7, Plain)],
     };
 
-    /// <summary>Changes the tempo. The new loop continues at the same beat.</summary>
+    /// <summary>Changes the tempo. While a loop plays, a new one in that tempo continues at the same beat.</summary>
     private void Rebuild(float tempo)
     {
         var (wasPlaying, playedPart) = (IsPlaying, IsPlaying ? Time / _length : 0);

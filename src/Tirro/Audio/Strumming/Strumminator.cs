@@ -38,7 +38,7 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>The length of the loop in seconds.</summary>
     private double _length;
 
-    /// <summary>When a loop in a new tempo would have begun to be at its current position.</summary>
+    /// <summary>When a loop in a new tempo would have had to begin, to be at the current position now.</summary>
     private double _startTime;
 
     /// <summary>When a loop in a new tempo is first heard.</summary>

@@ -126,7 +126,7 @@ public sealed partial class AudioSession : ITransportControl
         CleanupCountingIn();
         _player.Release(OnPlayerState);
         _player.Cleanup();
-        // The handlers keep a whole page in memory.
+        // The session's handlers would otherwise keep the song's page in memory.
         if (Stage.GetState<State>().Session == this)
             Stage.GetState<State>().Session = null;
     }

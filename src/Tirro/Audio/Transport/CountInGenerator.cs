@@ -10,7 +10,8 @@ public sealed class CountInGenerator
     /// <summary>Clicks are scheduled this much earlier, and wait in the mixer for their beat.</summary>
     private const float BeatSoundTimeShiftSec = -0.08f;
 
-    /// <summary>The player starts this much before the first click.</summary>
+    /// <summary>The player starts this much before the first click, so that this click can be scheduled ahead,
+    /// too.</summary>
     private const float SongStartPlayingTimeShiftSec = -0.1f;
 
     private readonly TimeSignature _timeSignature;

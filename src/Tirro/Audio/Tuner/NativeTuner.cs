@@ -7,6 +7,7 @@ using Orvo.Core;
 /// <summary>A reading of the tuner. The pitch is a note number with a fraction; 0 or less is silence.</summary>
 public record struct TunerDataPoint(float TotalEnergy, float WinnerEnergy, float WinnerPitch);
 
+/// <summary>An event with the latest reading of the tuner.</summary>
 public sealed class EngineEventWithTunerDataPoint : SceneEvent<TunerDataPoint>;
 
 /// <summary>Reads the pitch once a frame, and removes outliers with a median filter.</summary>

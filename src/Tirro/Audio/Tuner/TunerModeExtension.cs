@@ -1,8 +1,9 @@
 namespace Modules.Audio.Tuner;
 
+/// <summary>Names the modes of the tuner.</summary>
 public static class TunerModeExtension
 {
-    /// <summary>The name of the mode in analytics.</summary>
+    /// <summary>The tuner mode's name in analytics, which has to stay the same.</summary>
     public static string GetModeString(this TunerMode mode) => mode switch
     {
         TunerMode.Manual => "manual",

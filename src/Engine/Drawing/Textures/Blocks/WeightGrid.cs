@@ -15,6 +15,7 @@ internal readonly record struct WeightGrid(int Width, int Height, bool HasTwoPla
     /// <summary>Reads the grid from the mode bits, or returns null if they are invalid.</summary>
     public static WeightGrid? Read(int mode, int blockSize)
     {
+        // The ASTC format calls these two numbers A and B. Their meaning depends on the other bits.
         var a = mode >> 5 & 3;
         var b = mode >> 7 & 3;
         var isWide = (mode & 3) == 0;
