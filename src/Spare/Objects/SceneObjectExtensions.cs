@@ -4,7 +4,8 @@ namespace Orvo.Core.Extensions;
 /// pictures.</summary>
 public static partial class SceneObjectExtensions
 {
-    /// <summary>Enumerates the children by index. They are counted again at each step.</summary>
+    /// <summary>Enumerates the children by index. They are counted again at each step, so that children can be added
+    /// meanwhile.</summary>
     public static IEnumerable<SceneObject> Children(this SceneObject? transform)
     {
         for (var i = 0; i < transform?.Children.Count; i++)
