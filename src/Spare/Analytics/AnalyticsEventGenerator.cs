@@ -10,6 +10,7 @@ public abstract class AnalyticsEventGeneratorComponent : EventGeneratorBehaviour
     public abstract void Trigger();
 }
 
+/// <summary>Reads the parameters from the triggering event or from other objects, and sends them.</summary>
 public abstract class AnalyticsEventGeneratorBase<T> : AnalyticsEventGeneratorComponent
     where T : class, ITypedEvent, new()
 {

@@ -2,10 +2,11 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>An event of the scene that passes on one for the analytics.</summary>
+/// <summary>An event of the scene whose argument is an event for the analytics.</summary>
 public class EngineEventWithAnalyticsEvent : SceneEvent<ITypedEvent>;
 
-/// <summary>Creates an event from a control's text, which others send.</summary>
+/// <summary>Creates an event for the analytics when a control is used. The listeners of <see cref="OnSendEvent"/> send
+/// it.</summary>
 public sealed class SimpleAnalyticsEventGenerator : BasicBehaviour
 {
     public EngineEventWithAnalyticsEvent OnSendEvent { get; init; } = new();

@@ -10,6 +10,7 @@ public interface IValueEvent : ITypedEvent
     object? GetValue();
 }
 
+/// <summary>An event with the new value of a control.</summary>
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class ValueEvent<T> : TriggerEvent, IValueEvent
 {

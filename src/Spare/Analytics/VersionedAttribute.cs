@@ -27,7 +27,7 @@ public abstract class VersionedAttribute(int major, int minor, int patch, string
         major * 100000000L + minor * 10000L + patch;
 }
 
-/// <summary>The old and the new name, and the version of the change.</summary>
+/// <summary>The old and the new name of an event or parameter, and the version in which it was renamed.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class RenamedFromAttribute(int major, int minor, int patch, string from, string to)
     : VersionedAttribute(major, minor, patch)
@@ -68,7 +68,7 @@ public sealed class InvalidInAttribute(
         : $"{FirstBrokenToString()}-{base.ToString()}";
 }
 
-/// <summary>The sort key in the catalogue.</summary>
+/// <summary>The position of an event in the catalogue, which is sorted by these keys.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class LifecycleAttribute(object sortKey) : Attribute
 {

@@ -56,6 +56,7 @@ public static class BlurHash
                 waves[wave] += light * (horizontalCosines[wave % columns, x] * verticalCosines[wave / columns, y]);
         }
 
+        // The mean square of a cosine is a half, so all waves except the constant one count twice.
         for (var i = 0; i < waves.Length; i++)
             waves[i] *= (i == 0 ? 1f : 2f) / pixels.Length;
         return Write(waves, columns);

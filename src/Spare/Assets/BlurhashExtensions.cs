@@ -20,6 +20,7 @@ public static class BlurhashDecoderExtension
     }
 }
 
+/// <summary>Creates the BlurHash of a picture, for a catalogue.</summary>
 public static class BlurhashEncoderExtension
 {
     public static string Encode(this Texture texture, int componentsX, int componentsY) =>

@@ -7,11 +7,11 @@ public interface IAssetProvider<T>
 {
     Promise<T> Get(object key);
 
-    /// <summary>Whether the asset is known to exist. It may also exist if not.</summary>
+    /// <summary>Whether the asset is known to exist. If false, only loading it can tell.</summary>
     bool Contains(object key);
 }
 
-/// <summary>Caches the assets that were used last in memory.</summary>
+/// <summary>Keeps the most recently used assets in memory.</summary>
 public sealed class CachedAssetProvider<T> : IAssetProvider<T>
 {
     private readonly ICache<T> _cache;

@@ -38,7 +38,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     public ImageContentBackend()
     {
-        // What isn't cached is loaded by this object's own Get.
+        // Both caches load missing pictures through this object's own Get.
         _fullSizeImages = new(CachedFullSizeImageMaxSize, this) { OnItemExpired = Destroy };
         _thumbnails = new(CachedThumbnailImageMaxSize, this) { OnItemExpired = Destroy };
     }
@@ -65,6 +65,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     public Promise<Sprite> Get(object key) => _assetProvider.Then(images => images.LoadImageFrom((string)key));
 
+    // Only a request to the server could tell.
     public bool Contains(object key) => false;
 
     public IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint)
@@ -95,6 +96,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
         images.Get(AddressOf(imageType)).Then(request.FinishUnlessFinished);
         if (request.IsFinished)
             return;
+        // Until the picture has arrived, a loaded thumbnail is the best placeholder.
         var thumbnail = AddressOf(ImageType.Thumbnail);
         var placeholder = _thumbnails.Contains(thumbnail)
             ? _thumbnails.Get(thumbnail)

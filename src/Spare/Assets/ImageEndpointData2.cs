@@ -1,12 +1,13 @@
 namespace Orvo.AssetManagement;
 
+/// <summary>The size in which a picture is needed.</summary>
 public enum ImageType
 {
     Thumbnail,
     FullSize,
 }
 
-/// <summary>The address of a catalogue's pictures.</summary>
+/// <summary>Builds the addresses of a catalogue's pictures.</summary>
 public sealed class ImageEndpointData2
 {
     public const string ImageCatalogEndpoint = Root + "imageCatalog.json";

@@ -33,7 +33,7 @@ public sealed class BackgroundBlur : BackgroundBlurBase
         Promise promise = new();
         Stage.Running.Tweens.Kill(BlurScreen);
         var material = BlurScreen.Material ??= new();
-        // A new material has no colour yet.
+        // Setting the tint again writes it to the material, which has no colour yet if it is new.
         BlurScreen.Tint = BlurScreen.Tint;
         new Sequence(BlurScreen)
             .Insert(0, material.TweenNumber(BackdropBlur.RadiusName, radius, Duration))

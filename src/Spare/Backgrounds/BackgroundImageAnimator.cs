@@ -4,8 +4,8 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Moves a copy of a page's background to the page above it, where it is scaled and blurred, and back when
-/// that page is closed.</summary>
+/// <summary>Moves a copy of a page's background to the page that opens in front of it, where it is scaled and blurred,
+/// and back when that page is closed.</summary>
 public sealed class BackgroundImageAnimator : BasicBehaviour
 {
     private const int BlurLevels = 6;
@@ -53,7 +53,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         else if (picture is not null)
             _blurredImage = new(picture.Sprite, BlurLevels);
         originalBackground.Require<Group>().Alpha = 0;
-        // The page above gets its size in this frame.
+        // The target's page has just been opened, and gets its size in this frame.
         EngineLast.ExecuteInLateUpdate(() =>
         {
             if (_copy == copy)
@@ -106,6 +106,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         Tile?.Blur = 0;
         Stage.Running.Layout.ForceUpdate(copy);
 
+        // The distance from the centre at which both upper edges coincide.
         var above = (target.Height - config.Scale * rect.Height) / 2;
         var middle = (target.Min + target.Max) / 2 + new Vector2(config.OffsetX, above - config.OffsetY);
         var pivot = middle - config.Scale * (rect.Min + rect.Max) / 2;

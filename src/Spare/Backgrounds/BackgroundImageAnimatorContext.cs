@@ -2,10 +2,10 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Marks a page whose background moves to the page above it.</summary>
+/// <summary>Marks a page whose background moves to the page that opens in front of it.</summary>
 public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 {
-    /// <summary>The final position of a background.</summary>
+    /// <summary>The final position of a background on the page to which it moves.</summary>
     public sealed record TransitionConfig
     {
         /// <summary>The type of background to which this applies.</summary>
@@ -15,10 +15,10 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 
         public float Duration { get; init; }
 
-        /// <summary>The distance of the upper edge from that of the page above.</summary>
+        /// <summary>The distance of the background's upper edge from that of the page to which it moves.</summary>
         public float OffsetY { get; init; }
 
-        /// <summary>The offset from the centre of the page above.</summary>
+        /// <summary>The horizontal offset from the centre of that page.</summary>
         public float OffsetX { get; init; }
 
         public float Scale { get; init; }

@@ -4,12 +4,15 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Provides a copy of a picture with blurred levels. Until it is ready, provides the picture itself.</summary>
+/// <summary>Provides a copy of a picture whose smaller levels are more and more blurred. Until it is ready, provides
+/// the picture itself.</summary>
 public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDisposable
 {
     private readonly IObservable<Sprite?>? _source;
     private readonly int _numLevels;
     private readonly List<Texture> _createdTextures = [];
+
+    /// <summary>The number of the latest picture. Earlier ones that are still being blurred aren't published.</summary>
     private int _latestNumber;
 
     public BackgroundImageBlurMapDecorator(IObservable<Sprite?> source, int numLevels)

@@ -26,7 +26,7 @@ internal static class BlurPyramid
         static byte Round(float value) => (byte)(value + 0.5f);
     }
 
-    /// <summary>Scales a picture to half its width and height.</summary>
+    /// <summary>Blurs a picture, and scales it to half its width and height.</summary>
     public static Vector4[] Decimate(Vector4[] pixels, int width)
     {
         var height = pixels.Length / width;
@@ -51,6 +51,8 @@ internal static class BlurPyramid
         return half;
     }
 
+    /// <summary>Replaces the pixels by a moving average from left to right, and then back, so that nothing is
+    /// shifted.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void SmoothRow(Span<Vector4> row)
     {
@@ -62,6 +64,7 @@ internal static class BlurPyramid
             row[x] = mean += (row[x] - mean) * DecayRate;
     }
 
+    /// <summary>Continues the moving average of each column by one row.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void SmoothByPreviousRow(ReadOnlySpan<Vector4> previousRow, Span<Vector4> row)
     {

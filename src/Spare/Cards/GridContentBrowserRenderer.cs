@@ -42,6 +42,7 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
         var corner = CalculateGridPosition((int)cell);
         rect.Anchor = rect.Pivot = new(0, 1);
         rect.SizeDelta = new(GetItemWidth(), staticHeight > 0 ? staticHeight : GetItemHeight());
+        // Cells are counted from the top, but rectangles have y up.
         rect.Position = new(corner.X, -corner.Y);
     }
 

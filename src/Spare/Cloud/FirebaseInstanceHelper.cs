@@ -4,6 +4,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
+/// <summary>Lets the cloud find this installation through the learner's profile, for example to send
+/// notifications.</summary>
 public static class FirebaseInstanceHelper
 {
     /// <summary>Stores the ids of this installation and of its notifications in the learner's profile, also when they

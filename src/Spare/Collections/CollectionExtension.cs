@@ -1,5 +1,6 @@
 namespace Tamsil.Extensions.CollectionExtensions;
 
+/// <summary>Replaces the key or the value of a pair.</summary>
 public static class CollectionExtension
 {
     public static KeyValuePair<TKey, TValue> WithKey<TKey, TValue>(this KeyValuePair<TKey, TValue> pair, TKey key) =>

@@ -1,6 +1,6 @@
 namespace Tamsil.Extensions;
 
-/// <summary>Views of collections, which read them on use.</summary>
+/// <summary>Other views of collections. They copy nothing, and read the collection when they are used.</summary>
 public static class Collections
 {
     public static Func<TKey, TValue> AsFunc<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue> collection) =>

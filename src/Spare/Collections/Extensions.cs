@@ -1,5 +1,6 @@
 namespace Orvo.Core.Extensions.Collections;
 
+/// <summary>Shortcuts for questions to collections, and for maps with default values.</summary>
 public static class Extensions
 {
     public static bool IsEmpty<T>(this IEnumerable<T> sequence) => !sequence.Any();

@@ -1,5 +1,6 @@
 namespace Orvo.Core.Container;
 
+/// <summary>Stores values by key, but may remove them to save memory.</summary>
 public interface ICache<T>
 {
     /// <summary>Adds a value. The callback is called when the cache removes it.</summary>

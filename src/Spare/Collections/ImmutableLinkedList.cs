@@ -73,6 +73,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
     }
 }
 
+/// <summary>Converts other sequences to immutable lists.</summary>
 public static class ImmutableLinkedListExtension
 {
     /// <summary>Creates a list in reverse order.</summary>

@@ -26,6 +26,7 @@ public sealed class LockFreeQueue<T>
         if (next == Volatile.Read(ref _tail))
             return false;
         _buffer[_head] = item;
+        // Written last, so that the reader never sees the slot without its item.
         Volatile.Write(ref _head, next);
         return true;
     }
@@ -40,6 +41,7 @@ public sealed class LockFreeQueue<T>
 
         item = _buffer[_tail];
         _buffer[_tail] = default!;
+        // Written last, so that the writer can't replace the item too early.
         Volatile.Write(ref _tail, (_tail + 1) & _mask);
         return true;
     }

@@ -9,6 +9,7 @@ public static class Search
     /// <summary>Visits a node. Returns false to end the search.</summary>
     public delegate bool Visit<in T>(T node);
 
+    /// <summary>Returns the neighbours of a node.</summary>
     public delegate IEnumerable<T> Adjacent<T>(T node);
 
     public static void BreadthFirstSearch<T>(T root, Visit<T> visit, Adjacent<T> adjacent)

@@ -20,6 +20,7 @@ public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
         HashSeed, static (hash, element) => unchecked((element?.GetHashCode() ?? 0) + (int)(hash * HashMultiplier >> 32)));
 }
 
+/// <summary>Wraps collections without naming their type.</summary>
 public static class SequenceValue
 {
     public static SequenceValue<T> From<T>(T items) where T : IEnumerable => new(items);

@@ -8,6 +8,7 @@ public interface IExperiment
     string Group { get; }
 }
 
+/// <summary>An experiment as plain data.</summary>
 public readonly record struct Experiment(string Id, string Group) : IExperiment;
 
 /// <summary>The source of an option's value.</summary>

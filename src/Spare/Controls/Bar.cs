@@ -81,6 +81,7 @@ public interface IBarChartValue
     bool Animated { get; set; }
 }
 
+/// <summary>Shows a row of bars, one for each value.</summary>
 public sealed class BarChart : BasicUIComponent
 {
     private readonly List<Bar> _bars = [];

@@ -11,6 +11,7 @@ public sealed class DebugDisplay : SingletonBehaviour<DebugDisplay>
         set => Instance?.Label.Text = value ?? "";
     }
 
-    /// <summary>Does nothing. As a persistent singleton it would leave its page.</summary>
+    /// <summary>Does nothing. The base class would move the object out of its page, so that it outlives the
+    /// page.</summary>
     protected override void StartStep() { }
 }

@@ -5,6 +5,7 @@ public sealed class StyleSelector : Component
 {
     private string _selector = "";
 
+    /// <summary>A set of stylers, of which all are enabled while its id is selected.</summary>
     public sealed record StyleItem(string Id, params IReadOnlyList<Component> Stylers);
 
     public IReadOnlyList<StyleItem> Items { get; set; } = [];

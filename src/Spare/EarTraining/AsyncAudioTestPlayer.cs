@@ -1,7 +1,8 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Plays the sound of a card with fixed instruments; the card gives the slices. Slices don't overlap, and all
-/// layers together are as loud as one. Unlike in the app, missing sounds are an error.</summary>
+/// <summary>Plays the sound of a flashcard with fixed instruments. The card names the slices, which are parts of an
+/// instrument's recording. They don't overlap, and all instruments together are as loud as one. Unlike in the app,
+/// missing sounds are an error.</summary>
 internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tracks) : Behaviour, ISynthAudioPlayer
 {
     private readonly SoundSource _audioSource = new();
@@ -31,7 +32,7 @@ internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tr
     }
 }
 
-/// <summary>Plays one slice when its button is pressed.</summary>
+/// <summary>Plays one slice of an instrument's recording when its button is pressed.</summary>
 internal sealed class SynthSlicePlayer(ISliceSampler sampler, string sliceName) : Behaviour
 {
     private readonly SoundSource _audioSource = new();

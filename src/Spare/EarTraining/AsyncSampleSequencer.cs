@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Plays slices at any positions. Where several overlap, the result is their mean.</summary>
+/// <summary>Plays slices of a recording at any positions. Where several overlap, the result is their mean.</summary>
 internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioNode
 {
     private readonly Dictionary<string, float[]> _sampleCache = [];
@@ -11,6 +11,7 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
     /// <summary>The length of the crossfade in samples.</summary>
     public int CrossfadeOverlap { get; set; } = 11025;
 
+    /// <summary>The length of the fade-out in samples. Nothing reads it today.</summary>
     public int EndFadeout { get; set; } = 22050;
 
     public float Gain { get; set; } = 1;
@@ -33,6 +34,8 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
         for (var noteIndex = 0; noteIndex < notes.Count; noteIndex++)
         {
             var samples = GetSamples(notes[noteIndex].Sample, overlap);
+            // Each slice is read with some sound around it, which overlaps its neighbours. The first has none before
+            // it, and the last none after it.
             var start = notes[noteIndex].Offset - overlap;
             var first = Math.Max(0, noteIndex > 0 ? start : notes[noteIndex].Offset);
             var last = Math.Min(output.Length, start + samples.Length - (noteIndex < notes.Count - 1 ? 0 : overlap));

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A scale degree, and the slices with its chord.</summary>
+/// <summary>A scale degree, and the names of the recorded slices with its chord and its melody notes.</summary>
 internal sealed record ChordOption(
     string ChordDegree, IReadOnlyList<string> ChordSamples, IReadOnlyList<string> MelodySamples);
 

@@ -4,8 +4,8 @@ using static Tirro.EarTraining.EarTrainingPageEnum;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Ear training with any course, as a separate scene. All topics are open, and each session has the first
-/// cards of all topics. The course is given, or read from its document.</summary>
+/// <summary>Ear training as a separate scene, with a course that is given or read from a JSON file. All topics are
+/// open, and each session has the first cards of all topics.</summary>
 internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 {
     private const int QuestionCount = 9;

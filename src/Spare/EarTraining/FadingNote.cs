@@ -9,7 +9,7 @@ internal sealed class FadingNote
 
     private const float Seconds = 0.5f;
 
-    /// <summary>Not hittable, because it moves over buttons.</summary>
+    /// <summary>The pointer goes through it, because the text moves over buttons.</summary>
     private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
 
     private readonly RectNode _rect = Anchored.Top(Height);

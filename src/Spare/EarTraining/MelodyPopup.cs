@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A panel that slides in from below after a while, and shows either a dialog or a tune.</summary>
+/// <summary>A panel that slides in from below after a while, and shows either a dialog or a melody.</summary>
 internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Behaviour
 {
     private const float Seconds = 1;

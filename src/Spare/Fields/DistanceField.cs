@@ -25,6 +25,7 @@ public static class DistanceField
         {
             for (var column = 0; column < size; column++)
             {
+                // The first row of pixels is the lowest, but the path has y down.
                 Vector2 point = new(column + 0.5f, size - row - 0.5f);
                 var distance = edge.Min(segment => Distance(point, segment.From, segment.To));
                 var depth = path.Contains(point.X, point.Y) ? distance : -distance;

@@ -59,6 +59,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         foreach (ref var pixel in row)
         {
             var depth = DepthAt(samples, uv.X, uv.Y);
+            // Deep inside the shape a pixel stays as it is, unless the shadow shines through it.
             if (depth >= solidDepth && (pixel >> 24 == 255 || _shadowColour.W <= 0))
             {
                 uv += step;

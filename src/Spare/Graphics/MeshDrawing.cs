@@ -2,6 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
+/// <summary>Draws meshes with the drawing library.</summary>
 internal static class MeshDrawing
 {
     /// <summary>Draws the triangles in their colours. With a shader, <paramref name="pixelOf"/> gives its pixel at each

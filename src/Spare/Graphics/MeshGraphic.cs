@@ -7,6 +7,8 @@ namespace Engine;
 public abstract class MeshGraphic : Graphic, ISizeChanged
 {
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
+
+    /// <summary>Fades the whole picture. Only its alpha is used.</summary>
     private static readonly SKPaint SharedPaint = new();
 
     private readonly Mesh _mesh = new();

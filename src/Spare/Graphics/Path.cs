@@ -88,6 +88,8 @@ public static class Path
         return edges;
     }
 
+    /// <summary>Returns the corner between two edges, where their outer and their inner lines intersect. If the outline
+    /// goes straight on, that is the end of the first edge.</summary>
     private static Joint Join(Edge edge, Edge next) => Direction(edge.Back) == Direction(next.Back)
         ? new(edge.Outer, edge.Inner, edge.Colour)
         : new(

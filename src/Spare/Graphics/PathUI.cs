@@ -2,6 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Tamsil.Graphics;
 
+/// <summary>How a polygon is divided into triangles.</summary>
 public enum FillMethod
 {
     None = 0,

@@ -7,6 +7,8 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
 
     private Vector2 _restSize;
     private double _startFadeTime;
+
+    /// <summary>The smoothed distance from the right pitch, from 0 to 1.</summary>
     private float _lerped;
     private bool _fading;
 

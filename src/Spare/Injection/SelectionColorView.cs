@@ -5,6 +5,7 @@ namespace Tamsil.Injection;
 /// <summary>A tab or option that has other colours while it is selected.</summary>
 public class SelectionColorView<T> : DiValueMatchViewModelComponent<T>
 {
+    /// <summary>The colours of a tab in one of its two states.</summary>
     public readonly record struct ColorSet(Colour Foreground, Colour Background);
 
     public IReadOnlyList<Graphic> Background { get; set; } = [];

@@ -5,6 +5,7 @@ public sealed class FillRotated : BasicBehaviour
 {
     private (RotationType, Vector2)? _applied;
 
+    /// <summary>The direction in which the object's upper edge points.</summary>
     public enum RotationType
     {
         None,
@@ -30,6 +31,7 @@ public sealed class FillRotated : BasicBehaviour
         rect.Anchor = new(0.5f);
         rect.Pivot = new(0.5f);
         rect.Rotation = Angle;
+        // Rotated by 90 degrees, its width has to fill the parent's height.
         rect.SizeDelta = Rotation == RotationType.None ? parent.Size : new(parent.Height, parent.Width);
     }
 

@@ -1,5 +1,6 @@
 namespace Tirro.Shell;
 
+/// <summary>Whether the settings are for a row or a column.</summary>
 public enum LayoutGroupType
 {
     Horizontal = 0,

@@ -6,6 +6,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
     private RectNode? _canvasRect;
     private Vector2 _lastCanvasSize = new(-1);
 
+    /// <summary>An edge of the screen.</summary>
     public enum Edge
     {
         Top,

@@ -2,8 +2,9 @@ using System.Reflection;
 
 namespace Orvo.UI;
 
-/// <summary>Links the marked fields of one object to those with the same names on another: values are shared, events of
-/// the target are passed to the source, and everything else is copied once.</summary>
+/// <summary>Links the fields of one object that have a <see cref="LinkedFieldAttribute"/> to those with the same names
+/// on another: values are shared, events of the target are passed to the source, and everything else is copied
+/// once.</summary>
 public sealed class Link(object source)
 {
     private readonly List<(FieldInfo Field, Action End)> _linkedFields = [];

@@ -1,5 +1,6 @@
 namespace Orvo.UI.Visual;
 
+/// <summary>The base of list items, which keeps their position and selection.</summary>
 public abstract class BasicScrollListItem : BasicBehaviour, IScrollListItem
 {
     private bool _selected;

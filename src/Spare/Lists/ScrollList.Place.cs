@@ -44,6 +44,7 @@ public sealed partial class ScrollList
 
         var scrollPosition = ScrollPosition;
         var first = (int)MathF.Floor(scrollPosition);
+        // How far the content has to move up, or down if negative.
         var distance = -StepAt(first) * (scrollPosition - first);
         if (first < position)
         {

@@ -8,7 +8,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
 {
     private readonly RotatableList<IScrollListItem> _items = [];
 
-    /// <summary>Items of the previous part, whose objects are reused.</summary>
+    /// <summary>Items from before the list was filled again, whose objects are reused.</summary>
     private readonly Queue<IScrollListItem> _reusableItems = new();
 
     public int Count => _items.Count;
@@ -66,7 +66,8 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
         return offset;
     }
 
-    /// <summary>Moves the first item to the end. Returns the change of the height above the others.</summary>
+    /// <summary>Reuses the first item for the position after the last. Returns by how much the height above the other
+    /// items has shrunk, or null if the list ends there.</summary>
     public float? ScrollDown(IScrollListCollection collection)
     {
         var next = _items.Tail.Position + 1;
@@ -80,7 +81,8 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
         return height + list.Spacing;
     }
 
-    /// <summary>Moves the last item to the start. Returns the change of the height above the others.</summary>
+    /// <summary>Reuses the last item for the position before the first. Returns by how much the height above the other
+    /// items has grown, or null if the list begins there.</summary>
     public float? ScrollUp(IScrollListCollection collection)
     {
         var previous = _items.Head.Position - 1;

@@ -7,6 +7,7 @@ public sealed class ValuePicker : BasicUIComponent
     private PickableValueCollection? _collection;
     private ValuePickerValueItem? _currentValueItem;
 
+    /// <summary>Updates each row when its value is enabled or disabled.</summary>
     public sealed class PickableValueCollection : UniformScrollListCollection<ValuePickerValueItem>
     {
         protected override void AttachItem(UniformScrollListItem item, ValuePickerValueItem value) =>

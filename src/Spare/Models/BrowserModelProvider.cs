@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Provides the model of pages that only show a document.</summary>
+/// <summary>Provides the model of pages that only show cards from a JSON file.</summary>
 public sealed class BrowserModelProvider : ReactiveDataSource<BrowserPageData>
 {
     protected override IMutableObservable<BrowserPageData> InitializeData() =>

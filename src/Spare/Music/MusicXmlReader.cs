@@ -6,8 +6,9 @@ using static MusicXml.MusicXmlParser;
 
 namespace MusicXml;
 
-/// <summary>Reads long MusicXML scores as a stream, with only one note or chord in memory as XML. Each part has its own
-/// instruments, all directions are read, and chord names are unchanged, without their bass.</summary>
+/// <summary>Reads long MusicXML scores as a stream, with only one note or chord in memory as XML. Unlike
+/// `MusicXmlParser`, it gives each part its own instruments, reads all directions, and keeps the names of chords,
+/// without their bass.</summary>
 public static class MusicXmlReader
 {
     public static Score GetScoreFromXml(string xml)

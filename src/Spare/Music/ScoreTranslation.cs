@@ -5,6 +5,7 @@ namespace Modules.Content.Music;
 /// <summary>Transposes and simplifies scores.</summary>
 public static class ScoreTranslation
 {
+    /// <summary>The size of an octave in semitones.</summary>
     private const int Octave = 12;
 
     /// <summary>The notes in semitones above C.</summary>

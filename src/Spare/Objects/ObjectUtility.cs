@@ -1,5 +1,6 @@
 namespace Orvo.Core.Utility;
 
+/// <summary>Destroys objects that may already be gone.</summary>
 public static class ObjectUtility
 {
     /// <summary>Destroys an object at the end of the frame, so that code which still uses it isn't disturbed.</summary>

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Extensions;
 
-/// <summary>Computes average colours as the root mean square. Unreadable textures give transparent black.</summary>
+// Average colours, computed as the root mean square. Unreadable textures give transparent black.
 public static partial class SceneObjectExtensions
 {
     private static readonly Colour32 TransparentBlack = new(0, 0, 0, 0);

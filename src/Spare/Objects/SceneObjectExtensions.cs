@@ -1,8 +1,11 @@
 namespace Orvo.Core.Extensions;
 
+/// <summary>Shortcuts for the children, the position and the visibility of objects, and for the colours of their
+/// pictures.</summary>
 public static partial class SceneObjectExtensions
 {
-    /// <summary>Enumerates the children by index. They are counted again at each step.</summary>
+    /// <summary>Enumerates the children by index. They are counted again at each step, so that children can be added
+    /// meanwhile.</summary>
     public static IEnumerable<SceneObject> Children(this SceneObject? transform)
     {
         for (var i = 0; i < transform?.Children.Count; i++)

@@ -2,6 +2,7 @@ using Orvo.UI;
 
 namespace Orvo.Core.Extensions;
 
+/// <summary>Describes where an object is in its scene.</summary>
 public static class TransformExtensions
 {
     /// <summary>Returns the path, starting from the enclosing view or linked behaviour.</summary>

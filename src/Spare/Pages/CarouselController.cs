@@ -21,7 +21,7 @@ public sealed class CarouselController : MultiPageController
 
     public AnimationDirection Transition { get; init; }
 
-    /// <summary>Whether the page on top is animated, which is the later one in the row.</summary>
+    /// <summary>Whether the later page in the row is animated, which is drawn in front of the other.</summary>
     public bool AnimateUpperPage { get; init; } = true;
 
     public bool AnimateLowerPage { get; init; } = true;
@@ -51,6 +51,8 @@ public sealed class CarouselController : MultiPageController
         }
     }
 
+    /// <summary>Moves the old page out and the new one in. If the old one has an animation of its own, only that is
+    /// played.</summary>
     private Promise Move(int oldIndex, int newIndex)
     {
         var old = oldIndex >= 0 ? Pages[oldIndex] : null;
@@ -64,6 +66,7 @@ public sealed class CarouselController : MultiPageController
         {
             var rect = Pages[newIndex].Rect;
             var finalPosition = rect.Position;
+            // The new page starts at the side opposite to that where the old one leaves.
             rect.Position -= exitOffset;
             sequence.Insert(0, rect.TweenPosition(finalPosition, TransitionDuration).Ease(TransitionEase));
         }

@@ -2,7 +2,8 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Pages above others. Its own object animates the background.</summary>
+/// <summary>Pages that open in front of other content, such as dialogs. The controller's own object animates the
+/// background behind them.</summary>
 public sealed class ModalTransitionController : MultiPageController
 {
     private IReadOnlyList<string> _closeButtonBookmark = [];
@@ -48,7 +49,7 @@ public sealed class ModalTransitionController : MultiPageController
             return done;
         }
 
-        // The first address is that of the page itself.
+        // The newest address is that of the page itself.
         _closeButtonBookmark = [.. RouterSingleton.Bookmark.Skip(1)];
         var page = Pages[newIndex].Get<SimpleAnimator>();
         if (page is not null)

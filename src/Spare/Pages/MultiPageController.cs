@@ -2,8 +2,9 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Shows at most one of several pages. Selections wait for one another. The controller hides the old page; the
-/// new one is shown by the delegate, its own components or its animation.</summary>
+/// <summary>Shows at most one of several pages. A selection waits until the one before is complete. The controller only
+/// hides the old page; the new one is activated by <see cref="SubviewStatusDelegate"/>, by its own components or by its
+/// animation.</summary>
 public abstract class MultiPageController : Behaviour, IPageTransitionController
 {
     private Promise? _pendingSelect;

@@ -12,6 +12,7 @@ public interface IViewStatusDelegate
     void DidDisappear(SceneObject view);
 }
 
+/// <summary>The base of components that a page controller calls for its pages.</summary>
 public abstract class ViewStatusDelegate : Component, IViewStatusDelegate
 {
     public abstract void WillAppear(SceneObject view);

@@ -20,10 +20,10 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
     /// <summary>The rectangle that contains the pages, and is moved.</summary>
     public required RectNode PaginationRect { get; init; }
 
-    /// <summary>The parent of new pages, by default the strip.</summary>
+    /// <summary>The parent of new pages, by default <see cref="PaginationRect"/>.</summary>
     public SceneObject? PaginatedViewContent { get; init; }
 
-    /// <summary>The distance between pages, relative to the strip's width.</summary>
+    /// <summary>The distance between pages, relative to the width of <see cref="PaginationRect"/>.</summary>
     public float PositionScaler { get; init; } = 1;
 
     /// <summary>The visible area. If several pages fit into it, the last ones aren't scrolled to its start.</summary>

@@ -15,6 +15,7 @@ internal class BasicKaraokeScrollingPlaybackChord(SceneObject marker)
         }
     } = "";
 
-    /// <summary>The phase of the attack, from 0 to 1.</summary>
+    /// <summary>How much of the time has passed in which the marker is emphasised after the chord was struck, from 0 to
+    /// 1.</summary>
     public virtual float Phase { get; set; }
 }

@@ -5,7 +5,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
 {
     private const float PlayheadY = 35;
 
-    /// <summary>The duration of a chord's attack in seconds.</summary>
+    /// <summary>How long a chord is emphasised after it was struck, in seconds.</summary>
     private const float AttackTime = 0.75f;
 
     private readonly RectNode[] _playheads = [Swiper(), Swiper()];
@@ -30,8 +30,8 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
             UpdateItem = UpdateItem, DeactivateItem = static (_, row) => ResetPhases(row),
         };
 
-    /// <summary>Returns the phase of a chord's attack from 0 to 1, or 0 outside of it. The tempo is in beats per
-    /// minute.</summary>
+    /// <summary>Returns how much of the emphasis of a chord has passed, from 0 to 1, or 0 if it isn't emphasised.
+    /// Positions are in bars, and the tempo is in beats per minute.</summary>
     public static float AttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
     {
         var window = tempo * AttackTime / (beatsPerMeasure * 60);

@@ -50,7 +50,7 @@ internal sealed class KaraokeScrollingPlaybackChords
             chord.Phase = 0;
     }
 
-    /// <summary>A marker that grows during the attack.</summary>
+    /// <summary>A marker that is larger for a moment when its chord is struck.</summary>
     private sealed class Marker(ChordBall ball) : BasicKaraokeScrollingPlaybackChord(ball.Object)
     {
         private const float MaxGrowth = 0.3f;

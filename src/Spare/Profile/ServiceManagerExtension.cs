@@ -2,6 +2,7 @@ using Orvo.Core.User;
 
 namespace Modules.Init;
 
+/// <summary>Lets services request the storage of profiles.</summary>
 public static class ServiceManagerExtension
 {
     extension(ServiceManager)

@@ -1,5 +1,6 @@
 namespace Orvo.Core.User;
 
+/// <summary>The profile of a signed-in user, whose properties are stored by its delegate.</summary>
 public sealed class UserProfile(IUserIdentity identity) : BasicObject, IUserProfile
 {
     public Action<IUserProfile>? OnProfileDataChanged { get; set; }
@@ -9,6 +10,7 @@ public sealed class UserProfile(IUserIdentity identity) : BasicObject, IUserProf
     public IUserProfilePropertyDelegate? PropertyDelegate { get; set; }
 }
 
+/// <summary>Creates profiles that share a delegate.</summary>
 public sealed class UserProfileFactory(IUserProfilePropertyDelegate propertyDelegate) : BasicObject, IUserProfileFactory
 {
     public IUserProfilePropertyDelegate PropertyDelegate { get; set; } = propertyDelegate;

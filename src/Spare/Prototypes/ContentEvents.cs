@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tamsil.AnalyticsEvents;
 
+/// <summary>Why the player has stopped using a piece of content.</summary>
 public enum ContentCompleteType
 {
     ContentEnd = 0,
@@ -10,6 +11,7 @@ public enum ContentCompleteType
     Error = 3,
 }
 
+/// <summary>A step on the way through a game, which shows where players give up.</summary>
 public class FunnelEvent : ITypedEvent
 {
     [Description("Human-readable name of the step")]
@@ -18,6 +20,7 @@ public class FunnelEvent : ITypedEvent
     public int Index;
 }
 
+/// <summary>The parameters of all events on content.</summary>
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class ContentBaseEvent : ITypedEvent
 {
@@ -33,6 +36,7 @@ public class ContentBaseEvent : ITypedEvent
 [Description("The player has opened a piece of content")]
 public class ContentImpressionEvent : ContentBaseEvent;
 
+/// <summary>The player is using a piece of content.</summary>
 [EventName("activity_engagement")]
 public class ContentEngagementEvent : ContentBaseEvent
 {
@@ -40,6 +44,7 @@ public class ContentEngagementEvent : ContentBaseEvent
     public float? ConsumedPercentage;
 }
 
+/// <summary>The player has stopped using a piece of content.</summary>
 [EventName("complete")]
 public class ContentCompleteEvent : ContentEngagementEvent
 {

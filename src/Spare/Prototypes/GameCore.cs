@@ -33,7 +33,8 @@ public sealed class GameCore : PrototypeCore
     }
 }
 
-/// <summary>A service of a game. It can request others at once, and gets them when all are registered.</summary>
+/// <summary>A service of a game. It can request other services while it is initialised, and gets them when all are
+/// registered.</summary>
 public abstract class GameService
 {
     public abstract Task Initialize(string schemaVersion);

@@ -6,7 +6,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tamsil.MVP;
 
-/// <summary>Sets up the cloud and the services of a separate scene, without workflows.</summary>
+/// <summary>Sets up the cloud and the services of a separate scene, but not the workflows that the server runs for
+/// learners.</summary>
 public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
 {
     /// <summary>The cloud. If none is given, the game opens its own.</summary>

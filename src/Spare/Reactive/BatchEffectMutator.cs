@@ -1,6 +1,6 @@
 namespace Tamsil;
 
-/// <summary>Applies the update batch in the frame after something was queued.</summary>
+/// <summary>Applies the queued changes of the learner's model in the frame after something was queued.</summary>
 public sealed class BatchEffectMutator : Behaviour
 {
     public void QueueUpdate() => Enabled = true;

@@ -2,7 +2,8 @@ namespace Tamsil.PlayerPrefs;
 
 using Orvo.Core;
 
-/// <summary>A text in the device's preferences. Changes take effect at once, without the update batch.</summary>
+/// <summary>A text in the device's preferences. Changes take effect at once, and not with the next frame as those of
+/// the learner's model.</summary>
 public sealed class PlayerPrefsMutableObservable(string prefsKey) : IMutableObservable<string>
 {
     public string Value => Stage.Running.Preferences.GetText(prefsKey);

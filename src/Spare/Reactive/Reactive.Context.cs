@@ -69,7 +69,8 @@ public static partial class Reactive
             }
         }
 
-        /// <summary>Updates the subscriptions, which never change during a run.</summary>
+        /// <summary>Subscribes to what the last run has read, and unsubscribes from everything else. During a run the
+        /// subscriptions stay as they are.</summary>
         private void Sweep()
         {
             foreach (var (observable, record) in _records)
@@ -92,7 +93,7 @@ public static partial class Reactive
 
         private void UpdateErased<T>(T value) => UpdateValues();
 
-        /// <summary>Checks all observables, since a batch can change several, for which one run is enough.</summary>
+        /// <summary>Checks all observables, since several can change at once, for which one run is enough.</summary>
         private void UpdateValues()
         {
             var hasChanged = false;

@@ -9,7 +9,7 @@ public sealed class BookmarkRoute : Behaviour
     public void SetBookmark()
     {
         var history = RouterSingleton.Bookmark;
-        // Setting the current history again also opens its address.
+        // Assigning the router's own history changes nothing in it, but opens its last address.
         if (history.Count > 0 && (_historyBookmark is null || history.Count < _historyBookmark.Count))
             RouterSingleton.Bookmark = _historyBookmark = history;
         Log.Message("Pushing bookmark " + string.Join(", ", _historyBookmark ?? []));

@@ -2,7 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.Shell;
 
-/// <summary>Handles the rest of an address with the patterns that match all of it.</summary>
+/// <summary>Handles the part of an address that other routers have left, with the patterns that match all of that
+/// part.</summary>
 public sealed class PatternRouter : RouterComponent
 {
     /// <summary>The patterns, in the order in which they are tried.</summary>

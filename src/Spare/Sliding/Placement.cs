@@ -16,7 +16,7 @@ internal readonly record struct Placement(
         rect.SizeDelta = SizeDelta;
     }
 
-    /// <summary>Moves a rectangle there. A running movement is stopped.</summary>
+    /// <summary>Moves a rectangle gradually to this placement. A running movement is stopped.</summary>
     public void Move(RectNode rect, float seconds, Ease ease, Action done)
     {
         var from = Of(rect);

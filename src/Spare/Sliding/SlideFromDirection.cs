@@ -8,6 +8,7 @@ public sealed class SlideFromDirection : Behaviour
 
     private bool _isPresented;
 
+    /// <summary>A side of the object.</summary>
     public enum Direction
     {
         Up,

@@ -91,6 +91,7 @@ internal static class SongAvatar
         for (var half = last / 2; half >= 1; half /= 2)
         {
             var range = noise * (half == last / 2 ? side : 2 * half) / side;
+            // First the centre of each square, then the middle of its vertical and its horizontal edges.
             for (var column = half; column < last; column += 2 * half)
             {
                 for (var row = half; row < last; row += 2 * half)

@@ -42,6 +42,7 @@ public abstract class ButterworthFilter : Filter
     protected sealed override void UpdateCoeffs() =>
         _coefficients = CalculateCoefficients(MathF.Tan(MathF.PI * Cutoff / SampleRate));
 
-    /// <summary>Returns the coefficients for the prewarped cutoff of the bilinear transform.</summary>
+    /// <summary>Returns the coefficients of the digital filter. The cutoff is that of the analogue one from which it is
+    /// derived by the bilinear transform.</summary>
     protected abstract (float A1, float A2, float A3, float B1, float B2) CalculateCoefficients(float cutoff);
 }

@@ -1,5 +1,6 @@
 namespace Modules.Audio.Filters;
 
+/// <summary>Removes frequencies above the cutoff.</summary>
 public sealed class ButterworthLowPassFilter : ButterworthFilter
 {
     protected override (float A1, float A2, float A3, float B1, float B2) CalculateCoefficients(float cutoff)

@@ -1,5 +1,6 @@
 namespace Modules.Audio.Tuner;
 
+/// <summary>Clears, fills and copies arrays of samples.</summary>
 public static class Extensions
 {
     public static void Clear(this float[] samples) => Array.Clear(samples);

@@ -1,5 +1,6 @@
 namespace Modules.Audio;
 
+/// <summary>Whether a clip accompanies a song or is a single sound.</summary>
 public enum AudioType
 {
     Undefined,

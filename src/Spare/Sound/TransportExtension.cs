@@ -1,5 +1,6 @@
 namespace Orvo.Core;
 
+/// <summary>Converts the position of a playing song.</summary>
 public static class TransportExtension
 {
     /// <summary>Returns the position in the song in percent.</summary>

@@ -13,7 +13,8 @@ public sealed class ScrollableTabBarController : TabBarController
     private bool _wasTabClicked;
     private bool _isConnected;
 
-    /// <summary>The indicator's last position: in tabs, and in units of the strip.</summary>
+    /// <summary>The indicator's last position: as an index of a tab with fractions, and as a distance on the
+    /// strip.</summary>
     private (float Position, float Place) _indicator;
 
     public required RectNode Container { get; init; }
@@ -112,7 +113,7 @@ public sealed class ScrollableTabBarController : TabBarController
             OnWriteTabBarPosition?.Invoke(position);
     }
 
-    /// <summary>Updates the indicator, for the tabs move with the window's width and their texts.</summary>
+    /// <summary>Updates the indicator, because the tabs move when the window's width or their texts change.</summary>
     protected override void LateStep()
     {
         if (TabBar.Items is { Count: > 0 } items && GetStripPosition(items, _indicator.Position) != _indicator.Place)

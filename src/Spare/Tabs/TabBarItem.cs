@@ -2,6 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.UI.Visual;
 
+/// <summary>An event of a tab bar, with the tab that it is about.</summary>
 public class EngineEventWithTabBarItem : SceneEvent<TabBarItem>;
 
 /// <summary>A tab of a tab bar.</summary>

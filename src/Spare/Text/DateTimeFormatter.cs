@@ -6,6 +6,7 @@ namespace Orvo.UI;
 /// <summary>Formats dates. Other values are formatted as usual.</summary>
 public class DateTimeFormatter : StringFormatter
 {
+    /// <summary>The format of a date. The short and long ones are those of the learner's language.</summary>
     public enum DefaultFormats
     {
         ShortDate,

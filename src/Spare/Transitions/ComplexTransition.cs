@@ -1,8 +1,10 @@
 namespace Orvo.UI;
 
-/// <summary>Chooses the transition by the previous view. For other views there is no animation.</summary>
+/// <summary>Chooses the transition by the view that is left. Views without a mapping are left without an
+/// animation.</summary>
 public sealed class ComplexTransition : BasicTransition
 {
+    /// <summary>The transition with which a view is left.</summary>
     public sealed record Mapping(View View, BasicTransition Transition);
 
     public IReadOnlyList<Mapping> Mappings { get; init; } = [];
@@ -14,7 +16,7 @@ public sealed class ComplexTransition : BasicTransition
         ? found.PresenterAnimator(view, source)
         : new PseudoTransition.PseudoAnimator(view, true, EnableNavigationBarAnimations);
 
-    // The view that is left is the previous one here.
+    // Here the view that is left is the first parameter.
     public override ITransitionAnimator? DismissalAnimator(View view, View? target) => Find(view) is { } found
         ? found.DismissalAnimator(view, target)
         : new PseudoTransition.PseudoAnimator(view, false, false);

@@ -133,6 +133,7 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
         contentObject.Destroy();
     }
 
+    /// <summary>Runs the last step of a view that disappears, and then removes its content.</summary>
     private void Leave(Action step)
     {
         _isLeaving = true;
@@ -144,19 +145,23 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
         });
     }
 
-    /// <summary>Removes the content, unless the view was shown again in the same frame.</summary>
+    /// <summary>Runs the waiting steps up to the removal of the content, if the view is shown again in the frame in
+    /// which it was left. Otherwise the new content would be removed.</summary>
     private void FinishLeaving()
     {
         while (_isLeaving)
             RunNextCall();
     }
 
+    /// <summary>Runs a step before all other components update late in this frame, so that they see its
+    /// result.</summary>
     private void RelayFirst(Action step)
     {
         _pendingCalls.Enqueue(step);
         EngineFirst.ExecuteInLateUpdate(RunNextCall);
     }
 
+    /// <summary>Runs a step after all other components have updated late in this frame.</summary>
     private void Relay(Action step)
     {
         _pendingCalls.Enqueue(step);

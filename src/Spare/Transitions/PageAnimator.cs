@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 public sealed class PageAnimator(
     View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
 {
-    /// <summary>The length of the movement. Lengths are relative to one another, since the transition has its own
+    /// <summary>The length of the movement, relative to <see cref="ScaleParts"/>. The transition decides about the
     /// duration.</summary>
     private const float SlideParts = 2;
 

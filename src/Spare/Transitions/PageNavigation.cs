@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Shows one of several tabs. Listeners of the position move them.</summary>
+/// <summary>Shows one of several tabs. It only computes their position, to which listeners move them.</summary>
 public sealed class PageNavigation : BasicBehaviour
 {
     private Switch? _switch;

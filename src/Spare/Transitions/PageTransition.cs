@@ -4,6 +4,7 @@ namespace Tirro.Shell;
 /// back.</summary>
 public sealed class PageTransition : BasicTransition
 {
+    /// <summary>Whether the pages move up or down.</summary>
     public enum Direction
     {
         /// <summary>The new page comes from below while the old one leaves at the top.</summary>

@@ -13,6 +13,7 @@ public sealed class PseudoTransition : BasicTransition
     public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
         new PseudoAnimator(view, false, false);
 
+    /// <summary>Shows or hides a view at once.</summary>
     internal sealed class PseudoAnimator(View view, bool present, bool animateBar) : ITransitionAnimator
     {
         public View View => view;

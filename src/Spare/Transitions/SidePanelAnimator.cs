@@ -3,17 +3,18 @@ using Direction = Tirro.Shell.SidePanelTransition.Direction;
 
 namespace Tirro.Shell;
 
-/// <summary>Moves the main panel in or out at one side, with a little swing at the end if it is fully
-/// visible.</summary>
+/// <summary>Moves the main panel in or out at one side. A short step next to its place in full view is separate from
+/// the long way, and also scales the panel.</summary>
 public sealed class SidePanelAnimator : ITransitionAnimator
 {
-    /// <summary>The distance of the swing.</summary>
+    /// <summary>The length of the short step.</summary>
     private const float SwingDistance = 20;
 
     /// <summary>The visible part of the panel when it is moved aside.</summary>
     private const float VisibleWidth = 50;
 
-    /// <summary>The position of the old strip, out of the way of a new one.</summary>
+    /// <summary>The horizontal position to which the strip of an earlier page moves, to make way for the
+    /// panel.</summary>
     private const float StripAsideX = 340;
 
     private const float SmallScale = 0.9f;
@@ -25,6 +26,9 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     private readonly SidePanelTransitionContext _context;
     private readonly bool _present;
     private readonly bool _animateNavigationBar;
+
+    /// <summary>Whether the panel moves in this transition. Of appearing and disappearing, only one is
+    /// animated.</summary>
     private readonly bool _moves;
     private readonly float _swing;
     private readonly Vector2 _initialPosition;
@@ -77,6 +81,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         var (first, last) = _present
             ? (Steps.GetProgress(time, 0, 2), Steps.GetProgress(time, 2, 1))
             : (Steps.GetProgress(time, 0, 1), Steps.GetProgress(time, 1, 2));
+        // The panel arrives with the short step, or leaves with it.
         var (from, over, to) = _present
             ? (_asidePosition.X, _initialPosition.X + _swing, _initialPosition.X)
             : (_initialPosition.X, _initialPosition.X - _swing, _asidePosition.X);

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>A transition in which the main panel slides aside, and shows the side panel below it. A strip of it stays
-/// visible.</summary>
+/// <summary>A transition in which the main panel slides aside, and uncovers the side panel behind it. A strip of the
+/// main panel stays visible.</summary>
 public sealed class SidePanelTransition : BasicTransition
 {
     /// <summary>At which side the main panel moves, and whether it moves when its view appears or when it disappears.

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Hides the objects below its view while that is shown. Objects that several views cover return with the last
-/// of them.</summary>
+/// <summary>Hides the objects that its view covers while that is shown. Objects that several views cover return when
+/// none of these is shown any more.</summary>
 public class ViewOcclusion : LifecycleBehaviour
 {
     private bool _shown;

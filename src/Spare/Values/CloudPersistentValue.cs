@@ -2,7 +2,8 @@ namespace Orvo.Core.Persistence;
 
 using Orvo.Core;
 
-/// <summary>Stores texts under a prefix, with the events of a store that would synchronise them.</summary>
+/// <summary>Stores texts in the device's preferences. It also has the events of a cloud store that would synchronise
+/// them between devices.</summary>
 public class BasicCloudPersistence : BasicObject
 {
     private readonly Dictionary<string, Action<string>> _onValueChanged = [];

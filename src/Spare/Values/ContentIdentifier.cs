@@ -10,6 +10,7 @@ public abstract record ContentIdentifier : IContentIdentifier
     public override int GetHashCode() => IdentifierString.GetHashCode();
 }
 
+/// <summary>Identifies content of any kind.</summary>
 public record GeneralIdentifier(string IdentifierString) : ContentIdentifier
 {
     public override string IdentifierString { get; init; } = IdentifierString;

@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>A button above the pages that is only shown at some addresses, with a bubble for learners who haven't
+/// <summary>A button in front of all pages that is only shown at some addresses, with a bubble for learners who haven't
 /// opened its page yet.</summary>
 public sealed class HoverButton : SimpleButton
 {

@@ -1,6 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Tests the values that it gets. Its state is low while the test succeeds, unless it is inverted.</summary>
+/// <summary>Tests the values that it gets. Its state says whether the last test has failed, so OnLow is raised for a
+/// success. <see cref="Invert"/> makes it say whether the test has succeeded.</summary>
 public abstract class LogicPredicate<T> : LogicLatch
 {
     public bool Invert { get; init; }
@@ -10,6 +11,7 @@ public abstract class LogicPredicate<T> : LogicLatch
     protected abstract bool Predicate(T? data);
 }
 
+/// <summary>Tests whether a value isn't null.</summary>
 public sealed class LogicNotNull : LogicPredicate<object>
 {
     protected override bool Predicate(object? data) => data is not null;

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Makes a group hittable only while it is visible.</summary>
+/// <summary>Lets a group react to the pointer only while it is visible.</summary>
 public sealed class RenderGroupHelper : Behaviour
 {
     public Group? RenderGroup { get; init; }

@@ -34,6 +34,8 @@ internal static class DeveloperFeature
                 Rows.Link("warning", "Test crash", static () => CrashTestSuite.Crash().LogErrors()))),
     };
 
+    /// <summary>Builds a row that reports this device to the cloud after seven quick taps, so that a developer finds it
+    /// among all others.</summary>
     private static SceneObject BuildSmokeSignalRow()
     {
         var row = Rows.ReadOnly("flame", "Smoke signal", Rows.Value("Seven quick taps"));

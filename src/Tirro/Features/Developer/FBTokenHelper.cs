@@ -3,8 +3,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.UI;
 
-/// <summary>Copies the tokens that identify this device in the cloud. They are secret, so the log never contains
-/// them.</summary>
+/// <summary>Copies the tokens that identify this device in the cloud to the clipboard. They are secret, so the log only
+/// says that they were copied.</summary>
 public static class FBTokenHelper
 {
     /// <summary>Copies the token of this installation.</summary>

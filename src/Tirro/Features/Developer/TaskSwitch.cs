@@ -21,7 +21,7 @@ public static class TaskSwitch
 
     public static void EnterBackground() => Stage.GetState<State>().Background?.Invoke();
 
-    /// <summary>Forwards the events of the scene.</summary>
+    /// <summary>Raises these events when the scene reports that the window was minimised or restored.</summary>
     internal sealed class Watcher : BasicBehaviour
     {
         protected override void OnEnterForeground() => EnterForeground();

@@ -54,7 +54,8 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             model.ProfileData.UserProps);
     }
 
-    /// <summary>Builds a page of cards that begins at `top`, between the objects below and above it.</summary>
+    /// <summary>Builds a page of cards that begins at `top`, with one object behind the cards and one in front of
+    /// them.</summary>
     /// <param name="tabletTop">The top on tablets.</param>
     /// <param name="background">The colour behind the first card.</param>
     public static SceneObject Build(
@@ -83,14 +84,14 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         static RectNode TopRect(float top) => Anchored.Inside(0, top, 0, 0);
     }
 
-    /// <summary>Loads the page's only document, whatever the address is.</summary>
+    /// <summary>Loads the JSON file with the page's cards, which is the same for each address.</summary>
     public void Opened(Url address) => Object.Get<ContentLoaderMixin>()?.Load("");
 
     public void ResetContent(JsonNode? content) => _pageData.Swap(page => page.WithContent(content));
 
     public void ResetUrl(string? url) => _pageData.Swap(page => page.WithUrl(url));
 
-    /// <summary>Creates the model. Only the learner's songs can be changed; the document follows from them.</summary>
+    /// <summary>Creates the model. Only the learner's songs can be changed; the cards are computed from them.</summary>
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         BrowserWithSongsContent.CursorSongs.ZipWith(
             _pageData.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of), _deferredData),

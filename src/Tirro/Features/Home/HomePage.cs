@@ -9,11 +9,13 @@ namespace Tirro.Shell;
 /// <summary>The home page, with a greeting and what to do next.</summary>
 internal static class HomePage
 {
+    /// <summary>The height of the header above the cards.</summary>
     private const float Top = 70;
 
-    /// <summary>In a wide window all margins are equal.</summary>
+    /// <summary>The height in a wide window, where all margins are equal.</summary>
     private const float TabletTop = 88;
 
+    /// <summary>The height of the greeting itself, which is a part of the header.</summary>
     private const float HeadHeight = 66;
 
     public static PageEntry Of(Configuration configuration) =>

@@ -6,7 +6,7 @@ namespace Tirro.Rewards;
 /// <summary>Finds the lesson with which the learner continues.</summary>
 internal static class HomePageContinueWidgetState
 {
-    /// <summary>Creates the item of the card, or nothing if the path is completed.</summary>
+    /// <summary>Creates the JSON item of the card, or nothing if the learner has completed all lessons.</summary>
     public static IEnumerable<JsonNode> ContinueFromHomeMacro()
     {
         if (ActivityDataManager.Instance is not { } path)

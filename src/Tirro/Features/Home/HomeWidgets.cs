@@ -48,7 +48,7 @@ internal static class HomeWidgets
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
     ];
 
-    /// <summary>The macros that are replaced by the learner's own cards.</summary>
+    /// <summary>Creates the functions that replace placeholders in a page's JSON by the learner's own cards.</summary>
     public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros(
         MySongsWidgetState songs, IMusicContentService? music, bool hasLevels) =>
         new Dictionary<string, JsonMacroExpand.Macro>

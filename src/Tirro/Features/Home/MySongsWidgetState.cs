@@ -44,7 +44,7 @@ public sealed class MySongsWidgetState
     private static JsonNode NothingPlayed => JsonNode.Object(
         ("type", "paragraph"), ("id", "no_songs"), ("content", "No songs yet."), ("color", "lightest_blue"));
 
-    /// <summary>The hint for an empty list, whose texts the page may replace.</summary>
+    /// <summary>Creates the hint for a learner without favourites. The page's JSON may replace its texts.</summary>
     private static JsonNode Invite(JsonNode macro)
     {
         return JsonNode.Object(

@@ -96,6 +96,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
         Object.GetAbove<ContentLoaderMixin>()?.Reload();
     }
 
+    /// <summary>Returns the stored value that tells whether this learner has dismissed the campaign.</summary>
     private static ApplicationPersistentValue<bool> Dismissal(string campaign) =>
         new($"promo_{campaign}_{ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId}_hidden");
 }

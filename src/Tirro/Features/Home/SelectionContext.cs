@@ -53,10 +53,10 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? named) =>
         [.. SongGenre.All.Select(genre => (genre.Title, genre.WeightFor(named)))];
 
-    /// <summary>Selects the songs of a day, followed by the next best ones.</summary>
+    /// <summary>Selects the songs of a day. If a wide page has space for more, the next best ones follow.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
-        // The same numbers all day.
+        // Seeded with the date, so that the songs stay the same all day.
         Random random = new(day.Year * 10000 + day.Month * 100 + day.Day);
         var scored = ScoreAndSort(GetCandidates(random), random);
         var selected = SelectTodaysSongs(scored, random);
@@ -115,9 +115,11 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
             + 3 * Stars.GetValueOrDefault(song.Id));
         if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
             score *= 1.2;
+        // Some of the day's songs have to be licensed, so these have priority.
         return IsLicensedSong(song.Id) ? 2.5 * score : score;
     }
 
+    /// <summary>Whether the song's artist isn't one of those whose songs are free.</summary>
     private bool IsLicensedSong(string id) =>
         !HouseArtists.Contains(music.SongForId(id).Artist, StringComparer.OrdinalIgnoreCase);
 

@@ -20,8 +20,8 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
     /// <summary>The number of recently played songs that show which artists the learner likes.</summary>
     private const int MaxRecent = 50;
 
-    /// <summary>The number of modules whose chords everybody gets. They end with the first song that has more than one
-    /// chord.</summary>
+    /// <summary>The number of modules whose chords count as known for everybody. They end with the first song that has
+    /// more than one chord.</summary>
     private const int FirstModules = 2;
 
     private (JsonNode Item, IContentRenderingContext Context, int Count)? _rendered;

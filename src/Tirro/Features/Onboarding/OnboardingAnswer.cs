@@ -46,7 +46,7 @@ public sealed class OnboardingAnswer : Component
             SelectionText = label, ButtonColor = background, Checkmark = checkmark,
             CheckmarkHolder = checkmarkHolder, OverrideValue = Value,
         });
-        // They react to the control that was just added.
+        // Both look for the button on their object when they are added, so they come after it.
         Object.Add(new FocusRing { Radius = Radius });
         Object.Add(new HoverShade { Radius = Radius });
     }

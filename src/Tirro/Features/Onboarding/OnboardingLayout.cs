@@ -8,7 +8,7 @@ internal sealed class OnboardingLayout(
     SceneObject column, SceneObject footer, SceneObject otherButtons, SceneObject heading, SceneObject answers)
     : Component, ISizeChanged
 {
-    /// <summary>The height of the page in a large window.</summary>
+    /// <summary>The height that the question and its buttons have together in a large window.</summary>
     private const float Height = 720;
 
     /// <summary>Below this height, all buttons together would cover the answers.</summary>
@@ -18,6 +18,8 @@ internal sealed class OnboardingLayout(
     private const float CompactGap = 8;
 
     private (bool IsLow, bool HasButtons)? _current;
+
+    /// <summary>The padding above the heading as it was built, to restore it after the window was low.</summary>
     private float? _top;
 
     public void SizeChanged()

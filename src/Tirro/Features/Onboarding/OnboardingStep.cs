@@ -107,7 +107,7 @@ public sealed class OnboardingStep : Behaviour
 
     private void UpdateSelection()
     {
-        // Only the last choice counts. A second click must not answer the next question too.
+        // Only the last answer counts. If both went on to the next page, they would skip its question.
         _completion?.Stop();
         _completion = null;
         if (!MultiSelect && _selectedValues.Count > 0)

@@ -67,8 +67,8 @@ public sealed partial class OnboardingWithPermissions
     private static async Task<bool> ShouldShowSignupAsync() =>
         string.IsNullOrEmpty((await Services.Service<IAuthenticatedUser>()).Value?.Uid);
 
-    /// <summary>Whether the page wasn't shown yet. The profile stores it, so that other devices don't show it
-    /// again.</summary>
+    /// <summary>Returns whether the page wasn't shown yet, and marks it as shown in the profile, so that other devices
+    /// don't show it again.</summary>
     private static async Task<bool> ShouldShowPageForCurrentProfile(string pageUrl)
     {
         var model = CoreModelLocator.CoreModel;
@@ -79,6 +79,7 @@ public sealed partial class OnboardingWithPermissions
         return true;
     }
 
+    /// <summary>Returns whether the page wasn't shown on this device yet, and marks it as shown.</summary>
     private static bool IsFirstOnDevice(string key)
     {
         var preferences = Stage.Running.Preferences;

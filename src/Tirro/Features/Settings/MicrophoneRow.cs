@@ -54,6 +54,7 @@ public sealed class MicrophoneRow : Behaviour
     {
         PermissionState.Granted => Stage.Running.Host.MicrophoneNames switch
         {
+            // The device in use comes first, but may have no name.
             [] => "None found",
             ["", ..] => "Allowed",
             [var heard, ..] => heard,

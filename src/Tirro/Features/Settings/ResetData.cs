@@ -10,10 +10,11 @@ public static class ResetData
 {
     private const int SignOutPollMilliseconds = 100;
 
+    /// <summary>The text of the button that deletes the data, by which the answer is recognised.</summary>
     private const string Deletion = "Delete Data and Quit";
 
-    /// <summary>Asks for confirmation, deletes the data and quits. The main button keeps them, so that pressing Enter
-    /// twice is harmless.</summary>
+    /// <summary>Asks for confirmation, deletes the data and quits. The popup's main button keeps the data, so that
+    /// pressing Enter twice is harmless.</summary>
     public static async Task ResetUserData()
     {
         var popups = await PopupManagerHelper.Service;

@@ -9,6 +9,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
+/// <summary>The page with the settings for the ukulele, listening, reminders and the account.</summary>
 internal static class SettingsPage
 {
     public static PageEntry Entry { get; } = new("settings", "Settings", Build) { MenuIcon = "settings" };

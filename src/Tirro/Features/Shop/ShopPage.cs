@@ -20,7 +20,8 @@ internal sealed class ShopPage
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The address of the requested page, which the model reaches some frames later.</summary>
+    /// <summary>The address of the requested page. The content still belongs to the previous page until the new one has
+    /// loaded.</summary>
     private readonly Observable<string> _requestedUrl = new("");
 
     private readonly ContentLoaderMixin _loader = new();
@@ -130,7 +131,8 @@ internal sealed class ShopPage
             yield return Wait.Seconds((float)_pause.TotalSeconds);
     }
 
-    /// <summary>Keeps the last content if the new one is equal, and drops content of another address.</summary>
+    /// <summary>Keeps the last content if the new one is equal, so that the cards aren't rebuilt at each refresh, and
+    /// drops content of another address.</summary>
     private IContentData KeepUnlessChanged(IContentData page, string requestedUrl)
     {
         if (page.Content?["fetched_from"].AsText != requestedUrl)

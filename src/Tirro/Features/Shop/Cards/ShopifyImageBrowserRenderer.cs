@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>A page that keeps the index of the visible picture while its cards are rebuilt.</summary>
+/// <summary>A page with a gallery. It keeps the index of the visible picture, because the gallery is rebuilt when the
+/// page refreshes.</summary>
 internal interface IGalleryContext
 {
     int ShownPicture { get; set; }
@@ -18,7 +19,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
     private const float Gap = 12;
     private const float ScrollSeconds = 0.25f;
 
-    /// <summary>How far the pictures are visible beyond the page's margins.</summary>
+    /// <summary>How far the neighbours of the current picture are visible beyond the page's margins.</summary>
     private const float ReachBeyond = 32;
 
     /// <summary>How long a flick moves the pictures on, at its speed.</summary>

@@ -10,7 +10,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private const float PlainHeight = 224;
     private const float PictureHeight = 100;
 
-    /// <summary>The number of characters from which on a title takes two lines.</summary>
+    /// <summary>Titles with more characters take two lines.</summary>
     private const int MaxLineLength = 17;
 
     private const float SecondLine = 22;
@@ -19,7 +19,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private readonly SceneObject _text;
     private readonly SceneObject _outOfStock;
 
-    /// <summary>Fades the text, while the label "Sold out" stays readable.</summary>
+    /// <summary>Fades the text of a product that is sold out, but not the label that says so.</summary>
     private readonly Group _group = new();
     private readonly Group _pictureGroup = new();
 

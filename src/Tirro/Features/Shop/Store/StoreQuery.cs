@@ -7,6 +7,7 @@ namespace Tirro.Shopify;
 /// query.</summary>
 internal static partial class StoreQuery
 {
+    /// <summary>The store's address, which the application sets itself. So it is inserted without a check.</summary>
     private const string OwnParameter = "shop_base";
 
     public static string Fill(string query, Url page) => Placeholder().Replace(query, found =>
@@ -29,6 +30,7 @@ internal static partial class StoreQuery
     [GeneratedRegex(@"\$\{(?<name>[a-zA-Z0-9_]+)(:(?<kind>[a-z]+))?\}")]
     private static partial Regex Placeholder();
 
+    /// <summary>Matches values that can't change a query, even without quotes.</summary>
     [GeneratedRegex(@"^[a-zA-Z0-9_.-]*\z")]
     private static partial Regex Plain();
 }

@@ -12,7 +12,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     private const string Expression = "$";
     private const string Flatten = "flatten";
 
-    /// <summary>The prefix of a path that starts at the root of the answer.</summary>
+    /// <summary>The prefix of a path that starts at the root of the store's answer, not at the current item.</summary>
     private const string Root = "::";
 
     /// <summary>Templates are downloaded, and a bad expression could block the application.</summary>
@@ -25,7 +25,8 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         : template.Kind is JsonKind.Object or JsonKind.Array ? ApplyTemplateInContainer(json, template)
         : template;
 
-    /// <summary>Applies the template to the items of a list or object. Those without a value are left out.</summary>
+    /// <summary>Applies each item of a template that is a list or an object. Results without a value are left
+    /// out.</summary>
     internal JsonNode ApplyTemplateInContainer(JsonNode json, JsonNode template)
     {
         if (template.Kind == JsonKind.Array)
@@ -107,6 +108,8 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
 
     private static bool HasValue(JsonNode node) => node is { Exists: true, IsNull: false };
 
+    /// <summary>Whether the members of the result are added to the outer list or object, instead of the result
+    /// itself.</summary>
     private static bool IsFlat(JsonNode template) => template[Expression].Has(Flatten);
 
     private static void Add(JsonNode target, string prefix, JsonNode members)
@@ -197,6 +200,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         return url.ToString();
     }
 
+    /// <summary>Returns the address, which the application may then download from the store.</summary>
     private JsonNode StoreUrl(JsonNode url)
     {
         addStoreUrl(url.AsText);
