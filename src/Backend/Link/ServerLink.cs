@@ -198,6 +198,7 @@ internal sealed class ServerLink : ILink
     {
         _socket?.Abort();
         _socket = null;
+        // The queue of calls still has all unanswered ones, and sends them again after reconnecting.
         _sent.Clear();
         _outgoing.Clear();
         _device.Disconnected();
