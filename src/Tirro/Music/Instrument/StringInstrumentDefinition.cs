@@ -31,7 +31,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
 
     public int OpenStringFingerIndex => 0;
 
-    /// <summary>Reads the document on another thread.</summary>
+    /// <summary>Reads the chords from a MusicXML text on another thread, since there are hundreds.</summary>
     public Promise<StringInstrumentDefinition> Begin(string chordDefinition)
     {
         Task.Run(() =>
