@@ -22,7 +22,9 @@ internal sealed class ServerLink : ILink
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan ShortConnection = TimeSpan.FromSeconds(1);
 
+    /// <summary>The device's side of the connection, which gets the notifications.</summary>
     private readonly Cloud _device;
+
     private readonly Uri _server;
     private readonly ServerWebClient _web;
     private readonly Dictionary<long, Call> _sent = [];

@@ -42,7 +42,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
         return BeginPromise;
     }
 
-    /// <exception cref="FormatException">The document names no tuning, or a string that there isn't.</exception>
+    /// <exception cref="FormatException">The text names no tuning, or a string that there isn't.</exception>
     public void Init(string chordDefinition)
     {
         var score = MusicXmlParser.GetScoreFromXml(chordDefinition);

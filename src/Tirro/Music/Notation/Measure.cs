@@ -46,6 +46,8 @@ public sealed class Time
     public TimeSymbol Symbol { get; set; }
 }
 
+/// <summary>How a time signature is written: as two numbers, with a sign for 4/4 or 2/2, or as its first
+/// number.</summary>
 public enum TimeSymbol
 {
     Normal,
@@ -62,6 +64,7 @@ public sealed class Clef
     public string Sign { get; set; } = "";
 }
 
+/// <summary>The kinds of elements that a <see cref="MeasureElement"/> can contain.</summary>
 public enum MeasureElementType
 {
     Note,

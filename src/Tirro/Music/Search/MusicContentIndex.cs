@@ -14,6 +14,7 @@ public sealed partial class MusicContentIndex : Index<string>
 
     /// <summary>The ids of songs by their chords as they are written.</summary>
     private readonly Dictionary<string, HashSet<string>> _idByFullChord = [];
+
     private readonly Dictionary<string, HashSet<string>> _idByKeyword = [];
     private readonly OrderedDictionary<string, IEnumerable<string>> _categories = [];
 

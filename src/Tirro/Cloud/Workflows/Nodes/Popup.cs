@@ -57,7 +57,7 @@ internal sealed class Popup(NodeFields fields) : IMacro
         }
         finally
         {
-            // If the popup can't be shown, the fiber ends.
+            // If the popup can't be shown, this run of the workflow ends.
             engine.ResetFiber(state);
         }
     }
