@@ -12,6 +12,7 @@ internal sealed class BufferMonitor : BackgroundService
     private readonly ConcurrentDictionary<ConnectionBuffer, bool> _buffers = [];
 
     /// <param name="close">Closes the connection.</param>
+    /// <summary>Begins to watch one direction of a connection, until <see cref="End"/> is called.</summary>
     public ConnectionBuffer Begin(string address, Action close)
     {
         ConnectionBuffer buffer = new(address, close);

@@ -17,8 +17,8 @@ internal sealed class CloudSettings
     /// <summary>A PostgreSQL connection string. Without one, the database is a SQLite file.</summary>
     public string? Postgres { get; init; }
 
-    /// <summary>The folder of published files: configuration, flows, shop, and content that devices don't
-    /// have.</summary>
+    /// <summary>The folder of published files: configuration, the effects of events ("flows.json"), the shop, and
+    /// content that isn't installed with the application.</summary>
     public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>The server that delivers mails, such as those about a forgotten password. Without one, they stay in the
@@ -29,7 +29,8 @@ internal sealed class CloudSettings
         ? new(Path.GetFullPath(Path.Combine(Folder, "outbox"))) { Sender = mail.Sender, LinkPrefix = mail.Links }
         : new(Path.GetFullPath(Path.Combine(Folder, "outbox")));
 
-    /// <summary>The key with which operators can publish. Without one, nobody can.</summary>
+    /// <summary>The key with which operators can publish configuration and content for all devices. Without one, nobody
+    /// can.</summary>
     public string? OperatorKey { get; init; }
 
     /// <summary>How many megabytes an account may write in a day. Copying five years of progress to the server takes

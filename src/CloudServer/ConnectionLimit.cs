@@ -11,6 +11,7 @@ internal sealed class ConnectionLimit(int maxPerAddress)
     private readonly Dictionary<string, Network> _networks = [];
 
     /// <param name="close">Closes the connection.</param>
+    /// <summary>Adds a new connection. At the limit, closes another one from the same network address.</summary>
     public OpenConnection Add(string address, Action close)
     {
         OpenConnection connection = new(this, address, close);
@@ -32,6 +33,7 @@ internal sealed class ConnectionLimit(int maxPerAddress)
         return connection;
     }
 
+    /// <summary>Moves a connection to the end of its list, since it isn't silent.</summary>
     public void OnActivity(OpenConnection connection, string account)
     {
         lock (_lock)
@@ -95,7 +97,7 @@ internal sealed class OpenConnection(ConnectionLimit all, string address, Action
 {
     public string Address => address;
 
-    /// <summary>Its node in the list; null once it was removed.</summary>
+    /// <summary>The connection's place in a list of its network address; null once it was removed.</summary>
     public LinkedListNode<OpenConnection>? Node { get; set; }
 
     /// <summary>The established account to which the connection belongs; null if there is none.</summary>

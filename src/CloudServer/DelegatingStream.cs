@@ -1,6 +1,7 @@
 namespace CloudServer;
 
-/// <summary>Passes all reads and writes to another stream. Derived classes change one of them.</summary>
+/// <summary>Passes all asynchronous reads and writes to another stream. Derived classes change one of them. The web
+/// server doesn't use the synchronous ones, so they throw.</summary>
 internal abstract class DelegatingStream(Stream connection) : Stream
 {
     public override bool CanRead => connection.CanRead;

@@ -2,7 +2,7 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>The table of accounts, and that of the uids that were deleted.</summary>
+/// <summary>The table of accounts, and the table of deleted uids, which can't be used again.</summary>
 internal sealed class AccountStore
 {
     public const string Name = "accounts";
@@ -35,6 +35,7 @@ internal sealed class AccountStore
 
     public string? UidOf(string email) => _store.Text("SELECT uid FROM accounts WHERE email = $1", email);
 
+    /// <summary>Returns the hash of the account's password; null if it has none.</summary>
     public string? PasswordOf(string uid) => _store.Text("SELECT password FROM accounts WHERE uid = $1", uid);
 
     public void Add(string uid, long now) => _store.Run(

@@ -173,6 +173,7 @@ public sealed class Accounts
         var (before, now) = (CurrentUser, CloudUser.FromData(user));
         if (now is null || now with { LastSignInMilliseconds = before?.LastSignInMilliseconds ?? 0 } != before)
             SetUser(now is null ? null : _session.Code, now);
+        // Null if the session has ended. Calls that change the account always get a user.
         return now!;
     }
 

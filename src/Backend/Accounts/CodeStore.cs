@@ -19,7 +19,8 @@ internal enum CodeKind
     Known,
 }
 
-/// <summary>The table of secret codes that stand for a user until they expire. It holds only their digests.</summary>
+/// <summary>The table of secret codes that stand for a user until they expire. It holds only their digests. A code's
+/// detail is the device that got it or, for a code in a mail, the email address.</summary>
 internal sealed class CodeStore
 {
     public static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(3650);
@@ -45,6 +46,8 @@ internal sealed class CodeStore
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
 
+    /// <summary>Creates and stores a code, and returns it. Only its holder has it from then on, since the table has the
+    /// digest.</summary>
     public string Issue(CodeKind kind, string uid, TimeSpan lifetime, string detail = "")
     {
         var code = Secrets.New();

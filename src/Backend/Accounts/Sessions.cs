@@ -162,8 +162,8 @@ internal sealed class Sessions
         }
     }
 
-    /// <summary>Checks some devices at once, and the others in later turns: an account may be open on
-    /// thousands.</summary>
+    /// <summary>Checks some of the devices at once, and the others in later turns of the cloud's thread: an account may
+    /// be open on thousands.</summary>
     private void Recheck(List<Caller> callers)
     {
         callers[..Math.Min(callers.Count, MaxCheckedAtOnce)].ForEach(Recheck);

@@ -7,7 +7,8 @@ internal enum ChildChange
     Removed,
 }
 
-/// <summary>Listens for added, changed or removed children of a node.</summary>
+/// <summary>Calls a handler for each child of a node that is added, changed or removed, whichever was asked
+/// for.</summary>
 internal sealed class ChildListener(Database database, string[] path, ChildChange change, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {

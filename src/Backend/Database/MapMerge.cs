@@ -2,7 +2,8 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Merges rows of another database, where a map may be split into rows differently.</summary>
+/// <summary>Merges rows of another database into the table of maps. There, a map may be split into rows at other
+/// names.</summary>
 internal sealed class MapMerge(CloudStore store, MapTable table)
 {
     /// <summary>Replaces the values that a row of another database covers. Returns whether any has changed.</summary>

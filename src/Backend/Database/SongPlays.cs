@@ -18,6 +18,7 @@ internal static class SongPlays
         path is [not Popularity, _] && Tree.Children(newCount).Count() == Size &&
         Members.All(name => NumberAt(newCount, name) == NumberAt(oldCount, name) + 1);
 
+    // NaN equals no number, so a count that isn't one can't be increased.
     private static double NumberAt(object? count, string name) => Tree.At(count, [name]) switch
     {
         null => 0,

@@ -5,7 +5,10 @@ namespace Backend;
 /// <summary>The cloud's side of a listener: a device that is notified of changes of a node.</summary>
 internal sealed class Subscription(NodeTree database, Caller caller, long id, string[] path)
 {
+    /// <summary>The name of the notification with the changes of a node.</summary>
     public const string Changed = "node";
+
+    /// <summary>The name of the notification that the device's user may no longer read the node.</summary>
     public const string Refused = "refused";
 
     /// <summary>The name of the notification after which the device has to read the node again.</summary>

@@ -2,8 +2,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>Saves changes that a user made before their session was ended elsewhere, as by a new password, until the
-/// same user signs in here again.</summary>
+/// <summary>Saves changes of a user whose session was ended on another device, as by a new password, before the changes
+/// had arrived. They are sent when the same user signs in here again.</summary>
 internal sealed class ChangeArchive
 {
     private readonly SqliteStore _file;

@@ -3,8 +3,12 @@ namespace Backend;
 /// <summary>The link to a cloud that is a file, and runs in this process.</summary>
 internal sealed class FileLink : ILink
 {
+    /// <summary>The device's side of the connection, which gets the notifications.</summary>
     private readonly Cloud _device;
+
+    /// <summary>The cloud itself, which answers the calls.</summary>
     private readonly CloudCore _cloud;
+
     private readonly DailyBackup _backup;
     private readonly Queue<(string What, object? Data)> _events = [];
     private Caller? _caller;

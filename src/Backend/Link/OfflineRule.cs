@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>What happens to a call while there is no network.</summary>
+/// <summary>What happens to a device's call to the cloud while there is no network.</summary>
 internal enum OfflineRule
 {
     /// <summary>The call is saved, and sent when the network is back, even after a restart. It is carried out only

@@ -22,7 +22,9 @@ internal sealed class ServerLink : ILink
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan ShortConnection = TimeSpan.FromSeconds(1);
 
+    /// <summary>The device's side of the connection, which gets the notifications.</summary>
     private readonly Cloud _device;
+
     private readonly Uri _server;
     private readonly ServerWebClient _web;
     private readonly Dictionary<long, Call> _sent = [];
@@ -198,6 +200,7 @@ internal sealed class ServerLink : ILink
     {
         _socket?.Abort();
         _socket = null;
+        // The queue of calls still has all unanswered ones, and sends them again after reconnecting.
         _sent.Clear();
         _outgoing.Clear();
         _device.Disconnected();

@@ -76,6 +76,7 @@ internal sealed class Outbox(string folder)
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
+        // A server that delivers the mails also deletes the expired ones, and logs an error for each.
         if (MailAdded is null)
             DeleteExpired();
         // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's

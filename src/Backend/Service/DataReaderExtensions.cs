@@ -7,7 +7,8 @@ namespace Backend;
 
 internal static class DataReaderExtensions
 {
-    /// <summary>Returns a text column as UTF-8 without copying it. Valid only until the next row.</summary>
+    /// <summary>Returns a text column as UTF-8. With SQLite it isn't copied, and so is valid only until the next
+    /// row.</summary>
     public static ReadOnlySpan<byte> GetUtf8(this DbDataReader row, int column) =>
         row is SqliteDataReader { Handle: { } columns } ? raw.sqlite3_column_blob(columns, column)
             : Encoding.UTF8.GetBytes(row.GetString(column));

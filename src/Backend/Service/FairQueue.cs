@@ -71,6 +71,7 @@ internal sealed class FairQueue<T>
 
         public Node? FirstChild => _waiting.Min;
 
+        /// <summary>Returns the node of a key, which is created if it has none yet.</summary>
         public Node Child(object childKey) => _children.TryGetValue(childKey, out var child) ? child
             : _children[childKey] = new(this, childKey) { _used = _fairShare - HeadStart, _order = ++_lastOrder };
 

@@ -33,6 +33,7 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
         Drop();
     }
 
+    /// <summary>Ends the call, whether it was answered or not.</summary>
     public void Drop()
     {
         Begin();

@@ -21,7 +21,8 @@ internal static class WebAnswer
         return new(status) { Content = new StringContent(json.ToJson(), Encoding.UTF8, "application/json") };
     }
 
-    /// <summary>An error as JSON, in the form that all services use.</summary>
+    /// <summary>Creates an error as JSON. It has both "result" and "status", since the application reads one or the
+    /// other, depending on the service.</summary>
     public static HttpResponseMessage Error(HttpStatusCode status, string message) =>
         Json(status, ("result", "error"), ("status", "error"), ("message", message));
 }

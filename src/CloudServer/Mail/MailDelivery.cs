@@ -141,6 +141,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             var (tries, pauses, _) = _failed.GetValueOrDefault(path);
             pauses ??= new(MinPauseSeconds, MaxPauseSeconds);
             // If the mail server has closed the connection, another mail may have been the reason.
+            // A mail that has failed before is suspected in any case.
             var isToBlame = client.IsConnected || tries > 0;
             _failed[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
         }

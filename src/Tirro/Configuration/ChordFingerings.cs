@@ -5,14 +5,14 @@ using Tirro.Model;
 
 namespace Modules.Init;
 
-/// <summary>Provides the chord fingerings of each tuning. Its document is read once, on another thread.</summary>
+/// <summary>Provides the chord fingerings of each tuning. The file with them is read once, on another thread.</summary>
 internal static class ChordFingerings
 {
     public static Task<StringInstrumentDefinition> ReadChords(
         this IContentConfiguration configuration, TuningType tuning)
     {
         var tunings = Stage.GetState<State>();
-        // A document that couldn't be read is tried again.
+        // If the file couldn't be read, it is tried again.
         if (tunings.GetValueOrDefault(tuning) is { IsFaulted: false } existing)
             return existing;
         var reading = Task.Run(() =>

@@ -3,7 +3,8 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// <summary>The data of a tuning: the packaged document with its chords, and its strings for the tuner.</summary>
+/// <summary>The data of a tuning: the path of the packaged file with its chords, and its strings for the
+/// tuner.</summary>
 public sealed record InstrumentDefinitions(
     TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
 

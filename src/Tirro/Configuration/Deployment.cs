@@ -57,7 +57,7 @@ public static class Deployment
         TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
         new(tuning, $"music/chords-{chords}.xml", new(name, pitches, labels));
 
-    /// <summary>Lets the remote configuration redirect requests to other documents.</summary>
+    /// <summary>Lets the remote configuration replace single files by others, such as for an experiment.</summary>
     private static RemoteConfigurableAssetMiddleware WithRedirects(OfflineAssetProviderObject assets) => new()
     {
         Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",

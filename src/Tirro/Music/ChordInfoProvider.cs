@@ -1,6 +1,7 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>The video or image of a chord. Without a video it is shown as a diagram.</summary>
+/// <summary>The video or image that shows how to play a chord. Without a video, pages show its diagram
+/// instead.</summary>
 public readonly record struct ChordInfo(string? chordName, string? videoUrl = null, Sprite? image = null);
 
 /// <summary>Provides the videos and images of the chords in a tuning.</summary>

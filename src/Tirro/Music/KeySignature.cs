@@ -1,5 +1,6 @@
 namespace Orvo.Music;
 
+/// <summary>Whether a key is major or minor. A signature stands for one of each.</summary>
 public enum ModeType
 {
     Major,

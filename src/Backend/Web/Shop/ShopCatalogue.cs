@@ -24,6 +24,8 @@ internal static class ShopCatalogue
                 key => product[key].AsText.Contains(word, StringComparison.OrdinalIgnoreCase)))));
     }
 
+    /// <summary>Wraps items as GraphQL queries expect a list: each as the node of an edge, and their number beside
+    /// them.</summary>
     private static JsonNode Connection(IEnumerable<JsonNode> nodes)
     {
         var edges = JsonNode.Array(nodes.Select(static node => JsonNode.Object(("node", node))));

@@ -22,7 +22,8 @@ public enum WorkflowServiceMode
     DummyWorkflows,
 }
 
-/// <summary>Registers the recipes of all services that use the cloud.</summary>
+/// <summary>Tells the service manager how to create each service that uses the cloud. They are created when another
+/// service first asks for them.</summary>
 public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
 {
     private const string Schema = "v1";

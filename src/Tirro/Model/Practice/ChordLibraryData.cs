@@ -3,6 +3,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The learner's favourite chords, and what they have selected in the chord library.</summary>
 [GenerateCursors]
 public sealed record ChordLibraryData
 {

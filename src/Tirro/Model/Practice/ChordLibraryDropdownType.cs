@@ -1,6 +1,7 @@
 namespace Tirro.Model;
 
-/// <summary>The selection of chords that the chord library offers.</summary>
+/// <summary>The selection of chords that the chord library offers: those of one root, by type; those for beginners; or
+/// the learner's favourites.</summary>
 public enum ChordLibraryDropdownType
 {
     Type,

@@ -3,7 +3,8 @@ using Orvo.Music;
 
 namespace Tirro.Model;
 
-/// <summary>Tempo, chords and strumming of an exercise, for pages that otherwise get them from a song.</summary>
+/// <summary>Tempo, chords and strumming of an exercise, for pages that usually get them from a song of the
+/// catalogue.</summary>
 public sealed record SongAttributes(
     float Tempo, string? Strum, List<string> Chords, IReadOnlyDictionary<string, int>? ChordOccurrences,
     KeySignature? KeySignature, TimeSignature TimeSignature) : ISongMusicAttributes

@@ -4,6 +4,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>Whether the learner has completed all lessons of a module.</summary>
 public enum CompletionState
 {
     Incompleted,

@@ -1,5 +1,6 @@
 namespace Tirro.Model;
 
+/// <summary>What the learner gets for an objective of the daily challenge.</summary>
 public enum RewardType
 {
     Xp,

@@ -6,7 +6,8 @@ public sealed record LessonInfo(string LessonUrl, string VideoUrl, string Text)
     public LessonInfo() : this("", "", "") { }
 }
 
-/// <summary>The state of a lesson, used to count the lessons of a page.</summary>
+/// <summary>The number of a lesson and how far the learner has come with it, from which a page counts its completed
+/// lessons.</summary>
 public sealed class LessonData
 {
     public int number;

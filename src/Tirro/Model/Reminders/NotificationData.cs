@@ -3,6 +3,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>When the learner wants to be reminded to practise.</summary>
 [GenerateCursors]
 public sealed record NotificationData
 {

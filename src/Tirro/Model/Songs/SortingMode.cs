@@ -1,5 +1,6 @@
 namespace Tirro.Model;
 
+/// <summary>The order in which a page lists songs.</summary>
 public enum SortingMode
 {
     Relevance,

@@ -2,7 +2,8 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Content.Music;
 
-/// <summary>A reference to a document from any source.</summary>
+/// <summary>A reference to a file of content, such as a text or a picture, from any source. It is loaded when one of
+/// the methods is called.</summary>
 public interface IAssetReference
 {
     Promise<byte[]> Bytes();
@@ -16,7 +17,7 @@ public interface IAssetReference
     Promise<Uri> Url();
 }
 
-/// <summary>A reference to a document by its provider and its path there.</summary>
+/// <summary>A reference to a file by the provider that loads it, and its path there.</summary>
 public readonly record struct AssetReference(IAssetProvider provider, string path) : IAssetReference
 {
     public Promise<byte[]> Bytes() => provider.Bytes(path);

@@ -3,7 +3,8 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Content.Music;
 
-/// <summary>The addresses of the song documents.</summary>
+/// <summary>The sources and paths of the JSON files about songs: the catalogue, its additions, and one for each
+/// song.</summary>
 public interface IMusicContentBackendConfiguration : IModuleConfiguration
 {
     IAssetProvider SongsGeneratedAssets { get; }

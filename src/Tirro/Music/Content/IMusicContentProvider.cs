@@ -2,7 +2,8 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Provides the documents about the songs.</summary>
+/// <summary>Provides the JSON files about songs: the catalogue and its additions, which are loaded once, and one for
+/// each song.</summary>
 public interface IMusicContentProvider
 {
     JsonNode? SongCatalog { get; }
@@ -15,10 +16,10 @@ public interface IMusicContentProvider
 
     JsonNode? GenreGroups { get; }
 
-    /// <summary>Loads the documents again. Never rejects.</summary>
+    /// <summary>Loads the catalogue and its additions again, until that succeeds. Never rejects.</summary>
     Promise Reload();
 
-    /// <summary>Returns the document with a song's structure.</summary>
+    /// <summary>Returns the JSON text with a song's bars, which <see cref="SongStructure"/> parses.</summary>
     Promise<string> ContentForSong(string id);
 
     Promise<JsonNode> LoadPublishInfo(string file);

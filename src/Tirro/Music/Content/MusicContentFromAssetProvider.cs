@@ -6,15 +6,15 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Loads the catalogue and related documents, with retries until that succeeds, and the documents of single
-/// songs on request.</summary>
+/// <summary>Loads the song catalogue and its additions, with retries until that succeeds, and the files of single songs
+/// on request.</summary>
 public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfiguration config) : IMusicContentProvider
 {
     private volatile JsonNode? _songCatalog;
     private volatile JsonNode? _catalogOverlay;
     private volatile JsonNode? _songBlacklist;
 
-    /// <summary>The address of each song's document, or an empty text if it has none.</summary>
+    /// <summary>The path of the file with each song's bars, or an empty text if it has none.</summary>
     private volatile Dictionary<string, string> _structureUrls = [];
 
     public JsonNode? SongCatalog => _songCatalog;
@@ -26,7 +26,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     /// <summary>Always null, since the catalogue has its own categories.</summary>
     public JsonNode? GenreGroups => null;
 
-    /// <summary>Loads the documents. Never rejects.</summary>
+    /// <summary>Loads the catalogue and its additions. Never rejects.</summary>
     public Promise<MusicContentFromAssetProvider> Begin() => Reload().Then(() => this);
 
     public Promise Reload()
@@ -44,8 +44,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
                 "catalog overlay", new(relatedAssets, config.CatalogOverlayPath), document => _catalogOverlay = document));
     }
 
-    /// <summary>Returns the document with a song's structure, also for songs that aren't offered in this
-    /// country.</summary>
+    /// <summary>Returns the JSON text with a song's bars, also for songs that aren't offered in this country.</summary>
     public Promise<string> ContentForSong(string id) =>
         !_structureUrls.TryGetValue(id, out var path)
             ? Promise<string>.Rejected(new KeyNotFoundException("Song not found in catalog"))

@@ -1,5 +1,6 @@
 namespace Orvo.Music.Instrument;
 
+/// <summary>Derives pitches and playable chords from the fingerings of an instrument.</summary>
 public static class FingeringExtension
 {
     /// <summary>Returns the pitches of a chord when all its strings are strummed.</summary>

@@ -31,7 +31,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
 
     public int OpenStringFingerIndex => 0;
 
-    /// <summary>Reads the document on another thread.</summary>
+    /// <summary>Reads the chords from a MusicXML text on another thread, since there are hundreds.</summary>
     public Promise<StringInstrumentDefinition> Begin(string chordDefinition)
     {
         Task.Run(() =>
@@ -42,7 +42,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
         return BeginPromise;
     }
 
-    /// <exception cref="FormatException">The document names no tuning, or a string that there isn't.</exception>
+    /// <exception cref="FormatException">The text names no tuning, or a string that there isn't.</exception>
     public void Init(string chordDefinition)
     {
         var score = MusicXmlParser.GetScoreFromXml(chordDefinition);

@@ -15,6 +15,7 @@ public sealed class Measure
     public MeasureAttributes? Attributes { get; set; }
 }
 
+/// <summary>What changes at the beginning of a bar, and holds for the following ones too.</summary>
 public sealed class MeasureAttributes
 {
     /// <summary>The number of divisions per quarter note.</summary>
@@ -27,6 +28,7 @@ public sealed class MeasureAttributes
     public Clef? Clef { get; set; }
 }
 
+/// <summary>A key signature as MusicXML has it: the number of sharps or, below zero, of flats.</summary>
 public sealed class Key
 {
     public int Fifths { get; set; }
@@ -34,6 +36,7 @@ public sealed class Key
     public string Mode { get; set; } = "";
 }
 
+/// <summary>A time signature, such as 3/4 with 3 beats of type 4.</summary>
 public sealed class Time
 {
     public int Beats { get; set; } = 4;
@@ -43,6 +46,8 @@ public sealed class Time
     public TimeSymbol Symbol { get; set; }
 }
 
+/// <summary>How a time signature is written: as two numbers, with a sign for 4/4 or 2/2, or as its first
+/// number.</summary>
 public enum TimeSymbol
 {
     Normal,
@@ -51,6 +56,7 @@ public enum TimeSymbol
     SingleNumber,
 }
 
+/// <summary>A clef, by its letter and the line on which it stands, counted from the bottom.</summary>
 public sealed class Clef
 {
     public int Line { get; set; }
@@ -58,6 +64,7 @@ public sealed class Clef
     public string Sign { get; set; } = "";
 }
 
+/// <summary>The kinds of elements that a <see cref="MeasureElement"/> can contain.</summary>
 public enum MeasureElementType
 {
     Note,

@@ -73,7 +73,7 @@ public static partial class MusicXmlParser
     public static string GetInnerTextOfChildTag(XElement node, string tag) =>
         string.Concat(node.Elements(tag).Select(static child => child.Value + Environment.NewLine));
 
-    /// <summary>Opens a document, without loading anything to which it refers.</summary>
+    /// <summary>Opens a MusicXML text, without loading any file to which it refers.</summary>
     internal static XmlReader CreateReader(string xml) =>
         XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
 

@@ -35,6 +35,7 @@ public sealed class Note
     public string? Instrument { get; set; }
 }
 
+/// <summary>A pitch as MusicXML has it: the letter, the octave, and the semitones by which it is raised.</summary>
 public sealed class Pitch
 {
     public int Alter { get; set; }
@@ -44,6 +45,7 @@ public sealed class Pitch
     public char Step { get; set; }
 }
 
+/// <summary>The syllable that is sung on a note.</summary>
 public sealed class Lyric
 {
     public Syllabic Syllabic { get; set; }

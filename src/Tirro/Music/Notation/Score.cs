@@ -11,10 +11,12 @@ public sealed class Score
 
     public List<Part> Parts { get; set; } = [];
 
-    /// <summary>The notes of the open strings, from string 1 on, or null if the document has no tuning.</summary>
+    /// <summary>The notes of the open strings, from string 1 on, or null if the MusicXML file names no
+    /// tuning.</summary>
     public int[]? Tuning { get; set; }
 }
 
+/// <summary>Who has written the score, and who holds its rights.</summary>
 public sealed class Identification
 {
     public string Composer { get; set; } = "";
@@ -24,7 +26,7 @@ public sealed class Identification
     public Encoding? Encoding { get; set; }
 }
 
-/// <summary>The programs that wrote the document.</summary>
+/// <summary>The programs that wrote the MusicXML file.</summary>
 public sealed class Encoding
 {
     public string Software { get; set; } = "";
@@ -34,6 +36,7 @@ public sealed class Encoding
     public DateTime EncodingDate { get; set; }
 }
 
+/// <summary>The notes of one player, bar by bar.</summary>
 public sealed class Part
 {
     public string Id { get; set; } = "";

@@ -1,6 +1,7 @@
 namespace Modules.Content.Search;
 
-/// <summary>Finds keys by parts of their texts, in the order in which they were added.</summary>
+/// <summary>Finds keys, such as the ids of songs, by parts of the texts that were added for them. The index stores
+/// these texts as trigrams, which are groups of three characters.</summary>
 public class Index<T>
     where T : notnull
 {

@@ -9,8 +9,12 @@ public sealed partial class MusicContentIndex : Index<string>
 {
     private const float TagWeight = 2;
 
+    /// <summary>The ids of songs by their chords without extensions.</summary>
     private readonly Dictionary<string, HashSet<string>> _idByChord = [];
+
+    /// <summary>The ids of songs by their chords as they are written.</summary>
     private readonly Dictionary<string, HashSet<string>> _idByFullChord = [];
+
     private readonly Dictionary<string, HashSet<string>> _idByKeyword = [];
     private readonly OrderedDictionary<string, IEnumerable<string>> _categories = [];
 

@@ -1,5 +1,6 @@
 namespace Orvo.Music.Strum;
 
+/// <summary>A strumming pattern, as it is read from the packaged definitions.</summary>
 public sealed class StrummingPattern(IEnumerable<Stroke> strokes, int duration, string title) : IStrummingPattern
 {
     public IReadOnlyList<Stroke> Strokes { get; } = [.. strokes];

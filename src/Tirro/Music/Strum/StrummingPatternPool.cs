@@ -1,6 +1,6 @@
 namespace Orvo.Music.Strum;
 
-/// <summary>The strumming patterns of the songs. Filled once, before it is used.</summary>
+/// <summary>The strumming patterns of all songs, by id. <see cref="Begin"/> has to fill it before it is used.</summary>
 public sealed class StrummingPatternPool : IStrummingProvider
 {
     private static readonly Dictionary<string, StrokeType> StrokeWords = new()

@@ -16,7 +16,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
     private PendingUpdates _updates = new();
     private DatabaseReference? _trackedRef;
 
-    /// <summary>Whether there has been a node yet.</summary>
+    /// <summary>Whether any node was tracked yet. Before the first one, changes are kept for it.</summary>
     private bool _hadNode;
     private Task _coolDown = Task.CompletedTask;
 

@@ -60,6 +60,8 @@ public sealed class FirebaseModelPersistence(
                 profileReference.Child(path), CanonicalValue.Canonicalize(before), CanonicalValue.Canonicalize(value));
         }
 
+        // Only after the write: the first one stores the whole collection, in its current form, later ones only
+        // entries.
         if (CollectionChanges.IsCollection(value) && _collectionPaths.Add(path))
             _lastWritten.Remove(path);
     }
@@ -154,6 +156,8 @@ public sealed class FirebaseModelPersistence(
         return lazyValue;
     }
 
+    /// <summary>Finds the node of a value. One at a path of earlier versions is copied to the current path, and then
+    /// removed.</summary>
     private async Task<DataSnapshot?> FindNode(string key)
     {
         var profile = await LoadProfile();

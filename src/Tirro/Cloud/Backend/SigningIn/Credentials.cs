@@ -2,6 +2,7 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
+/// <summary>The address and the password that a learner has typed.</summary>
 public sealed class EmailCredentials(string? username, string? password) : IUsernamePasswordCredentials
 {
     public string Username => username ?? "";
@@ -42,6 +43,7 @@ public sealed class AppleCredential(string? token, string? nonce, string? authCo
         MaskedText.Describe((nameof(Token), Token, true), (nameof(Nonce), Nonce, true));
 }
 
+/// <summary>Stands for a learner who begins without an address and a password.</summary>
 public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
 {
     /// <summary>Throws, since an anonymous account has nothing to sign in with.</summary>

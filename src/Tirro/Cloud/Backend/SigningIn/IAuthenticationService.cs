@@ -11,6 +11,7 @@ public interface ILoginCredentials
     EmailCredential GetFirebaseLoginCredential();
 }
 
+/// <summary>An email address with a password, which is what our cloud checks.</summary>
 public interface IUsernamePasswordCredentials : ILoginCredentials
 {
     string Username { get; }
@@ -18,6 +19,7 @@ public interface IUsernamePasswordCredentials : ILoginCredentials
     string Password { get; }
 }
 
+/// <summary>The tokens of a Google account, which our cloud refuses.</summary>
 public interface IGoogleCredentials : ILoginCredentials
 {
     string? IdToken { get; }
@@ -25,6 +27,7 @@ public interface IGoogleCredentials : ILoginCredentials
     string? AccessToken { get; }
 }
 
+/// <summary>The tokens of an Apple account, which our cloud refuses.</summary>
 public interface IAppleCredentials : ILoginCredentials
 {
     string? Token { get; }

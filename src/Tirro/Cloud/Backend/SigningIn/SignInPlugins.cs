@@ -16,6 +16,7 @@ public sealed class GoogleSignInAccount
     public string? PhotoUrl { get; init; }
 }
 
+/// <summary>What Apple's window returns. The text hides it, since it may end up in a log.</summary>
 public readonly record struct AppleSignInAccount(string? Token, string? Nonce, string? AuthCode)
 {
     public override string ToString() => nameof(AppleSignInAccount);
@@ -31,6 +32,7 @@ public sealed class SignInWindows
     public Func<Task<AppleSignInAccount>>? Apple { get; set; }
 }
 
+/// <summary>Signs in with a Google account, on computers that have Google's window.</summary>
 public static class GoogleSignInPlugin
 {
     public static bool IsAvailable => Stage.GetState<SignInWindows>().Google is not null;
@@ -44,6 +46,7 @@ public static class GoogleSignInPlugin
     }
 }
 
+/// <summary>Signs in with an Apple account, on computers that have Apple's window.</summary>
 public static class AppleSignInPlugin
 {
     public static bool IsAvailable => Stage.GetState<SignInWindows>().Apple is not null;

@@ -135,6 +135,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         return await authentication.Authenticate(UniqueIdentifier.Generate(), true);
     }
 
+    /// <summary>Replaces the device's secret, which earlier versions sent to every server.</summary>
     private async Task ChangeSecret(ServiceManager.Resolver services)
     {
         try

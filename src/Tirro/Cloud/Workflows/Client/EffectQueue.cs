@@ -5,8 +5,8 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Executes the effects that the server's flows queue for a learner: each at most once, and on the device that
-/// the learner uses.</summary>
+/// <summary>Executes the effects, such as popups, that the server's flows queue for a learner: each at most once, and
+/// on the device that the learner uses.</summary>
 internal sealed class EffectQueue : IDisposable
 {
     private readonly DatabaseReference _queue;

@@ -8,7 +8,8 @@ internal sealed class TriggerTable
 {
     private readonly Dictionary<string, List<EventTrigger>> _byEvent = [];
 
-    /// <summary>Reads a map from patterns to deployments. Entries that can't be read are left out.</summary>
+    /// <summary>Reads a map from the patterns of events to the conditions under which their flows run. Entries that
+    /// can't be read are left out.</summary>
     public TriggerTable(JsonNode published, IUserIdentity user)
     {
         foreach (var (pattern, deployment) in published.Members)

@@ -3,7 +3,8 @@ using Orvo.Workflow.V1;
 
 namespace Orvo.Workflow;
 
-/// <summary>Compiles a published graph into steps and triggers.</summary>
+/// <summary>Compiles the published graph of a workflow into steps, and into triggers: the events that start
+/// it.</summary>
 public sealed class GraphAssembler : ITargetMachine
 {
     private readonly string _workflowId;

@@ -3,8 +3,8 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow;
 
-/// <summary>The building blocks of node types. The names of steps are part of their addresses, so they must not
-/// change.</summary>
+/// <summary>Adds the steps from which the types of nodes are built. The names of steps are part of their addresses, at
+/// which runs of workflows are stored, so they must not change.</summary>
 public static class Macro
 {
     private const string DispatchEvent = "%" + State.FiberDispatchEventKey;
@@ -18,7 +18,8 @@ public static class Macro
     public static void Label(ITargetMachine tm, string labelId) =>
         tm.AppendAt(labelId, new MachineInstruction(static _ => true));
 
-    /// <summary>Jumps to an address. After a fork or a spawn the fiber itself continues with the next step.</summary>
+    /// <summary>Jumps to an address. A fork or a spawn starts another run (fiber) there, and this one continues with
+    /// the next step.</summary>
     public static void Jump(ITargetMachine tm, string? target, ExecutionJumpMode mode) =>
         Do(tm, "go_" + target?.Split('/')[^1], engine =>
         {
@@ -57,7 +58,7 @@ public static class Macro
     public static void WaitUntil(ITargetMachine tm, Func<IExecutionEngine, string?> deadline) =>
         tm.Append("wait", new WaitUntil(deadline));
 
-    /// <summary>Jumps to the label if the test holds. Without a label the fiber ends.</summary>
+    /// <summary>Jumps to the label if the test holds. Without a label, this run of the workflow ends.</summary>
     public static void Branch(
         ITargetMachine tm, Opcode test, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
         string? label, bool invert = false) =>
@@ -81,7 +82,7 @@ public static class Macro
         Label(tm, endLabel);
     }
 
-    /// <summary>Runs the emitted steps on another fiber, while this one continues.</summary>
+    /// <summary>Runs the emitted steps in a new run of the workflow (a fiber), while this one continues.</summary>
     public static void OnThread(
         ITargetMachine tm, ExecutionJumpMode mode, Action emitThread,
         Func<IExecutionEngine, IReadOnlyDictionary<string, string?>>? fiberVariables = null)
@@ -98,8 +99,8 @@ public static class Macro
     public static void OnThread(ITargetMachine tm, ExecutionJumpMode mode, Action emitThread, string fiberName) =>
         OnThread(tm, mode, emitThread, _ => new Dictionary<string, string?> { [State.FiberNameKey] = fiberName });
 
-    /// <summary>Waits for an event. The machine clears the variable when it has come, and stores its parameters in the
-    /// fiber.</summary>
+    /// <summary>Waits for an event. When it has come, the machine clears the variable, and stores the event's
+    /// parameters as variables of the fiber, which is this run of the workflow.</summary>
     public static void WaitForEvent(ITargetMachine tm, string? eventName)
     {
         Set(tm, DispatchEvent, eventName);

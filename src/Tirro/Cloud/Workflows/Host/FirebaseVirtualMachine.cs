@@ -194,7 +194,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         Log.Message("Scheduled FCM");
     }
 
-    /// <summary>Runs a fiber without storing its state. True if it has ended that way.</summary>
+    /// <summary>Runs a fiber, which is one run of a workflow, without storing its state. True if it has ended that
+    /// way.</summary>
     private bool RunFiberLocally(string fiberId, Dictionary<string, object?> fiberData)
     {
         if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address

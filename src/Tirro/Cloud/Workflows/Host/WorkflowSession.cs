@@ -29,7 +29,8 @@ internal sealed class WorkflowSession : IDisposable
     /// <summary>Changes for a state that is still being read.</summary>
     private readonly List<Action<State>> _pendingChanges = [];
 
-    /// <summary>Fibers that were started or woken since the last tick, by id.</summary>
+    /// <summary>The fibers, that is, runs of workflows, that were started or woken since the last tick, by
+    /// id.</summary>
     private Dictionary<string, StateMap> _newFibers = [];
     private State? _state;
     private Write? _write;

@@ -36,7 +36,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
             && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false));
     }
 
-    /// <summary>Whether running fibers end, because their workflow was disabled.</summary>
+    /// <summary>Whether all runs of the workflow (fibers) end, because it was disabled.</summary>
     public bool EndsFibers(string workflowId) =>
         this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } current && !IsWorkflowEnabled(current);
 

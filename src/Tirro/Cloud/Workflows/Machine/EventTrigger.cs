@@ -26,7 +26,8 @@ public sealed partial record EventTrigger
 
     public string Pattern { get; }
 
-    /// <summary>The address of a workflow's first step, or the id of a waiting fiber.</summary>
+    /// <summary>The address of a workflow's first step, or the id of a fiber: a run of a workflow that waits for the
+    /// event.</summary>
     public string Address { get; }
 
     /// <summary>Empty if the pattern can't be read. Such a trigger never matches.</summary>

@@ -1,6 +1,7 @@
 namespace Orvo.Workflow;
 
-/// <summary>Runs a new fiber without storing it, as long as it needs only its own variables.</summary>
+/// <summary>Runs a new fiber, which is one run of a workflow, without storing it, as long as it needs only its own
+/// variables. A short run then needs no write at all.</summary>
 internal sealed class FiberLocalExecutionEngine(
     Dictionary<string, object?> fiberState, IReadOnlyDictionary<string, IWorkflowNode> programNodes,
     DateTime logicalTime) : IExecutionEngine

@@ -1,6 +1,6 @@
 namespace Orvo.Workflow;
 
-/// <summary>Whether a jump moves the fiber itself or starts another one.</summary>
+/// <summary>Whether a jump moves the fiber itself, which is one run of a workflow, or starts another one.</summary>
 public enum ExecutionJumpMode
 {
     Jump,
@@ -15,7 +15,7 @@ public enum ExecutionJumpMode
     ForkAndDropEnvironment,
 }
 
-/// <summary>What happens to the other fibers when one arrives at a join.</summary>
+/// <summary>What happens to the other fibers when one arrives at a node that joins them.</summary>
 public enum ExecutionJoinMode
 {
     /// <summary>Ends all other fibers of the group.</summary>

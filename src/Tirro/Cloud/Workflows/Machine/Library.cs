@@ -14,7 +14,8 @@ public sealed class WorkflowProgram
     public required IReadOnlyList<EventTrigger> Triggers { get; init; }
 }
 
-/// <summary>All workflows that run on this device. Immutable.</summary>
+/// <summary>The compiled workflows that run on this device. Immutable, so that it can be replaced as a whole while they
+/// run.</summary>
 public sealed class Library
 {
     private readonly Dictionary<string, WorkflowProgram> _programs;

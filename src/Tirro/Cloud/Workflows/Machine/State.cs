@@ -24,7 +24,7 @@ public sealed class State
     /// <summary>The key of the learner's variables.</summary>
     public const string GlobalKey = "global";
 
-    /// <summary>The key of all fibers, by id.</summary>
+    /// <summary>The key of all fibers, which are runs of workflows, by id.</summary>
     public const string FiberKey = "fib";
 
     /// <summary>The key of the workflows' variables.</summary>

@@ -3,8 +3,8 @@ namespace Orvo.Workflow;
 /// <summary>Thrown if a workflow takes too many steps without waiting.</summary>
 internal sealed class EndlessWorkflowException(string message) : Exception(message);
 
-/// <summary>Finds workflows that never wait. All fibers and effects that result from one start share a count of steps,
-/// until they wait for something.</summary>
+/// <summary>Finds workflows that never wait, and would run in circles. All fibers (runs of workflows) and effects that
+/// result from one start share a count of steps, until they wait for something.</summary>
 internal sealed class StepLimiter
 {
     public const int MaxSteps = 2000;

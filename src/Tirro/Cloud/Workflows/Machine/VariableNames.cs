@@ -6,7 +6,8 @@ namespace Orvo.Workflow;
 /// <summary>Resolves the names of variables, and encodes them as names of nodes.</summary>
 internal static partial class VariableNames
 {
-    /// <summary>Resolves a subscript: "count[%song]" becomes "count§12" if the fiber's song is "12".</summary>
+    /// <summary>Resolves a subscript: "count[%song]" becomes "count§12" if "song" is "12" in this run of the
+    /// workflow.</summary>
     public static string Dereference(IExecutionEngine engine, string name)
     {
         var open = name.EndsWith(']') ? name.IndexOf('[') : -1;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.Workflow;
 
-/// <summary>Finds the fibers that wait for an event.</summary>
+/// <summary>Finds the fibers, which are runs of workflows, that wait for an event.</summary>
 internal sealed class WaitingFibers
 {
     private const int LowestPriority = -1;

@@ -63,7 +63,7 @@ public sealed record WorkflowMetadata
     /// <summary>What has to be loaded first. Nothing sets it today.</summary>
     public WorkflowDependencies WaitFor { get; init; } = new();
 
-    /// <summary>Whether running fibers continue after the workflow was disabled. Nothing sets it today.</summary>
+    /// <summary>Whether runs of the workflow (fibers) continue after it was disabled. Nothing sets it today.</summary>
     public bool KeepFibersAfterWorkflowDisabled { get; init; }
     public WorkflowRemoteConfig RemoteConfig { get; init; } = new();
 }

@@ -2,7 +2,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Workflow;
 
-/// <summary>Reports that a fiber has moved from one node to another.</summary>
+/// <summary>Reports to analytics that a fiber, which is one run of a workflow, has moved from one node to
+/// another.</summary>
 public sealed class WorkflowProgressEvent : ITypedEvent
 {
     public readonly string Fiber;

@@ -6,8 +6,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Workflow;
 
-/// <summary>Runs published workflows. A tracked event may start a fiber, or continue one that waits for it. Subclasses
-/// store the state, and decide when to tick.</summary>
+/// <summary>Runs published workflows. A tracked event may start a fiber, which is one run of a workflow, or continue
+/// one that waits for it. Subclasses store the state, and decide when to tick.</summary>
 public abstract class WorkflowVirtualMachine : IAnalyticsService
 {
     /// <summary>The time until the next tick if no fiber wants to run earlier.</summary>

@@ -5,10 +5,11 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Schedules a task in the cloud. It is only run if the fiber still waits here then.</summary>
+/// <summary>Schedules a task in the cloud. It is only carried out if this run of the workflow still waits here
+/// then.</summary>
 internal sealed class CloudTask(NodeFields fields) : IMacro
 {
-    /// <summary>How long the fiber stays beyond the deadline, since the cloud may act late.</summary>
+    /// <summary>How long this run of the workflow waits beyond the deadline, since the cloud may act late.</summary>
     private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(15);
 
     private readonly Deadline _deadline = new(fields);
@@ -46,7 +47,8 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Schedules a message from the cloud. It is only sent if the fiber still waits here then.</summary>
+/// <summary>Schedules a message from the cloud. It is only sent if this run of the workflow still waits here
+/// then.</summary>
 internal sealed class CloudMessage(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(1);

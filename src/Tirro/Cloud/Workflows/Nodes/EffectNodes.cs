@@ -1,5 +1,6 @@
 namespace Orvo.Workflow.V1;
 
+/// <summary>Shows a short message that disappears by itself.</summary>
 internal sealed class Toast(NodeFields fields) : IMacro
 {
     private readonly string _message = fields.Text("message", "");
@@ -23,6 +24,7 @@ internal sealed class OpenUrl(NodeFields fields) : IMacro
     });
 }
 
+/// <summary>Sends an event to analytics, which may start further workflows.</summary>
 internal sealed class SendEvent(NodeFields fields) : IMacro
 {
     private readonly string? _eventName = fields.Text("eventName");
@@ -38,6 +40,7 @@ internal sealed class SendEvent(NodeFields fields) : IMacro
     });
 }
 
+/// <summary>Sets a property of the learner in analytics.</summary>
 internal sealed class SetUserProperty(NodeFields fields) : IMacro
 {
     private readonly string _propertyName = fields.Text("propertyName", "");

@@ -2,7 +2,8 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Waits until an event has occurred a number of times. All fibers of the workflow share the count.</summary>
+/// <summary>Waits until an event has occurred a number of times. All runs of the workflow (fibers) share the
+/// count.</summary>
 internal sealed class WaitForEvent(NodeFields fields) : IMacro
 {
     private readonly string _eventName = fields.Text("eventName", "");
@@ -47,7 +48,7 @@ internal sealed class WaitForEvent(NodeFields fields) : IMacro
     private static bool HasNone(IExecutionEngine engine, string waiters) => engine.GetVariable(waiters) is "" or "0";
 }
 
-/// <summary>Waits until an event has occurred a number of times since the fiber came here.</summary>
+/// <summary>Waits until an event has occurred a number of times since this run of the workflow came here.</summary>
 internal sealed class WaitForNextEvent(NodeFields fields) : IMacro
 {
     private readonly string? _eventName = fields.Text("eventName");

@@ -2,7 +2,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Ends the fiber.</summary>
+/// <summary>Ends the fiber, which is this run of the workflow.</summary>
 internal sealed class Halt : IMacro
 {
     public void Emit(string name, ITargetMachine tm) => Macro.EndThread(tm);
@@ -49,6 +49,7 @@ internal sealed class Filter(NodeFields fields) : IMacro
         Macro.JumpLocal(_onReject, tm.SourceMapAddress), invert: !_excludeMatches);
 }
 
+/// <summary>Replaces all occurrences of a text in a variable.</summary>
 internal sealed class SubstringReplace(NodeFields fields) : IMacro
 {
     private readonly string _symbol = fields.Text("symbol", "");
@@ -60,7 +61,7 @@ internal sealed class SubstringReplace(NodeFields fields) : IMacro
             engine.InterpolateString(_pattern), engine.InterpolateString(_replacement), StringComparison.Ordinal)));
 }
 
-/// <summary>Starts a copy of the fiber at each of the nodes, and continues.</summary>
+/// <summary>Starts a copy of this run at each of the nodes, and continues.</summary>
 internal sealed class Fork(NodeFields fields) : IMacro
 {
     private readonly IReadOnlyList<JsonNode> _fork = fields.List("fork") ?? [];

@@ -3,7 +3,8 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Puts the fiber into a group.</summary>
+/// <summary>Puts the fiber, which is this run of the workflow, into a group, whose fibers can be ended or merged
+/// together.</summary>
 internal sealed class SetGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId", "default");

@@ -14,7 +14,7 @@ internal sealed class Popup(NodeFields fields) : IMacro
     private readonly IReadOnlyDictionary<string, string?> _parameters =
         fields.Texts("parameters") ?? new Dictionary<string, string?>();
 
-    /// <summary>The next nodes by the buttons' indices.</summary>
+    /// <summary>The next nodes by the buttons' indices. They have priority over those by text.</summary>
     private readonly IReadOnlyList<JsonNode> _choices = fields.List("Choices") ?? [];
 
     /// <summary>The next nodes by the buttons' texts.</summary>
@@ -57,7 +57,7 @@ internal sealed class Popup(NodeFields fields) : IMacro
         }
         finally
         {
-            // If the popup can't be shown, the fiber ends.
+            // If the popup can't be shown, this run of the workflow ends.
             engine.ResetFiber(state);
         }
     }

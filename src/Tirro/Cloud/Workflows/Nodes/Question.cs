@@ -2,8 +2,8 @@ using Orvo.Core.Utility;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Asks something outside of the workflow, such as a popup. The fiber waits until the answer moves it
-/// on.</summary>
+/// <summary>Asks something outside of the workflow, such as the learner in a popup. This run of the workflow waits
+/// until the answer moves it on.</summary>
 internal static class Question
 {
     private const string AskedBy = "%_asked_by";

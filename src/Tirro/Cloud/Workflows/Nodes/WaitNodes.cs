@@ -16,7 +16,8 @@ internal sealed class Wait(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets a fiber pass if the number of visits in a window of time lies between two limits.</summary>
+/// <summary>Lets a fiber, which is one run of a workflow, pass if the number of visits in a window of time lies between
+/// two limits. Otherwise it ends.</summary>
 internal sealed class FrequencyCap(NodeFields fields) : IMacro
 {
     private const string ExpiryVariable = "%counter_expires";
@@ -30,6 +31,7 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
         var counter = tm.GenSym(name + " counter");
         var local = "%" + tm.GenSym(name + " local_counter");
         Macro.Add(tm, counter, static _ => "1");
+        // Keep the count of this visit, since others may change it before the comparison.
         Macro.Do(tm, "grab_counter", engine => engine.SetVariable(local, engine.GetVariable(counter)));
         Macro.OnThread(tm, ExecutionJumpMode.Spawn, () =>
         {
@@ -42,12 +44,13 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
         Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => _minimum, null);
     }
 
-    /// <summary>Takes the fiber that waits for the end of the window out of the group.</summary>
+    /// <summary>Takes the fiber that waits for the end of the window out of the group, so that it doesn't end with the
+    /// others.</summary>
     public static void Detach(ITargetMachine tm) =>
         Macro.Do(tm, "detach", static engine => engine.SetVariable("%" + State.FiberGroupKey, ""));
 }
 
-/// <summary>Lets a fiber pass, and then none until a certain time.</summary>
+/// <summary>Lets one run of the workflow pass, and ends all others that come until a certain time.</summary>
 internal sealed class IntervalCap(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);
@@ -56,6 +59,7 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
     {
         var blocked = tm.GenSym(name + " block_until");
         var local = "%" + tm.GenSym(name + " block_until_local");
+        // Keep the time as it is now, since others may change it before the comparison.
         Macro.Do(tm, "grab_deadline", engine => engine.SetVariable(local, engine.GetVariable(blocked)));
         Macro.Branch(
             tm, Opcode.DateLe,
@@ -65,7 +69,7 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets a number of fibers pass, and then none ever.</summary>
+/// <summary>Lets a number of runs of the workflow pass, and ends all later ones.</summary>
 internal sealed class RepeatCap(NodeFields fields) : IMacro
 {
     private readonly string _count = $"{fields.Int("count", 1)}";
@@ -78,7 +82,7 @@ internal sealed class RepeatCap(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets every n-th fiber pass.</summary>
+/// <summary>Lets every n-th run of the workflow pass, and ends the others.</summary>
 internal sealed class WaitForRepeat(NodeFields fields) : IMacro
 {
     private readonly int _count = fields.Int("count", 1);
@@ -97,7 +101,7 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Lets a fiber pass, and holds the others until a certain time.</summary>
+/// <summary>Lets one run of the workflow pass, and lets the others wait here until a certain time.</summary>
 internal sealed class Throttle(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromHours(1);

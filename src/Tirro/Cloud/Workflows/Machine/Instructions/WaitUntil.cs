@@ -5,7 +5,7 @@ namespace Orvo.Workflow.Instructions;
 /// <summary>Waits until a date has passed.</summary>
 public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instruction
 {
-    /// <summary>Shows developers who read the state what the fiber waits for.</summary>
+    /// <summary>Shows developers who read the stored state what this run of the workflow waits for.</summary>
     private const string Comment = "%_comment";
 
     /// <summary>Added to the time at which the fiber wakes, so that the date has surely passed.</summary>
