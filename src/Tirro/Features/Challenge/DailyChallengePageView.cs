@@ -22,6 +22,7 @@ public sealed class DailyChallengeSceneData
 /// <summary>The common base of the page's view and of its content.</summary>
 public abstract class DailyChallengeLink : ReactiveLink<DailyChallengeViewModel, DailyChallengeSceneData>;
 
+/// <summary>The page with today's chests, and links to where they are filled.</summary>
 internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
 {
     public const string Address = "challenge/";
