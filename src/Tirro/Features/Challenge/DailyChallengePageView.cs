@@ -12,6 +12,7 @@ public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData Challen
     public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();
 }
 
+/// <summary>The events of the challenge's page.</summary>
 public sealed class DailyChallengeSceneData
 {
     /// <summary>Raised when the learner follows the link to today's practice, with the scroll position for that page: 1
