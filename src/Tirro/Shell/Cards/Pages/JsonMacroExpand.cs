@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>Replaces the macros in a page's content, such as "the next lesson", by items for this learner.</summary>
+/// <summary>Replaces the macros in a page's content, such as "recently_played", by items for this learner.</summary>
 public static class JsonMacroExpand
 {
     /// <summary>Returns the items that replace a macro. They may contain other macros, but never this one
