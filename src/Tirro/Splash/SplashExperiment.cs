@@ -4,7 +4,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Experiments;
 
-/// <summary>An experiment with another look of the splash screen, and another onboarding. Each device always belongs to
+/// <summary>An experiment with another look of the splash screen and another onboarding. Every device always belongs to
 /// the same of its two groups.</summary>
 public static class SplashExperiment
 {

@@ -77,7 +77,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         SetValue(new(path, [new(crumbs[^1].SegmentLabel, crumbs.ElementAtOrDefault(crumbs.Count - 2).Link)], label));
     }
 
-    /// <summary>Goes one level up, nearer to the home page. If the learner came from there, it goes back in the history
+    /// <summary>Goes one level up, nearer to the home page. A learner who came from there goes back in the history
     /// instead, so that the page is as they left it.</summary>
     public void NavigateDown()
     {
