@@ -26,8 +26,10 @@ internal sealed class CommandLineOptions
 
     public string? Cloud { get; private set; }
 
+    /// <summary>The real servers that answer for hosts of the cloud, by the name of the host.</summary>
     public Dictionary<string, Uri> Servers { get; } = [];
 
+    /// <summary>Whether the program uses its own file as the cloud this time, and asks no server.</summary>
     public bool IsOffline { get; private set; }
 
     public bool IsTablet { get; private set; }

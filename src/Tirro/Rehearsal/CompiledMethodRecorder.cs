@@ -19,8 +19,9 @@ internal sealed class CompiledMethodRecorder : EventListener
 
     private readonly ConcurrentDictionary<nint, bool> _handles = [];
 
-    /// <summary>Saves the list as a profile for that compiler, which is an assembly. Its "AssemblyDictionary" says for
-    /// which assembly a method lists others.</summary>
+    /// <summary>Saves the list as a profile for the ahead-of-time compiler. A profile is an assembly: its method
+    /// "Methods" loads the token of each recorded method, and "AssemblyDictionary" says for which assembly that list
+    /// is.</summary>
     public void Save(string file)
     {
         PersistedAssemblyBuilder profile = new(new("Profile"), typeof(object).Assembly);

@@ -21,7 +21,7 @@ internal static class PlaceholderTypes
         }
         catch (ArgumentException)
         {
-            // Other classes are found by their names.
+            // The constraints of this method don't allow a string either, so it stays as it is.
             return method;
         }
     }

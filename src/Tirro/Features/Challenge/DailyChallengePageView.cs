@@ -12,6 +12,7 @@ public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData Challen
     public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();
 }
 
+/// <summary>The events of the challenge's page.</summary>
 public sealed class DailyChallengeSceneData
 {
     /// <summary>Raised when the learner follows the link to today's practice, with the scroll position for that page: 1
@@ -22,6 +23,7 @@ public sealed class DailyChallengeSceneData
 /// <summary>The common base of the page's view and of its content.</summary>
 public abstract class DailyChallengeLink : ReactiveLink<DailyChallengeViewModel, DailyChallengeSceneData>;
 
+/// <summary>The page with today's chests, and links to where they are filled.</summary>
 internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
 {
     public const string Address = "challenge/";

@@ -73,11 +73,12 @@ internal sealed class PracticeTaskPool
         }
     }
 
-    /// <summary>The number of different kinds of tasks.</summary>
+    /// <summary>The number of different kinds of tasks that are unlocked after this many completed modules.</summary>
     public int GetPracticeSessionTaskTypeAmount(int progress) =>
         Unlocked(progress).DistinctBy(static task => task.cardType).Count();
 
-    /// <summary>Draws one task of each kind, up to the maximum.</summary>
+    /// <summary>Draws one unlocked task of each kind, up to the maximum. The progress is the number of completed
+    /// modules.</summary>
     public List<PracticeSessionTask> Draw(int progress)
     {
         var remaining = Unlocked(progress).ToList();

@@ -46,8 +46,8 @@ internal static class CalendarHandler
             VerticalAlignment.Middle),
     };
 
-    /// <summary>Builds a row of seven cells and a mark for the week: a flame, a dot, or none above the marks, in the
-    /// row of names.</summary>
+    /// <summary>Builds a row of seven cells, and behind them a mark for the week: a flame if it is completed, and else
+    /// a dot. The row with the names of the days passes null, and has no mark.</summary>
     private static SceneObject BuildRow(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
         new SceneObject("Week")
         {

@@ -3,6 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
+/// <summary>The learner has done something that is recorded: its address, and the subtype of the record.</summary>
 internal sealed class StreakUserProgressionEvent : ITypedEvent
 {
     public string? Route;
@@ -15,6 +16,7 @@ internal sealed class StreakEvent : ITypedEvent
     public int Value;
 }
 
+/// <summary>The learner has chosen these reminder days, from Sunday to Saturday, and this hour.</summary>
 internal sealed class PracticeRemindersEvent : ITypedEvent
 {
     public string? Value;

@@ -3,6 +3,7 @@ namespace Tirro.Rewards;
 /// <summary>The days on which the learner has played.</summary>
 internal readonly record struct StreakPageViewModel(IReadOnlyCollection<DateTime> completionData);
 
+/// <summary>The events of the pages for the daily goal and the reminders.</summary>
 internal sealed class StreakPageSceneData
 {
     /// <summary>Raised with the new goal once it is saved.</summary>

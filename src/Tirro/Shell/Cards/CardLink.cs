@@ -3,6 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Learning;
 
+/// <summary>Opens the links of cards.</summary>
 internal static class CardLink
 {
     /// <summary>Opens a card's link: a page of the application, or an outside address in its own program. How long the

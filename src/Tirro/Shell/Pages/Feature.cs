@@ -9,7 +9,7 @@ public sealed record Feature
     /// <summary>Addresses that open no page.</summary>
     public IReadOnlyList<RouteEntry> Routes { get; init; } = [];
 
-    /// <summary>Registers the components that the feature's templates name.</summary>
+    /// <summary>Registers the components that the feature's XML templates create by name.</summary>
     public Action? NameComponents { get; init; }
 
     /// <summary>Registers the recipes of the feature's services. A service is made when it is first

@@ -1,5 +1,6 @@
 namespace Tirro.Shell;
 
+/// <summary>Decides what the Escape key does while the window fills the screen.</summary>
 internal static class FullScreen
 {
     /// <summary>Leaves full screen if Escape was pressed. Returns false if there was nothing to leave, so that the key

@@ -7,7 +7,7 @@ internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, 
 
     public void SizeChanged()
     {
-        // The layout isn't known yet.
+        // "Any" means that the layout isn't known yet.
         if (LayoutManager.CurrentLayoutType != LayoutType.Any)
             Refresh();
     }
@@ -22,6 +22,8 @@ internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, 
         this.ChangeScale(scale);
     }
 
+    /// <summary>A window larger than the layout enlarges the page. A smaller one shrinks it only once it is below the
+    /// page's minimum size.</summary>
     private static float CalculateScale(Vector2 window, LayoutConfig config)
     {
         var scale = MinOf(window / config.ReferenceResolution);

@@ -54,7 +54,7 @@ public sealed class SwipeBack : Behaviour
         var startUrl = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(Arrive);
         Navigation.OnCancelTransition.AddListener(Return);
-        // Tells the page that it is opened.
+        // Setting the same address again tells the page that it is opened.
         previousPage.Address = previousPage.Address;
         Navigation.SwitchView(previousPage, true, _driver);
 

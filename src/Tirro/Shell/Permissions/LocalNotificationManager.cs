@@ -14,7 +14,8 @@ public static class LocalNotificationManager
         return service?.PermissionManager.Value is null or PermissionState.Granted;
     }
 
-    /// <summary>Asks for the permission if that never happened.</summary>
+    /// <summary>Asks for the permission if that never happened. After a refusal it opens the settings, unless they are
+    /// to be skipped.</summary>
     public static void CheckAndRequestNotification(bool skipSettings) =>
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
         {

@@ -77,8 +77,8 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         SetValue(new(path, [new(crumbs[^1].SegmentLabel, crumbs.ElementAtOrDefault(crumbs.Count - 2).Link)], label));
     }
 
-    /// <summary>Goes one level up. If the learner came from there, it goes back in the history instead, so that the
-    /// page is as they left it.</summary>
+    /// <summary>Goes one level up, nearer to the home page. A learner who came from there goes back in the history
+    /// instead, so that the page is as they left it.</summary>
     public void NavigateDown()
     {
         if (LevelDownLink is not { } link)

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Resolves short addresses that never change. A document maps them to the current ones.</summary>
+/// <summary>Resolves short addresses that never change. A JSON file maps them to the current ones.</summary>
 public sealed class WrappedUrlRouter : RouterComponent
 {
     private Promise<JsonNode>? _nodes;
@@ -17,12 +17,12 @@ public sealed class WrappedUrlRouter : RouterComponent
     /// <summary>Completes a short address before it is resolved, with the node that it names.</summary>
     public Func<string, JsonNode, string> Completed { get; init; } = static (uri, _) => uri;
 
-    /// <summary>The document's path. It holds a node for each short address, with its "link".</summary>
+    /// <summary>The path of the JSON file. It holds a node for each short address, with its "link".</summary>
     public string JsonPath { get; init; } = "activity_nodes.json";
 
     public override string Canonicalize(string uri) => uri;
 
-    /// <summary>Resolves the address and opens it. The document is loaded once, or again after a failure. An unknown
+    /// <summary>Resolves the address and opens it. The JSON file is loaded once, or again after a failure. An unknown
     /// address is rejected, since it would lead here again and again.</summary>
     public override Promise Route(string uri, string? path)
     {
@@ -31,7 +31,7 @@ public sealed class WrappedUrlRouter : RouterComponent
         var location = RouterSingleton.CurrentLocation;
         return _nodes.Then(nodes =>
         {
-            // The learner has opened another page while the document loaded.
+            // The learner has opened another page while the file loaded, so this navigation never completes.
             if (RouterSingleton.CurrentLocation != location)
                 return new Promise();
             var completeUrl = Completed(uri, nodes[NameOf(uri)]);

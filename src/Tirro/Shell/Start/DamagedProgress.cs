@@ -4,6 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
+/// <summary>Explains a repair of the file that holds the learner's progress.</summary>
 internal static class DamagedProgress
 {
     /// <summary>Tells the learner that the file with their progress was damaged and repaired, if this start has found

@@ -54,7 +54,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         if (node is not null && !hasLoggedIn)
             _guest.MoveTo(node);
         else if (node is not null)
-            // The learner has chosen to leave it behind.
+            // The learner has logged in to an earlier account, and so has chosen to leave the guest's progress behind.
             _guest.Delete(null);
         if (!Equals(node, _profileSyncNode))
             await ChangeProfile(node, hasLoggedIn);
@@ -179,7 +179,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Progress = Join(merged.EarTrainingProgress.Progress, guest.EarTrainingProgress.Progress),
                 Flashcards = Join(merged.EarTrainingProgress.Flashcards, guest.EarTrainingProgress.Flashcards),
             },
-            // Merged, since the cloud's results would otherwise replace these.
+            // Merged result by result, since the account's would otherwise replace the guest's.
             ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };

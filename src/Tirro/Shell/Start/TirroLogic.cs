@@ -127,7 +127,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     protected override void DestroyStep()
     {
         MutableObservable.OnUpdateQueued -= ApplyLater;
-        // No further frame will apply updates. First those of the pages, which are saved, then the reset.
+        // No further frame will apply updates. The pages' come first, while the model is still saved.
         MutableObservable.ApplyUpdateBatch();
         _sync?.SetProfileRtdbNodeAsync(null).LogErrors();
         MutableObservable.ApplyUpdateBatch();

@@ -8,7 +8,7 @@ public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
 {
     private const string Key = "t3_exp_funnel5";
 
-    /// <summary>The learner's answer to what they want to do.</summary>
+    /// <summary>The answer by which a new learner says that they want to tune.</summary>
     private const string TunerUser = "Tune my ukulele";
 
     private bool _isEnabled;

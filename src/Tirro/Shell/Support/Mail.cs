@@ -2,6 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
+/// <summary>Prepares mails that the learner sends from their own mail program.</summary>
 public static class Mail
 {
     /// <summary>Offers to open a prepared mail in the learner's mail program, or to copy its text, since the system

@@ -95,7 +95,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     protected override void StartStep()
     {
-        // The notice about the other device has to be visible.
+        // A notice says that the learner now plays on another device, and has to be visible.
         if (TirroLogic.Instance is { } logic)
             SubscribeUntilDestroy(logic.LoginOnAnotherDevice, Leave);
         if (LayoutManager.Instance is { } layout)

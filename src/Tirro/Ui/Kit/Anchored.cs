@@ -14,6 +14,7 @@ internal static class Anchored
     public static RectNode TopRight(float x, float y, float width, float height) =>
         new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-x, -y), SizeDelta = new(width, height) };
 
+    /// <summary>Places a rectangle in the middle of the parent, moved by x to the right and by y upwards.</summary>
     public static RectNode Middle(float width, float height, float x = 0, float y = 0) =>
         new() { Position = new(x, y), SizeDelta = new(width, height) };
 
@@ -44,6 +45,7 @@ internal static class Anchored
     /// <summary>A rectangle that isn't visible, for layouts that have no space for it.</summary>
     public static RectNode Hidden() => new() { Scale = Vector2.Zero };
 
+    /// <summary>Fills the parent except for these margins.</summary>
     public static RectNode Inside(float left, float top, float right, float bottom)
     {
         var rect = RectNode.Fill();

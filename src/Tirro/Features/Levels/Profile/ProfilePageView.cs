@@ -8,6 +8,7 @@ using Orvo.Core;
 /// <summary>Empty: all that the page shows is in the learner's model.</summary>
 public readonly record struct ProfilePageViewModel;
 
+/// <summary>The events of the profile's tutorial, which explains levels and stars.</summary>
 public sealed class ProfilePageSceneData
 {
     public SceneEvent OnProfileTutorialStarted { get; init; } = new();
@@ -18,6 +19,7 @@ public sealed class ProfilePageSceneData
 /// <summary>The common base of the page's view and of its content.</summary>
 public abstract class ProfilePageLink : ReactiveLink<ProfilePageViewModel, ProfilePageSceneData>;
 
+/// <summary>The page with the learner's levels, stars and diplomas.</summary>
 internal sealed class ProfilePageView : ProfilePageLink.SceneView
 {
     public static PageEntry Entry { get; } = new("profile", "My progress", Build)

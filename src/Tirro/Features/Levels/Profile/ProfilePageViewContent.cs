@@ -194,6 +194,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
         foreach (var diploma in ProgressionManager.Instance?.DiplomaUiConfigs ?? [])
         {
+            // 99 marks a diploma that isn't listed.
             if (diploma.BeginAt != 99 && (diploma.LearningPathType == TuningType.Baritone == isBaritone
                 || _shownDiplomas?.ContainsKey(diploma.Id) == true))
             {

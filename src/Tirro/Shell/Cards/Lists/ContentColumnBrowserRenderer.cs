@@ -67,7 +67,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         _evenColumns = EvenColumns([.. groups.Where(AllFillRows).Select(static cards => cards.Count)]);
         foreach (var cards in groups)
             y = IsInSection(cards[0]) ? PlaceSections(cards, y) : PlaceColumns(cards, y);
-        // The margins, and the one above the first row once more below the last.
+        // "y" has the upper margin already. Adding it once more leaves extra space below the last row.
         Content.Rect.Height = y + Padding.Total(1);
         ViewDidScroll();
     }
@@ -175,6 +175,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         return end;
     }
 
+    /// <summary>Makes one card higher, and moves the cards after it down by as much.</summary>
     private void Stretch(List<DisplayItem> cards, DisplayItem stretched, float extraHeight)
     {
         stretched.Length = stretched.EndsAt - stretched.BeginsAt + extraHeight;

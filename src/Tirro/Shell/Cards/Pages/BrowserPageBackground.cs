@@ -2,8 +2,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The picture or colour behind a page's cards, if its document asks for one. It is as long as the list, and
-/// scrolls with it.</summary>
+/// <summary>The picture or colour behind a page's cards, if its JSON names one. It is as long as the list, and scrolls
+/// with it.</summary>
 public sealed class BrowserPageBackground : LifecycleBehaviour
 {
     private readonly Image _colour = new() { IsHitTestVisible = false };

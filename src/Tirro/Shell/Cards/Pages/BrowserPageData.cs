@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>The model of a content page that needs no more than its document.</summary>
+/// <summary>The model of a content page that has no data of its own beside its JSON content.</summary>
 public sealed record BrowserPageData(JsonNode? Content = null, string? Url = null) : IContentData
 {
     public IContentData WithUrl(string? url) => this with { Url = url };

@@ -4,7 +4,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Renders the document of a page's model as cards, at most once a frame.</summary>
+/// <summary>Renders a page's document, which is JSON with a list of items, as cards. Does so at most once a
+/// frame.</summary>
 public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeChanged
 {
     private const float ScrollToSelectedSeconds = 0.1f;
@@ -21,7 +22,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>The id of the card that was pressed last.</summary>
     private string? _pressedCard;
 
-    /// <summary>The id of the card that stays in view when another renderer takes over.</summary>
+    /// <summary>The id of the card that was the first in view before another renderer took over, and stays
+    /// there.</summary>
     private string? _cardInView;
     private float _width;
     private bool _isResized;
@@ -244,8 +246,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             ScrollPosition.SetPosition(pageKey, view.NormalisedPosition);
     }
 
-    /// <summary>Scrolls a new page to where it was left, if its document asks for that, and else to the selected
-    /// card.</summary>
+    /// <summary>Scrolls a new page to where it was left, if its document turns "scroll_to_top" off, and else to the
+    /// selected card.</summary>
     private void ScrollNewPage(ScrollView view, JsonNode page, string pageKey)
     {
         var keepsPosition = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;

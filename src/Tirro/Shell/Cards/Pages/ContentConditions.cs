@@ -5,7 +5,7 @@ namespace Tirro.Browser;
 /// <summary>Removes items that are meant for another country, or another version of the application.</summary>
 internal static class ContentConditions
 {
-    /// <summary>Returns a copy without the removed items, or the same document if all may stay.</summary>
+    /// <summary>Returns a copy of the page without the removed items, or the same page if all may stay.</summary>
     public static JsonNode ApplyContentFilters(JsonNode page)
     {
         if (page["content"] is not { Kind: JsonKind.Array } content)

@@ -10,8 +10,8 @@ using Orvo.Core;
 /// <summary>A document that is shown while a page whose path matches takes long to load.</summary>
 public readonly record struct LoaderTemplates(Regex Pattern, string Replacement);
 
-/// <summary>Loads a page's document whenever its address changes. A document that arrives after a later one is
-/// dropped.</summary>
+/// <summary>Loads a page's document, which is JSON with a list of items, whenever its address changes. A document that
+/// arrives after a later one is dropped.</summary>
 public class ContentLoaderMixin : ViewModelComponent<IContentData>
 {
     private static readonly TimeSpan LongLoadDelay = TimeSpan.FromMilliseconds(200);

@@ -1,13 +1,14 @@
 namespace Tirro.Browser;
 
-/// <summary>Replaces the macros in a document by items for this learner.</summary>
+/// <summary>Replaces the macros in a page's content, such as "recently_played", by items for this learner.</summary>
 public static class JsonMacroExpand
 {
     /// <summary>Returns the items that replace a macro. They may contain other macros, but never this one
     /// again.</summary>
     public delegate IEnumerable<JsonNode> Macro(JsonNode item);
 
-    /// <summary>Returns a copy with the macros replaced, or the same document if it has none or one fails.</summary>
+    /// <summary>Returns a copy of the page with the macros replaced, or the same page if it has none or one
+    /// fails.</summary>
     public static JsonNode PerformContentMacroExpansion(JsonNode content, IReadOnlyDictionary<string, Macro> macros)
     {
         if (macros.Count == 0 || !content["content"].Items.Any(static item => item.Has("macro")))

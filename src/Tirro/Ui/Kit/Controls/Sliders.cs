@@ -1,5 +1,6 @@
 namespace Tirro.UI;
 
+/// <summary>Builds sliders.</summary>
 internal static class Sliders
 {
     public const float Height = 44;

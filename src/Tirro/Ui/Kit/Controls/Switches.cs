@@ -2,6 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
+/// <summary>Builds switches that turn a setting on and off.</summary>
 internal static class Switches
 {
     public const float Width = 52;

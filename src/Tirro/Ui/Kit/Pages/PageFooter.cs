@@ -14,6 +14,7 @@ public sealed class PageFooter : Component
 
     private float GetTop(RectNode parent)
     {
+        // The first corner is the lower left one, and the second the upper left one.
         var corners = Rect.WorldCorners();
         // In some windows it is hidden, and has no height.
         return corners[1].Y > corners[0].Y && parent.ToLocal(corners[1]) is { } top ? top.Y - parent.Min.Y : 0;
