@@ -4,6 +4,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Events.Karaoke;
 
+/// <summary>The state of the play-along page, which is reported with each event.</summary>
 internal abstract class KaraokeEvent : SongPlayEvent
 {
     public string? TuningType;
@@ -22,6 +23,7 @@ internal abstract class KaraokeEvent : SongPlayEvent
 [EventName("player")]
 internal sealed class KaraokePlayerEvent : KaraokeEvent;
 
+/// <summary>Reports what the page at the end of a song shows.</summary>
 internal abstract class EndScreenBaseEvent : ITypedEvent
 {
     public EndScreenPanel EndScreenPanelType;
