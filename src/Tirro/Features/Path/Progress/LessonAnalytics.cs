@@ -3,6 +3,7 @@ using Tirro.Events.DailyChallenge;
 
 namespace Tirro.Learning;
 
+/// <summary>Reports which lessons and modules learners open and complete.</summary>
 internal static class LessonAnalytics
 {
     public static void Subscribe(ContentVisitStateController visits)
