@@ -69,6 +69,7 @@ internal static class LessonAnalytics
         string Of(string name) => byName[name].Count() == 1 ? byName[name].First() : "";
     }
 
+    /// <summary>The parameters of a lesson's address; each is "" if it is missing.</summary>
     private sealed record Parameters(
         string Module, string Lesson, string Artist, string SongName, string SongId, string Referral,
         string Collection);

@@ -20,6 +20,7 @@ internal abstract class KaraokeEvent : SongPlayEvent
     public string? CurrentChord;
 }
 
+/// <summary>Reported for each action on the page, such as a pause or a jump.</summary>
 [EventName("player")]
 internal sealed class KaraokePlayerEvent : KaraokeEvent;
 
@@ -28,6 +29,7 @@ internal abstract class EndScreenBaseEvent : ITypedEvent
 {
     public EndScreenPanel EndScreenPanelType;
 
+    /// <summary>What the page asks for or shows.</summary>
     public enum EndScreenPanel
     {
         MicrophonePermission,
@@ -41,6 +43,7 @@ internal abstract class EndScreenBaseEvent : ITypedEvent
 [EventName("enter")]
 internal sealed class EndScreenEvent : EndScreenBaseEvent;
 
+/// <summary>Reports the result of a song.</summary>
 internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
 {
     public string? SongId;
@@ -51,12 +54,14 @@ internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
 [EventName("enter")]
 internal sealed class EndScreenResultEvent : EndScreenScoreEvent;
 
+/// <summary>Reported when the learner has rated how well they played a song, or skipped the rating.</summary>
 internal sealed class SongSelfAssessmentEvent : ITypedEvent
 {
     public string? SongId;
     public int Stars;
 }
 
+/// <summary>Reported when the page with a song's results is opened.</summary>
 internal sealed class ResultScreenChordEvent : ITypedEvent
 {
     public string? SongId;

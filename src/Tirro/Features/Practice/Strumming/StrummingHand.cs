@@ -17,6 +17,7 @@ public sealed class StrummingHand : Behaviour
     private float _slerpTime;
     private bool _directionDown;
 
+    /// <summary>Where the hand is, and its rotation in degrees.</summary>
     private readonly record struct Pose(Vector2 Position, float Rotation);
 
     public required RectNode Hand { get; init; }

@@ -38,6 +38,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private sealed record Prerequisites(
         MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres, IReadOnlyList<JsonNode> Songs);
 
+    /// <summary>Opens all songs or a search. It keeps in mind where all songs were opened, since stepping back from a
+    /// search leads there.</summary>
     public void Opened(Url address)
     {
         var depth = RouterSingleton.Bookmark.Count;
