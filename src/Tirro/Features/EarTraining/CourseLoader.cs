@@ -39,5 +39,6 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
         }
     }
 
+    /// <summary>The course, and the slides that welcome a new learner.</summary>
     internal sealed record Contents(LearnerCourse Course, IReadOnlyList<EarTrainingExplainer> Welcome);
 }

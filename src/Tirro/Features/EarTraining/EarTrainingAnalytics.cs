@@ -96,6 +96,7 @@ internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?>
         _reported = topics;
     }
 
+    /// <summary>What the learner has done in all sessions together.</summary>
     private readonly record struct Totals(
         float Level, int Sessions, int Viewed, int Completed, int Views, int Repetitions)
     {

@@ -3,6 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
+/// <summary>The pages for ear training: questions about chords, and tunes to play back.</summary>
 internal static class EarTrainingFeature
 {
     public const string Address = "eartraining/";

@@ -2,6 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.EarTraining;
 
+/// <summary>Adds answers to the learner's progress in ear training.</summary>
 internal static class EarTrainingProgressExtension
 {
     /// <summary>Returns the progress with this answer.</summary>

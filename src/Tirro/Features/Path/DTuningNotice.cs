@@ -8,7 +8,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Explains to learners with a D tuning that the films are for G C E A, when they open a module or the films
+/// <summary>Explains to learners with a D tuning that the videos are for G C E A, when they open a module or the videos
 /// of chords.</summary>
 internal static class DTuningNotice
 {

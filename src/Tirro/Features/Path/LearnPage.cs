@@ -12,8 +12,8 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Switcher = LearnPageTuningTypeSwitcher;
 
-/// <summary>The page with the path, and with the lessons of each module. Their cards come from documents, and show the
-/// learner's progress.</summary>
+/// <summary>The page with the path, and with the lessons of each module. JSON files describe their cards, which show
+/// the learner's progress.</summary>
 internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathLayout, IPageOpened
 {
     private const string LearnAddress = "learn/";
@@ -27,7 +27,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The name of the document for the current address. It is set before the document is loaded.</summary>
+    /// <summary>The name of the JSON file that describes the page at the current address. It is set before the file is
+    /// loaded.</summary>
     private readonly Observable<string> _requestedPage = new("");
 
     private readonly ContentBrowserMixin _browser;
@@ -195,7 +196,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
-    /// <summary>Whether the requested document is still loading: the page has none, or that of the last
+    /// <summary>Whether the requested JSON file is still loading: the page has none, or that of the last
     /// address.</summary>
     private static bool IsLoading(IContentData page, string requested) =>
         page.Content?["fetched_from"].AsText.Split('?')[0] != requested;

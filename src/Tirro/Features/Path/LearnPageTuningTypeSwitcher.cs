@@ -5,7 +5,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Chooses the documents for the learner's instrument: the path or the courses.</summary>
+/// <summary>Chooses the JSON file that describes the page for the learner's instrument: the path or the
+/// courses.</summary>
 internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 {
     private const string Chords = "chords.json";
@@ -24,7 +25,7 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
             _ => "standard.json",
         };
 
-    /// <summary>The page for an address. The page with the films of chords depends on the instrument.</summary>
+    /// <summary>The page for an address. The page with the videos of chords depends on the instrument.</summary>
     public static string PageFor(InstrumentDefinitionData instrument, string page) =>
         instrument.UkuleleTuning == TuningType.Baritone && page.StartsWith(Chords, StringComparison.Ordinal)
             ? "chords_bar.json" + page[Chords.Length..] : page;

@@ -3,7 +3,8 @@ namespace Tirro.Learning;
 /// <summary>The colours of the path, by the type of a card or the name of a unit.</summary>
 internal static class PathColours
 {
-    /// <summary>The short names of units, which colours end with, by the names in documents.</summary>
+    /// <summary>The short names of units, with which the names of colours end, by the names that the pages' JSON files
+    /// use.</summary>
     private static readonly Dictionary<string, string> Units = new()
     {
         ["basics"] = "basics", ["core_skills"] = "coreskills", ["strum_mastery"] = "strummastery",

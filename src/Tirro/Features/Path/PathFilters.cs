@@ -10,7 +10,7 @@ internal static class PathFilters
     /// <summary>How far cards are offset from the middle.</summary>
     private const float MaxOffset = 80;
 
-    /// <summary>Returns a changed copy of the document.</summary>
+    /// <summary>Returns a changed copy of a page's JSON description.</summary>
     public static JsonNode Apply(JsonNode document)
     {
         var page = ContentConditions.ApplyContentFilters(document).DeepCopy();

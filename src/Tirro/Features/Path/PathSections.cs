@@ -3,7 +3,7 @@ namespace Tirro.Learning;
 /// <summary>A part of a page with its own background colour, and where in the list it begins.</summary>
 internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
 
-/// <summary>Finds the background colours of a page, from its document or the types of its cards.</summary>
+/// <summary>Finds the background colours of a page, from its JSON description or the types of its cards.</summary>
 internal static class PathSections
 {
     private const string DefaultColour = "white/default";
@@ -11,7 +11,7 @@ internal static class PathSections
     /// <summary>The weight of the parts above the first card and below the last one.</summary>
     private const float EndWeight = 2;
 
-    /// <param name="page">The document with the cards.</param>
+    /// <param name="page">The JSON description of the page, with its cards.</param>
     /// <param name="positionOf">Returns the position of an item's card in the list, by the item's id.</param>
     /// <param name="height">The height of the whole list.</param>
     public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> positionOf, float height)

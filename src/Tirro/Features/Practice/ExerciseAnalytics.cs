@@ -3,6 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
+/// <summary>Reports a chord of an exercise, or the end of the exercise.</summary>
 [EventName("chord_practice_event")]
 internal sealed class ChordPracticeEvent : ITypedEvent
 {
@@ -10,6 +11,7 @@ internal sealed class ChordPracticeEvent : ITypedEvent
     public ChordPracticeViewContent.ChordEventType Action;
 }
 
+/// <summary>Reports what the learner does on a strumming page.</summary>
 [EventName("strum")]
 internal sealed class StrumPageEvent : ITypedEvent
 {

@@ -44,6 +44,7 @@ internal static class SoundHole
             Vector2 direction = new(sin, -cos);
             var side = new Vector2(cos, sin) * width;
             Vector2 centre = new(middle);
+            // An inlay is a bar with round ends. Its outline goes out on one side, and back on the other.
             var a = centre + direction * from - side;
             var b = centre + direction * to - side;
             var c = centre + direction * to + side;

@@ -5,6 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
+/// <summary>Reports what learners do in the tuner.</summary>
 internal static class TunerAnalytics
 {
     public static void Subscribe(TunePageViewContent page)

@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Events.Tuner;
 
+/// <summary>Reports what the learner does in the tuner, and which strings are in tune.</summary>
 [EventName("tuner")]
 internal sealed class TunePageEvent : ITypedEvent
 {
@@ -13,6 +14,7 @@ internal sealed class TunePageEvent : ITypedEvent
     public int TunedStringCount;
 }
 
+/// <summary>Reported when the learner has chosen another tuning.</summary>
 [EventName("tuning_settings")]
 internal sealed class TuningSettingEvent : ITypedEvent
 {

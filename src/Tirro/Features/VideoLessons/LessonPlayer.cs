@@ -252,6 +252,7 @@ internal sealed class LessonPlayer
 
         public void SizeChanged()
         {
+            // On a higher page there is more space above the speeds.
             var y = Math.Min(Top - 38 + 0.119f * Rect.Height, Rect.Height - PanelHeight - Gap - Segments.Height);
             Speeds.Position = new(0, -y);
             Word.Rect.Position = new(0, WordHeight - y);

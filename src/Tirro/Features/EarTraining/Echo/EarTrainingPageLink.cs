@@ -10,6 +10,7 @@ internal enum EarTrainingPage
     Lesson1,
 }
 
+/// <summary>Which part of the page is shown.</summary>
 internal readonly record struct EarTrainingPageViewModel(EarTrainingPage Page);
 
 /// <summary>Where the recordings of the tunes are loaded from.</summary>

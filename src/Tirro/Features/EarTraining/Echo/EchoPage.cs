@@ -3,6 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
+/// <summary>The page on which learners hear short tunes and play them back.</summary>
 internal static class EchoPage
 {
     public const string Address = EarTrainingFeature.Address + "echo/";

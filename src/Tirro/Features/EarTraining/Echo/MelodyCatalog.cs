@@ -30,6 +30,7 @@ internal sealed class MelodyCatalog(params IReadOnlyList<MelodyClip> melodies) :
     /// <summary>Renders the tunes with the ear training's instrument, whose recording has to be registered.</summary>
     public static async Task<MelodyCatalog> Render() => new(await Task.WhenAll(Tunes.Select(static async tune =>
         new MelodyClip(tune.Id, tune.Notes, await AsyncAudioProcessor.Render([new(SliceSampler.Get("melody"),
+            // The recording of a note is cut into slices of equal length. The first two make a note of the tune.
             [.. tune.Notes.SelectMany(static note => new[] { $"note_{note}_0", $"note_{note}_1" })])])))));
 
     public MelodyClip GetMelody(int index) => melodies[index];

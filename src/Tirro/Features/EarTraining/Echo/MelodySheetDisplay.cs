@@ -62,6 +62,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     public static float StepNearTo(int expected, float pitch)
     {
         var nearestPitch = expected + MathF.IEEERemainder(pitch - expected, Octave);
+        // If the nearest pitch is in the octave above or below, the steps of that octave are added.
         return SemitonesToNote(nearestPitch) + Steps * (MathF.Floor(nearestPitch / Octave) - expected / Octave);
     }
 

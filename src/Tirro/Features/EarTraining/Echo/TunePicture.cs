@@ -7,6 +7,7 @@ namespace Tirro.EarTraining;
 /// further out. Heard notes are filled, imagined ones are outlines, and played ones are green.</summary>
 internal static class TunePicture
 {
+    /// <summary>How the notes look, depending on the step that the picture explains.</summary>
     public enum NoteStyle
     {
         Heard,

@@ -180,6 +180,7 @@ internal sealed class LevelCard : Behaviour
         });
     }
 
+    /// <summary>Shows the new part in colours that move with time, whatever the progress of the animation.</summary>
     private void ShowRainbow(float part)
     {
         const int colours = 6;

@@ -124,6 +124,7 @@ internal sealed class ChoiceGroup : Behaviour
     public int GetFirstSelectedIndex() =>
         _buttons.FindIndex(static button => button.State == ChoiceButton.StateEnum.Selected);
 
+    /// <summary>Finds the indices of the options in a state.</summary>
     public int[] SelectButtons(ChoiceButton.StateEnum state) =>
         [.. _buttons.Index().Where(button => button.Item.State == state).Select(static button => button.Index)];
 

@@ -2,6 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
+/// <summary>Whether a chord of a question is shown, hidden or judged.</summary>
 internal enum EarTrainingChordButtonState
 {
     Normal,

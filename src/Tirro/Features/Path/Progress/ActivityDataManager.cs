@@ -9,8 +9,9 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Holds the document with all lessons of the learning path, and answers questions about lessons, modules and
-/// progress. The document is never changed but replaced as a whole, so that other threads can read it.</summary>
+/// <summary>Holds all lessons of the learning path, as a JSON file describes them, and finds lessons, modules and the
+/// learner's progress. The data are never changed but replaced as a whole, so that other threads can read
+/// them.</summary>
 public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDataManager>
 {
     private const string Collection = "collection";
@@ -21,13 +22,13 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public string JsonPath { get; init; } = "activity_nodes.json";
 
-    /// <summary>Receives the document after each load.</summary>
+    /// <summary>Receives the lessons after each load.</summary>
     public IPracticeSessions? PracticeSessionsManager { get; init; }
 
-    /// <summary>The document with the lessons by address. It is null until it is loaded.</summary>
+    /// <summary>The lessons by address. It is null until they are loaded.</summary>
     public JsonNode? ActivityNodes { get; private set; }
 
-    /// <summary>Completes when the document has been loaded for the first time.</summary>
+    /// <summary>Completes when the lessons have been loaded for the first time.</summary>
     public Task DataLoaded { get; private set; } = Task.CompletedTask;
 
     public IMutableObservable<ContentVisitData> ContentVisitData => CoreModelLocator.CoreModel.ContentVisitDataCursor();

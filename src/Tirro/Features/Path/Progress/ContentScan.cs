@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Reads which lessons a page lists. It can run on any thread, as long as the documents don't
-/// change.</summary>
+/// <summary>Reads which lessons a page lists. It can run on any thread, as long as the JSON of the page and of the
+/// lessons doesn't change.</summary>
 internal sealed class ContentScan
 {
     private readonly Func<string, JsonNode?> _lessonAt;

@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Events.DailyChallenge;
 
+/// <summary>Whether content was opened or completed.</summary>
 internal enum AnalyticsAction
 {
     Enter,
@@ -17,16 +18,19 @@ internal abstract class DailyBase : ITypedEvent
     public EventCategory EventCategory = EventCategory.TirroPage;
 }
 
+/// <summary>Reported when a module's page is opened.</summary>
 internal sealed class DailyContentEvent : DailyBase
 {
     public string? Referral;
 }
 
+/// <summary>Reported when a lesson is opened or completed.</summary>
 internal sealed class DailyContentLessonEvent : DailyBase
 {
     public string? Lesson;
 }
 
+/// <summary>Reported when the song of a lesson is opened.</summary>
 internal sealed class DailyContentSongEvent : DailyBase
 {
     public string? SongId;
@@ -34,4 +38,5 @@ internal sealed class DailyContentSongEvent : DailyBase
     public string? SongName;
 }
 
+/// <summary>Reported when a module is completed.</summary>
 internal sealed class DailyContentCompletedEvent : DailyBase;

@@ -3,6 +3,7 @@ using Tirro.Events.DailyChallenge;
 
 namespace Tirro.Learning;
 
+/// <summary>Reports which lessons and modules learners open and complete.</summary>
 internal static class LessonAnalytics
 {
     public static void Subscribe(ContentVisitStateController visits)
@@ -68,6 +69,7 @@ internal static class LessonAnalytics
         string Of(string name) => byName[name].Count() == 1 ? byName[name].First() : "";
     }
 
+    /// <summary>The parameters of a lesson's address; each is "" if it is missing.</summary>
     private sealed record Parameters(
         string Module, string Lesson, string Artist, string SongName, string SongId, string Referral,
         string Collection);

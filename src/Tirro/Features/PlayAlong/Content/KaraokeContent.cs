@@ -2,6 +2,7 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
+/// <summary>A song with its bars, its sound and its tempo.</summary>
 public sealed class KaraokeContent(
     string songId, IReadOnlyList<IKaraokeContentSection> sections, ITransport transport, float tempo,
     TimeSignature timeSignature) : IKaraokeContent

@@ -28,5 +28,6 @@ internal sealed record PlayListSongInfoData
     /// <summary>The playlist's name, with " in " before it.</summary>
     public string PlayListName { get; }
 
+    /// <summary>Describes the position, such as "2/12 in Favourites".</summary>
     public override string ToString() => $"{SongNumber}/{SongsInPlaylist}{PlayListName}";
 }

@@ -61,6 +61,7 @@ internal sealed class TirrookeSongProgress
 
     private float Duration => _content?.Transport.Duration ?? 0;
 
+    /// <summary>The length of a measure of the open song; 1 while there is none.</summary>
     private float MeasureSeconds => _content is { Tempo: > 0 } song ? SecondsPerMeasure(song) : 1;
 
     private float CurrentPosition => _content?.Transport.Position ?? 0;

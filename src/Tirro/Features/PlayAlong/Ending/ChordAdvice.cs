@@ -47,6 +47,7 @@ internal static class ChordAdvice
         var name = ChordNames.GetPrintedName(NoteNames.LetterOf(strum.String));
         string[] chords = [.. played.Take(2)];
         var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.GetPrintedName))} slowly";
+        // Each chord comes twice, so that the change back is practised, too.
         var practice = $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. chords, .. chords]))}";
         return strum.Fault switch
         {

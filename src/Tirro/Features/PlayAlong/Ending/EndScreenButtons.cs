@@ -54,6 +54,7 @@ internal sealed class EndScreenButtons
     /// the requested one, that is added.</summary>
     public static void RemoveSongsFromHistory(string? previousPage = null)
     {
+        // The history begins with the latest page.
         List<string> history = [.. RouterSingleton.Bookmark.SkipWhile(
             static address => ActivityAddress.Of(address) is { IsSongPage: true } or { IsNamedLesson: true })];
         if (history is not [var previous, ..] || !previous.StartsWith(previousPage ?? ""))

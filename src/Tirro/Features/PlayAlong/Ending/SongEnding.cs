@@ -131,6 +131,7 @@ internal sealed class SongEnding
     {
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
+        // When the learner comes back, the song shows this result again.
         SuspendedActivity.Suspend(_routes.Address, SongCheckpoint.Start with { Result = _result });
         _routes.Route(ResultScreenView.AddressOf(song));
     }

@@ -22,6 +22,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     public ChordHistoryDatapoint CurrentChordDatapoint => CurrentPlaythrough?.Datapoint ?? default;
 
+    /// <summary>Sets the fingerings from which the notes of each chord are taken.</summary>
     public void SetInstrumentDefinition(IStringInstrumentDefinition definition)
     {
         _instrumentDefinition = definition;

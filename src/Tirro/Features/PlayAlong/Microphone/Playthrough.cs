@@ -119,6 +119,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Counts a strum by what was wrong with it.</summary>
     public void CountStrum(StrumResult strum)
     {
+        // Faults that lead to the same advice are counted together.
         StrumResult reason = new(strum.Meaning.Advice, strum.Meaning.NamesString ? strum.String : 0);
         _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
     }

@@ -11,7 +11,7 @@ internal sealed class ChordPreview
     /// <summary>The opacity of the next chord where it stands beside the current one.</summary>
     private const float NextChordAlpha = 0.75f;
 
-    /// <summary>Scales the chord's name in a low window, to leave room for the diagram.</summary>
+    /// <summary>Scales the chord's ball in a low window, to leave room for the diagram.</summary>
     private const float LowWindowNameScale = 0.8f;
 
     /// <summary>How far the current chord moves to stand in the middle when there is no next one.</summary>
@@ -48,6 +48,7 @@ internal sealed class ChordPreview
         var captionRect = Anchored.At(80, 14, 100, 16);
         var nameRect = Anchored.At(80, 30, 180, 28);
         var lowNameRect = Anchored.At(80, 19, 140, 28);
+        // The name keeps its size, although it lies in a part that is scaled down.
         lowNameRect.Scale = new(1 / LowWindowNameScale);
         // Long names of chords are shrunk.
         _currentName.Wrap = false;

@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The button that marks the open song as a favourite.</summary>
+/// <summary>The heart button that marks the open song as a favourite.</summary>
 internal sealed class FavouriteSong
 {
     private readonly ButtonIconSwap _iconSwap;

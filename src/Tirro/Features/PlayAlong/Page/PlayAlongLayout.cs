@@ -110,7 +110,8 @@ internal static class PlayAlongLayout
     private static RectNode CentredRect(float anchorX, float anchorY, float x, float y, float width, float height) =>
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
 
-    /// <summary>Places something between two fractions of the page's height, each with an offset.</summary>
+    /// <summary>Places something between two fractions of the page's height. `bottom` and `top` are the offsets of its
+    /// edges from these.</summary>
     private static RectNode FractionOfHeight(float from, float bottom, float to, float top, float margin)
     {
         RectNode rect = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };

@@ -178,6 +178,7 @@ internal sealed class SongTransport
         Log.Message($"[KaraokeViewContent] OnTempoBarPointerUp NormalizedTempo: {NormalizedTempo}");
     }
 
+    /// <summary>Jumps by a button. It does nothing while a finger holds the slider, or during the count-in.</summary>
     private void Jump(float position)
     {
         if (!IsDragged && Transport is { Counting: false })

@@ -21,6 +21,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
     private ITransport? _transport;
+
+    /// <summary>The recording that was last counted as played.</summary>
     private ITransport? _countedTransport;
     private PromiseToken? _token;
     private Url? _openedUrl;
@@ -63,6 +65,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     private void OnAudioRouteChange(Routing routing) =>
         Swap(view => view with { TirrookeData = view.TirrookeData with { route = routing } });
 
+    /// <summary>Joins the learner's data with the open song. Changes by the page are saved in the learner's
+    /// data.</summary>
     public override IMutableObservable<TirrookeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
         .CursorGetSet(
             static root =>

@@ -141,6 +141,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     public void OnContentLoadingBegin()
     {
         Content = null;
+        // Entering the state shows the spinner, but the page may be in it already.
         if (!States.Load())
             ShowSpinner();
     }

@@ -124,6 +124,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         }
     }
 
+    /// <summary>A time without a chord.</summary>
     private sealed class Rest(float position, float duration) : IKaraokeContentChord
     {
         public string? Id => null;

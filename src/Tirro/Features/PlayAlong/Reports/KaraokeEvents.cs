@@ -4,6 +4,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Events.Karaoke;
 
+/// <summary>The state of the play-along page, which is reported with each event.</summary>
 internal abstract class KaraokeEvent : SongPlayEvent
 {
     public string? TuningType;
@@ -19,13 +20,16 @@ internal abstract class KaraokeEvent : SongPlayEvent
     public string? CurrentChord;
 }
 
+/// <summary>Reported for each action on the page, such as a pause or a jump.</summary>
 [EventName("player")]
 internal sealed class KaraokePlayerEvent : KaraokeEvent;
 
+/// <summary>Reports what the page at the end of a song shows.</summary>
 internal abstract class EndScreenBaseEvent : ITypedEvent
 {
     public EndScreenPanel EndScreenPanelType;
 
+    /// <summary>What the page asks for or shows.</summary>
     public enum EndScreenPanel
     {
         MicrophonePermission,
@@ -39,6 +43,7 @@ internal abstract class EndScreenBaseEvent : ITypedEvent
 [EventName("enter")]
 internal sealed class EndScreenEvent : EndScreenBaseEvent;
 
+/// <summary>Reports the result of a song.</summary>
 internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
 {
     public string? SongId;
@@ -49,12 +54,14 @@ internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
 [EventName("enter")]
 internal sealed class EndScreenResultEvent : EndScreenScoreEvent;
 
+/// <summary>Reported when the learner has rated how well they played a song, or skipped the rating.</summary>
 internal sealed class SongSelfAssessmentEvent : ITypedEvent
 {
     public string? SongId;
     public int Stars;
 }
 
+/// <summary>Reported when the page with a song's results is opened.</summary>
 internal sealed class ResultScreenChordEvent : ITypedEvent
 {
     public string? SongId;

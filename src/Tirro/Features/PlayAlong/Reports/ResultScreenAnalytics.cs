@@ -3,6 +3,7 @@ using Tirro.Events.Karaoke;
 
 namespace Tirro.PlayAlong;
 
+/// <summary>Reports which results learners look at.</summary>
 internal static class ResultScreenAnalytics
 {
     public static void OnResultScreenChordEvent(string chords, string songId) =>

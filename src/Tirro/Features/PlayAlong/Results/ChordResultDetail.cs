@@ -44,6 +44,7 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
             TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(time, DateTimeKind.Utc), zone);
     }
 
+    /// <summary>Compares the days, too, since a week of another year has the same number.</summary>
     private static bool IsSameWeek(DateTime a, DateTime b) =>
         Math.Abs((a - b).TotalDays) < 7 && ChordHistoryData.GetWeekOfYear(a) == ChordHistoryData.GetWeekOfYear(b);
 }

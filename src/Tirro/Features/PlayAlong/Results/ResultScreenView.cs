@@ -9,6 +9,7 @@ using Orvo.Core;
 /// <summary>The song's id, with the learner's songs and history.</summary>
 public sealed record ResultScreenViewModelData(string SongId, MySongData Data, ChordHistoryData ChordHistoryData);
 
+/// <summary>The events of the page with a song's results.</summary>
 public sealed class ResultScreenSceneData
 {
     public SceneEvent OnClose { get; init; } = new();

@@ -79,6 +79,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         var (id, songs, history) = played;
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreenViewContent));
         await history.Prepare();
+        // Another song may have been opened meanwhile.
         if (!Exists || !ReferenceEquals(played, Value))
             return;
         _chords.DestroyChildren();

@@ -9,6 +9,8 @@ internal sealed class TirroBeatBall
     private readonly float _signSize;
     private readonly RectNode _rect;
     private readonly RectNode _filledRect = RectNode.Fill();
+
+    /// <summary>The beat twice: in grey, and above that in the colour of what was played.</summary>
     private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _layers;
 
     /// <param name="metrics">The sizes of its row.</param>

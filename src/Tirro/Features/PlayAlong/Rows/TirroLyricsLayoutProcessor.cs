@@ -8,6 +8,7 @@ internal sealed class TirroLyricsLayoutProcessor
 
     public TirroLyricsLayoutProcessor(int wordCount) => _chunks = new Chunk[wordCount];
 
+    /// <summary>A piece of text, and where it is placed on the line.</summary>
     private struct Chunk
     {
         /// <summary>The centre of the piece.</summary>

@@ -2,6 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
+/// <summary>The versions in which a song can be heard, and the switch to choose one.</summary>
 internal static class VersionSwitch
 {
     private const float Inset = 4;

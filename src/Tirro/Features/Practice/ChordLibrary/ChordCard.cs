@@ -117,7 +117,8 @@ public sealed class ChordCard
         _noDiagramMessage.Active = !isKnown;
     }
 
-    /// <summary>Shows the video in place of the diagram, or hides it. A video that is already open continues.</summary>
+    /// <summary>Shows the video in place of the diagram, or hides it. It has to follow <see cref="Draw"/>, which shows
+    /// the diagram's buttons. A video that is already open continues.</summary>
     public void ShowVideo(bool isVideo, ChordInfo video, bool playByDefault)
     {
         var hasVideo = !string.IsNullOrEmpty(video.videoUrl);

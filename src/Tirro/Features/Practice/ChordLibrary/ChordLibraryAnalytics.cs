@@ -21,16 +21,19 @@ internal static class ChordLibraryAnalytics
     public static void OnFavoriteRemoved(string? chord) =>
         Analytics.Track(new ChordLibFavoriteRemove { SongId = chord });
 
+    /// <summary>Reported when a chord becomes a favourite.</summary>
     internal sealed class ChordLibFavoriteAdd : ITypedEvent
     {
         public string? SongId;
     }
 
+    /// <summary>Reported when a chord is no longer a favourite.</summary>
     internal sealed class ChordLibFavoriteRemove : ITypedEvent
     {
         public string? SongId;
     }
 
+    /// <summary>Reported when a chord is looked up.</summary>
     internal sealed class ChordLibSongSelect : ITypedEvent
     {
         public string? SongId;

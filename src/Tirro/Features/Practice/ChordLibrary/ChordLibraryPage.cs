@@ -2,6 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
+/// <summary>The page on which learners look up chords.</summary>
 internal static class ChordLibraryPage
 {
     public const string Address = "chordlibrary/";

@@ -8,6 +8,7 @@ namespace Tirro.Practice;
 public readonly record struct ChordLibraryPageViewModel(
     IStringInstrumentDefinition? InstrumentDefinition, ChordLibraryState LibraryState, string? SelectedChord);
 
+/// <summary>Whether a chord is shown by its diagram or its video.</summary>
 public enum ChordLibraryState
 {
     Diagram,

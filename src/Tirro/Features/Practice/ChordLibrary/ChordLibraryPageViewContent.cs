@@ -157,6 +157,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             return;
         Card.Fretboard.FretboardFingering = chords;
         var names = configuration.TunerDefinition(tuning).StringLabels;
+        // The tuner lists the strings in the opposite order.
         for (var i = 0; i < names.Count; i++)
             Card.Fretboard.SetBottomStringLabel(names.Count - 1 - i, names[i]);
         Redraw();

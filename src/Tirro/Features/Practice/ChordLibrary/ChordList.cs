@@ -34,6 +34,7 @@ public sealed class ChordList
 
     public TextLabel Title { get; } = Parts.Label("", "Title 1", vertical: VerticalAlignment.Middle);
 
+    /// <summary>The parent of the chords' rows.</summary>
     public SceneObject Parent { get; }
 
     private static RectNode ColumnRect(float left, float width, float bottom)

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Lets the learner choose a kind, a root and then a chord.</summary>
+/// <summary>Lets the learner choose a chord: by its root, among those for beginners, or among favourites.</summary>
 internal sealed class ChordLookup
 {
     private const float TileHeight = 44;

@@ -14,6 +14,7 @@ public sealed class ChordSelectionButton : Behaviour
 
     public required Colour SelectedTextColour { get; init; }
 
+    /// <summary>The name of the chord, the root or the kind.</summary>
     public required string Chord { get; init; }
 
     /// <summary>The names of the button's root: two for a sharp and its flat.</summary>

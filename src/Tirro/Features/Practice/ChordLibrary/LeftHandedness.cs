@@ -37,6 +37,7 @@ public sealed class LeftHandedness : LifecycleBehaviour
     protected override void StartStep() =>
         SubscribeUntilDestroy(IsLeftHanded, isLeftHanded => HandleHandedness(isLeftHanded, isAnimated: false));
 
+    /// <summary>Reported when the learner switches between the hands. The value is 1 for left-handed.</summary>
     public sealed class LeftHandednessEvent : ITypedEvent
     {
         public int Value;

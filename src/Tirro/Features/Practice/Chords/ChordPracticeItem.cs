@@ -87,6 +87,7 @@ internal sealed class ChordPracticeItem
 
     public void SetCompletenessAnim(float completeness) => CurrentBall?.SetCompletenessAnimation(completeness);
 
+    /// <summary>Enlarges the diagram while its chord is expected.</summary>
     public void DoScaleAnim(bool large)
     {
         Frame?.Active = large;

@@ -3,6 +3,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
+/// <summary>Explains each exercise with chords when the learner first opens it.</summary>
 internal static class ChordPracticeTutorial
 {
     private const string Key = "chord_practice";

@@ -72,6 +72,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             _screen.Task.Add(_listener.Object);
     }
 
+    /// <summary>The exercises with chords, which share this page.</summary>
     public enum ExerciseTypes
     {
         ChordPractice,
@@ -79,6 +80,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         ChordQuiz,
     }
 
+    /// <summary>What is reported about an exercise: a chord that is done, or its end.</summary>
     public enum ChordEventType
     {
         CorrectChord,

@@ -41,6 +41,7 @@ internal static class PracticeFrame
             AnchorMin = new(narrower, 0), AnchorMax = new(1 - narrower, 0.5f), Pivot = new(0.5f, 1),
             Scale = new(LargeScale),
         };
+        // The upper edge is half of the enlarged height above the middle.
         lowered.SetOffsets(Vector2.Zero, new(0, LargeScale * (PageFrame.TitleHeight + TaskHeight) / 2));
         return new SceneObject("Middle")
         {

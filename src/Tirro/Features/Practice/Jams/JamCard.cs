@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Builds the card of a jam: its name, the number of its tracks, and their chords.</summary>
+/// <summary>Builds the card of a jam, which is a set of backing tracks to play along with. It shows the number of
+/// tracks and their chords.</summary>
 internal static class JamCard
 {
     private const float Height = 96;

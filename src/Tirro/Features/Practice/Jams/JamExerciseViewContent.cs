@@ -244,6 +244,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         var shift = isStaggered ? step / 2 : 0;
         for (var i = 1; i < count; i += 2)
             _clips[i].ShiftDown(shift);
+        // If the number of tracks is odd, the last one isn't shifted, and the grid isn't higher.
         var rows = (count + columns - 1) / columns;
         _layout.Shape = _tracksRect.SizeDelta = new(
             columns * (JamExerciseClip.Width + Gap) - Gap,

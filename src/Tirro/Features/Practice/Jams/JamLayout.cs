@@ -10,6 +10,8 @@ internal sealed class JamLayout : Component, ISizeChanged
 
     private const float Top = 114;
     private const float Edge = PageFrame.Margin;
+
+    /// <summary>The height to leave free for the button that ends the jam.</summary>
     private const float AboveDone = 96;
     private const float Gap = 12;
     private const float MoveTime = 0.3f;

@@ -3,6 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
+/// <summary>The page on which the learner plays along with backing tracks.</summary>
 internal static class JamPage
 {
     public const string Address = "practice/jam/";

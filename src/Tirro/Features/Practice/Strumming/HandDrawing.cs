@@ -80,6 +80,7 @@ internal static class HandDrawing
             },
         };
 
+    /// <summary>The points of a cubic Bézier curve, without the first one.</summary>
     private static IEnumerable<Vector2> Curve(Vector2 from, Vector2 leaving, Vector2 arriving, Vector2 to)
     {
         const int parts = 12;

@@ -41,6 +41,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         };
     }
 
+    /// <summary>The strumming pages, which share this content.</summary>
     public enum ExerciseTypes
     {
         StrumPractice,

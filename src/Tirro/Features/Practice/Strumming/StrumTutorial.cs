@@ -2,6 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
+/// <summary>Explains how to read and play a pattern when the learner first opens one.</summary>
 internal static class StrumTutorial
 {
     public static PageTutorial Build(StrumPageScreen screen) => new(

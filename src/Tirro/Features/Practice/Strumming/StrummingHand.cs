@@ -17,6 +17,7 @@ public sealed class StrummingHand : Behaviour
     private float _slerpTime;
     private bool _directionDown;
 
+    /// <summary>Where the hand is, and its rotation in degrees.</summary>
     private readonly record struct Pose(Vector2 Position, float Rotation);
 
     public required RectNode Hand { get; init; }
@@ -77,6 +78,7 @@ public sealed class StrummingHand : Behaviour
         // Before the first frame the hand has to stay where it was built.
         if (_startingPosition is null)
             return;
+        // A phase is converted to the time that the hand itself would take for it.
         _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;
         var part = Math.Clamp(_slerpTime * HandMovementSpeed, 0, 1);
         // The hand starts and ends slowly.
@@ -93,6 +95,8 @@ public sealed class StrummingHand : Behaviour
         Reset();
     }
 
+    /// <summary>Finds the hand's pose at a marker. It moves the hand there and back, since the marker may have another
+    /// parent.</summary>
     private Pose PoseOf(RectNode marker)
     {
         var position = Hand.WorldPosition;

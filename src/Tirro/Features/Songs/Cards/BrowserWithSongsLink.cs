@@ -11,7 +11,7 @@ public sealed record BrowserWithSongsSceneData(IAssetProvider Assets)
     public SceneEvent<string, object> OnTriggerAction { get; } = new();
 }
 
-/// <summary>The learner's songs, and a document that refers to them.</summary>
+/// <summary>The learner's songs, and the cards that show them, described in JSON.</summary>
 public sealed record BrowserWithSongsViewModel(MySongData Songs, JsonNode? Content, string? Url) : IContentData
 {
     public IContentData WithUrl(string? url) => this with { Url = url };
@@ -19,6 +19,6 @@ public sealed record BrowserWithSongsViewModel(MySongData Songs, JsonNode? Conte
     public IContentData WithContent(JsonNode? content) => this with { Content = content };
 }
 
-/// <summary>Joins the two parts of such a page: its view finds the songs, and its content shows them as
+/// <summary>Joins the two parts of a page with songs: its view finds them, and its content shows them as
 /// cards.</summary>
 public abstract class BrowserWithSongsLink : ReactiveLink<BrowserWithSongsViewModel, BrowserWithSongsSceneData>;

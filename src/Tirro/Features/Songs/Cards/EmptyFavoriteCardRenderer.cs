@@ -42,6 +42,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
             yield return Parts.Icon("heart", new()
             {
                 Anchor = new(0.5f, 1), SizeDelta = new(20),
+                // The line is centred, so the gap is off the middle by half of the difference between its two sides.
                 Position = new((WidthOf(line[..gap]) - WidthOf(line[(gap + Gap.Length)..])) / 2, -12),
             }, "icon-primary");
         }

@@ -54,6 +54,7 @@ public sealed class SongAvatar2 : Component
         }));
     }
 
+    /// <summary>Chooses the direction and the order of the stripes at random, but always the same for a seed.</summary>
     internal static (bool IsUpright, IReadOnlyList<ColorBand> Bands) Arrange(
         IReadOnlyDictionary<string, int> chords, int seed)
     {

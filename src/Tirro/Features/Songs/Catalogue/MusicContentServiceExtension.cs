@@ -15,7 +15,7 @@ public static class MusicContentServiceExtension
         SharedCards = [];
 
     /// <summary>Creates the card of a song. Without a service it is a placeholder; for a song that isn't offered it is
-    /// null.</summary>
+    /// null. `anchor` is only stored in the card, and nothing reads it today.</summary>
     public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
     {
         var card = JsonNode.Object();

@@ -2,6 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
+/// <summary>Builds the page on which learners find songs.</summary>
 internal static class PlayPageScene
 {
     public static SceneObject Build(TirroSongSearchDynamicContent assets)

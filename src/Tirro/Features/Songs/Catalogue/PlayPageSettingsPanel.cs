@@ -71,6 +71,7 @@ internal static class PlayPageSettingsPanel
         return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];
     }
 
+    /// <summary>Shows on the buttons how many songs were found, and disables them if there are none.</summary>
     private sealed class Counter(PlayPageViewContent page) : LifecycleBehaviour
     {
         public required SimpleButton Show { get; init; }

@@ -34,9 +34,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private ContentLoaderMixin Loader => Object.Get<ContentLoaderMixin>()
         ?? throw new InvalidOperationException("The page of songs has nothing that loads it.");
 
+    /// <summary>What the cards need besides the learner's data. The genres may follow later.</summary>
     private sealed record Prerequisites(
         MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres, IReadOnlyList<JsonNode> Songs);
 
+    /// <summary>Opens all songs or a search. It keeps in mind where all songs were opened, since stepping back from a
+    /// search leads there.</summary>
     public void Opened(Url address)
     {
         var depth = RouterSingleton.Bookmark.Count;
@@ -92,7 +95,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             .Aggregate(visits, static (visited, song) => visited.WithSongVisitState(song, ContentState.Visited)));
     }
 
-    /// <summary>Creates the model. Only the search can be changed; the document follows from it.</summary>
+    /// <summary>Creates the model. Only the search can be changed; the cards follow from it.</summary>
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
         (page, sources) => new PlayPageViewModel(

@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>The search on the songs page, and the document that it has found.</summary>
+/// <summary>The search on the songs page, and the cards of what it has found, described in JSON.</summary>
 public sealed record PlayPageViewModel(PlayPageData PlayPage, JsonNode? Content) : IContentData
 {
     public string? Url => PlayPageData.ToUrl(PlayPage);

@@ -58,6 +58,7 @@ internal sealed class PlayPageVocals
         _tip = Tooltip.Show(
             Tooltips.Build, _tooltipSpace,
             _page.PlayPage.VocalsMode == VocalsMode.NoVocalsOnly ? WithoutVocals : WithVocals,
+            // The middle of the lower edge.
             (corners[0] + corners[3]) / 2);
         _tip.Object.Add(new SpaceCloser(_tooltipSpace));
     }

@@ -8,7 +8,8 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Answers addresses that contain a search with a page of songs, and all others with packaged pages.</summary>
+/// <summary>Provides pages of cards by their addresses. If the address contains a search, the page lists the songs that
+/// match; all other pages are packaged files.</summary>
 public abstract class SongSearchDynamicContent : AssetProviderObject
 {
     /// <summary>How long to wait for the popularity, which only affects the order and isn't available

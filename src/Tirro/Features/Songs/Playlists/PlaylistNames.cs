@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.Browser;
 
+/// <summary>Finds names for new playlists.</summary>
 internal static partial class PlaylistNames
 {
     [GeneratedRegex(@"\s+(\d+)$")]

@@ -4,6 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
+/// <summary>The pages of a playlist, of the favourites, and of all playlists.</summary>
 internal static class PlaylistPage
 {
     private const float SkyHeight = 330;

@@ -63,6 +63,7 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
     {
         if (_list.Content.Rect.ToLocal(position) is not { } inList || _view.Viewport.ToLocal(position) is not { } inView)
             return;
+        // The y of the list is 0 at its top, and negative below.
         Move(id, (int)MathF.Floor((-inList.Y - Top) / (DraggableCardRenderer.Height + Gap)));
         var fromTop = _view.Viewport.Max.Y - inView.Y;
         var fromBottom = inView.Y - _view.Viewport.Min.Y - PageFrame.BarHeight;

@@ -24,7 +24,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
     /// list is redrawn.</summary>
     private sealed record Visit(int Number, string Url, string PlaylistId, bool IsReordering);
 
-    /// <summary>Creates the model. Only the learner's songs can be changed; the document follows from them.</summary>
+    /// <summary>Creates the model. Only the learner's songs can be changed; the cards follow from them.</summary>
     public override IMutableObservable<BrowserWithSongsViewModel> CreateViewModel() =>
         CoreModelLocator.CoreModel.CursorMySongs().ZipWith(
             _visit.Zip(_musicService),
@@ -113,8 +113,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
     private IEnumerable<string> ScanExistingSongs(IMusicContentService content, MySongData songs) =>
         songs.GetPlaylistOrFavorites(PlaylistId).Songs.Where(content.IsOffered);
 
-    /// <summary>Creates the page's document. The links of the songs contain the playlist, so that the next song can
-    /// follow.</summary>
+    /// <summary>Describes the page's cards in JSON. The links of the songs contain the playlist, so that the next song
+    /// can follow.</summary>
     private JsonNode CreateSongCards(IMusicContentService content, MySongData songs, bool isReordering)
     {
         var list = songs.GetPlaylistOrFavorites(PlaylistId);

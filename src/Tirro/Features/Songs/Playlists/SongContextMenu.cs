@@ -16,6 +16,7 @@ internal static class SongContextMenu
         shareType: ShareType.Song, title: "Share {1}", subject: "{1} on the ukulele",
         text: "Play {1} by {0} with me in Tirro:");
 
+    /// <summary>The actions that the menu can offer for a song.</summary>
     private enum SongActions
     {
         RemoveFromPlaylist,

@@ -16,6 +16,7 @@ internal static class SongContextMenuAnalytics
     private static void Track(string action, string subject) =>
         Analytics.Track(new SongHiddenEvent { Action = action, SongId = subject });
 
+    /// <summary>Reports that a song, or all songs of an artist, were hidden or shown again.</summary>
     internal sealed class SongHiddenEvent : ITypedEvent
     {
         public string? Action;

@@ -48,6 +48,7 @@ public sealed class TirrookeTabView : Behaviour
         }
     }
 
+    /// <summary>The song whose pages the tabs open, which all pages share.</summary>
     private sealed class State
     {
         public string Song { get; set; } = "";

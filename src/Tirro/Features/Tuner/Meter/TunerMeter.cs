@@ -97,6 +97,7 @@ internal sealed class TunerMeter
             var isLong = i % 5 == 0;
             var isNear = Math.Abs(i) <= 1;
             var rect = Anchored.At(Middle.X, Middle.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
+            // The mark turns about the centre of the arc, far below itself.
             rect.Pivot = new(0.5f, 1 - Radius / rect.SizeDelta.Y);
             rect.Rotation = -i * TickAngle;
             yield return new("Mark")
@@ -120,7 +121,7 @@ internal sealed class TunerMeter
         };
     }
 
-    /// <summary>Builds a needle that turns about the middle of the disc.</summary>
+    /// <summary>Builds a needle that turns about the centre of the arc.</summary>
     private static SceneObject BuildNeedle(RectNode rect, IReadOnlyList<Graphic> graphics) => new("Turning")
     {
         rect, new SceneObject("Hand")

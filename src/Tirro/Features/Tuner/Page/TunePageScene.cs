@@ -2,6 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
+/// <summary>Builds the page of the tuner.</summary>
 internal static class TunePageScene
 {
     public static SceneObject Build(TunePageStaticData data) => ViewPage.Of("Tuner", page => new TunePageView

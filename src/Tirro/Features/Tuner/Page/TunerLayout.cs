@@ -32,6 +32,7 @@ internal static class TunerLayout
         const float scale = 1.4f, inset = (1 - 1 / scale) / 4;
         RectNode upright = AreaRect(0, HeadFraction, 1, 0.556f, bottom: 52), low = AreaRect(0, 0, 0.5f, 0.14f),
             large = AreaRect(inset, 0.31f, 0.5f - inset, 0.39f);
+        // Before scaling it is narrower, so that it ends up as wide as the left half.
         large.Scale = new(scale);
         foreach (var rect in new[] { upright, low, large })
             rect.SizeDelta -= new Vector2(2 * Margin, 0);
@@ -51,6 +52,7 @@ internal static class TunerLayout
         return new(name) { upright, Responsive.Layouts(upright, wide, tablet), content };
     }
 
+    /// <summary>The area between four fractions of the page's size, with margins at its top and bottom.</summary>
     private static RectNode AreaRect(
         float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
     {

@@ -6,6 +6,7 @@ public sealed class TuneIndicatorHelper : Behaviour
     private Sequence? _sequence;
     private Vector2 _restPosition;
 
+    /// <summary>The kinds of movement.</summary>
     public enum HelperType
     {
         Mover,

@@ -76,6 +76,7 @@ internal sealed class TunerHead
         for (var i = 0; i < Pegs.Count; i++)
         {
             var (middle, post, nut) = Strings[leftHand ? Pegs.Count - 1 - i : i];
+            // The points count down from the top of the head; positions and lines count up.
             Pegs[i].Object.Rect.Position = new(middle.X - PegSize / 2, PegSize / 2 - middle.Y);
             Pegs[i].StringImage.Points = [new(post.X, Size.Y - post.Y), new(nut, Size.Y - NutTop), new(nut, -200)];
         }

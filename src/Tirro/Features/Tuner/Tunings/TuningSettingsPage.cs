@@ -4,6 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
+/// <summary>The page on which the learner chooses a tuning.</summary>
 internal static class TuningSettingsPage
 {
     public const string Address = "settings/tuning/";

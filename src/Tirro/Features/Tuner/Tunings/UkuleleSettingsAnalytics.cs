@@ -5,6 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
+/// <summary>Reports when the learner has chosen another tuning.</summary>
 internal static class UkuleleSettingsAnalytics
 {
     public static void Subscribe(UkuleleSettingsViewContent page)

@@ -5,6 +5,7 @@ namespace Tirro.Tune;
 /// <summary>What the page for choosing a tuning shows.</summary>
 public readonly record struct UkuleleSettingsViewModelData(TuningType TuningType);
 
+/// <summary>The events of the page for choosing a tuning.</summary>
 public readonly record struct UkuleleSettingsPageEvents()
 {
     public SceneEvent<TuningType> OnInstrumentTuningChanged { get; } = new();

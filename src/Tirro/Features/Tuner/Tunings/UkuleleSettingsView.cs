@@ -4,6 +4,7 @@ namespace Tirro.Tune;
 
 using Orvo.Core;
 
+/// <summary>Reads and stores the learner's tuning for the page on which it is chosen.</summary>
 public sealed class UkuleleSettingsView : UkuleleSettingsLink.SceneView
 {
     /// <summary>The tuning, which is stored when it changes. The learn page then begins again, since another tuning has

@@ -8,7 +8,10 @@ namespace Tirro.Practice;
 /// <summary>Plays a video, with a play button and a slider for the position. Used by lessons and chords.</summary>
 public sealed class VideoControls : LifecycleBehaviour
 {
+    /// <summary>Addresses of videos in <see cref="HostedFiles"/> begin with this.</summary>
     private const string HostedPrefix = "video/vimeo/";
+
+    /// <summary>Is left out of other addresses, which name a file.</summary>
     private const string PlainPrefix = "/video/";
 
     private string _address = "";

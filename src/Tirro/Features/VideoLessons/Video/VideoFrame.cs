@@ -89,6 +89,7 @@ public sealed class VideoFrame
         }
         else if (kind == MediaEvent.Finished)
         {
+            // In this mode the controls stay visible.
             Fader.OnPortraitMode();
         }
     }
