@@ -39,7 +39,7 @@ public sealed class Cloud : IDisposable
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
         Workflows = new Database(this, CloudCore.WorkflowTree, CloudHosts.Workflows);
-        LocalCloudImport.ApplyLogOut(options);
+        LocalCloudImport.ApplySignOut(options);
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
         Configuration = new RemoteConfiguration(this);
@@ -158,7 +158,7 @@ public sealed class Cloud : IDisposable
     {
         var (host, path) = NodeAddress.Parse(address);
         var database = Array.Find([Database, Workflows], d => d.Host == host);
-        return database?.Root.Child(path) ?? throw NodeAddress.Unknown(address);
+        return database?.Root.Child(path) ?? throw NodeAddress.CreateUnknownAddressError(address);
     }
 
     /// <summary>Whether there is no network, but a user and a copy of their nodes to start with.</summary>
@@ -285,10 +285,10 @@ public sealed class Cloud : IDisposable
                 _ = Database.OnRefused(details.Number("id"), refusal)
                     || Workflows.OnRefused(details.Number("id"), refusal);
                 break;
-            case Accounts.UserChanged:
+            case Accounts.UserEvent:
                 Accounts.OnUserChanged(data);
                 break;
-            case Accounts.Mailed:
+            case Accounts.MailEvent:
                 Accounts.OnMail(details);
                 break;
             case MessageService.Name:

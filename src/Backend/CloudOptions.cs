@@ -54,7 +54,7 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
 
     /// <summary>Returns the location of the cloud for a start: the given one, else the server that the device has used
     /// before, else the device's own file.</summary>
-    public static string LocationFor(string deviceFolder, string? requested)
+    public static string ChooseLocation(string deviceFolder, string? requested)
     {
         if (requested is null && ReadAddress(deviceFolder) is { } address)
             return address;

@@ -6,11 +6,11 @@ namespace Cairnel;
 internal static class AnalysisThread
 {
     private static readonly object SyncRoot = new();
-    private static readonly List<AudioComponent> Running = [];
+    private static readonly List<AudioComponent> RunningComponents = [];
     private static readonly Queue<Action> Actions = [];
 
     /// <summary>A ring buffer of one second, with the samples that weren't analysed yet.</summary>
-    private static readonly float[] Pending = new float[SampleInput.Rate];
+    private static readonly float[] PendingSamples = new float[SampleInput.Rate];
 
     /// <summary>Receives the samples that are analysed next. It is larger than what a device or a frame delivers at
     /// once.</summary>
@@ -27,19 +27,19 @@ internal static class AnalysisThread
 
     public static void Start(AudioComponent component) => Invoke(() =>
     {
-        if (Running.Contains(component))
+        if (RunningComponents.Contains(component))
             return;
-        Running.Add(component);
+        RunningComponents.Add(component);
         _isNeeded = true;
-        Guard(component.Begin);
+        InvokeSafely(component.Begin);
     });
 
     public static void Stop(AudioComponent component) => Invoke(() =>
     {
-        if (!Running.Remove(component))
+        if (!RunningComponents.Remove(component))
             return;
-        _isNeeded = Running.Count > 0;
-        Guard(component.End);
+        _isNeeded = RunningComponents.Count > 0;
+        InvokeSafely(component.End);
     });
 
     /// <summary>Passes samples to all running components: at once if the caller's thread analyses them, otherwise
@@ -58,14 +58,14 @@ internal static class AnalysisThread
         {
             foreach (var sample in samples)
             {
-                if (_pendingCount == Pending.Length)
+                if (_pendingCount == PendingSamples.Length)
                 {
                     if (!_isBehind)
                         Errors.Report("The analysis is a second behind and leaves that second out");
                     _isBehind = true;
                     _pendingCount = 0;
                 }
-                Pending[(_pendingStart + _pendingCount++) % Pending.Length] = sample;
+                PendingSamples[(_pendingStart + _pendingCount++) % PendingSamples.Length] = sample;
             }
             Monitor.PulseAll(SyncRoot);
         }
@@ -133,11 +133,11 @@ internal static class AnalysisThread
     private static void Process(ReadOnlySpan<float> samples)
     {
         // Backwards, since a component may be stopped by its own callback.
-        for (var i = Running.Count - 1; i >= 0; i--)
+        for (var i = RunningComponents.Count - 1; i >= 0; i--)
         {
             try
             {
-                Running[i].Process(samples);
+                RunningComponents[i].Process(samples);
             }
             catch (Exception error)
             {
@@ -150,13 +150,13 @@ internal static class AnalysisThread
     {
         var count = Math.Min(_pendingCount, Batch.Length);
         for (var i = 0; i < count; i++)
-            Batch[i] = Pending[(_pendingStart + i) % Pending.Length];
-        _pendingStart = (_pendingStart + count) % Pending.Length;
+            Batch[i] = PendingSamples[(_pendingStart + i) % PendingSamples.Length];
+        _pendingStart = (_pendingStart + count) % PendingSamples.Length;
         _pendingCount -= count;
         return count;
     }
 
-    private static void Guard(Action action)
+    private static void InvokeSafely(Action action)
     {
         try
         {

@@ -6,13 +6,13 @@ namespace Cairnel;
 internal static class InstanceTable
 {
     private static readonly ConcurrentDictionary<nint, AudioComponent> Components = new();
-    private static long _last;
+    private static long _lastHandle;
 
     public static nint Add(Func<AudioComponent> construct)
     {
         try
         {
-            var handle = (nint)Interlocked.Increment(ref _last);
+            var handle = (nint)Interlocked.Increment(ref _lastHandle);
             Components[handle] = construct();
             return handle;
         }

@@ -11,14 +11,14 @@ internal sealed class PitchClassifier : AudioComponent
     /// <summary>The minimum level of a tone, in dB below the strongest.</summary>
     private const float MinToneDecibels = -36;
 
-    private readonly float[] _hop;
+    private readonly float[] _hopSamples;
     private readonly float[] _energies = new float[ChordDetector.Notes];
     private readonly Snapshots _results = new(Parameter.SecondsSinceStroke + 1);
     private readonly EchoReference _echoReference;
 
     /// <summary>Created with the first samples, since its tables take longer than a frame.</summary>
     private SignalAnalyser? _analyser;
-    private int _filled;
+    private int _filledSamples;
     private volatile float _attack = 0.05f;
     private volatile float _decay = 0.1f;
     private volatile float _lowNote = 40;
@@ -32,7 +32,7 @@ internal sealed class PitchClassifier : AudioComponent
     {
         if (hopSize is < 128 or > 2048)
             throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
-        _hop = new float[hopSize];
+        _hopSamples = new float[hopSize];
         _echoReference = reference ?? new();
         _results.Next[Parameter.F0] = -1;
         _results.Finish();
@@ -42,7 +42,7 @@ internal sealed class PitchClassifier : AudioComponent
     public override void Begin()
     {
         _analyser = null;
-        _filled = 0;
+        _filledSamples = 0;
         Array.Clear(_energies);
         Array.Clear(_results.Next);
         _results.Next[Parameter.F0] = -1;
@@ -53,13 +53,13 @@ internal sealed class PitchClassifier : AudioComponent
     {
         while (!samples.IsEmpty)
         {
-            var part = samples[..Math.Min(samples.Length, _hop.Length - _filled)];
-            part.CopyTo(_hop.AsSpan(_filled));
+            var part = samples[..Math.Min(samples.Length, _hopSamples.Length - _filledSamples)];
+            part.CopyTo(_hopSamples.AsSpan(_filledSamples));
             samples = samples[part.Length..];
-            _filled += part.Length;
-            if (_filled < _hop.Length)
+            _filledSamples += part.Length;
+            if (_filledSamples < _hopSamples.Length)
                 return;
-            _filled = 0;
+            _filledSamples = 0;
             Analyse();
         }
     }
@@ -96,9 +96,9 @@ internal sealed class PitchClassifier : AudioComponent
     {
         var lowest = (int)Math.Clamp(_lowNote, 0, ChordDetector.Notes - 1);
         var highest = (int)Math.Clamp(_highNote, lowest, ChordDetector.Notes - 1);
-        var analyser = _analyser ??= new SignalAnalyser(SampleInput.Rate, _hop.Length, _echoReference);
+        var analyser = _analyser ??= new SignalAnalyser(SampleInput.Rate, _hopSamples.Length, _echoReference);
         analyser.String.AcceptsVoices = _acceptsVoices;
-        analyser.Process(_hop, lowest, highest);
+        analyser.Process(_hopSamples, lowest, highest);
         UpdateEnergies(analyser, lowest, highest);
 
         var results = _results.Next;
@@ -109,7 +109,7 @@ internal sealed class PitchClassifier : AudioComponent
         results[Parameter.F0] = isInRange ? (float)tracker.Note : -1;
         results[Parameter.TotalEnergy] = total;
         results[Parameter.WinnerEnergy] = isInRange ? (float)(tracker.Power / tracker.TotalPower) * total : 0;
-        results[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hop));
+        results[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hopSamples));
         results[Parameter.Tones] = analyser.Gate.IsOpen ? WriteTones(analyser.Chord.Tones, results) : 0;
         results[Parameter.SecondsSinceStroke] = (float)analyser.Gate.SecondsSinceStroke;
         _results.Finish();
@@ -139,7 +139,7 @@ internal sealed class PitchClassifier : AudioComponent
     /// none.</summary>
     private void UpdateEnergies(SignalAnalyser analyser, int lowest, int highest)
     {
-        var seconds = (float)_hop.Length / SampleInput.Rate;
+        var seconds = (float)_hopSamples.Length / SampleInput.Rate;
         float rise = 1 - MathF.Exp(-seconds / _attack), fall = 1 - MathF.Exp(-seconds / _decay);
         var loudness = EnergyScale.FromPower(analyser.Chord.TotalPower);
         for (var note = 0; note < _energies.Length; note++)

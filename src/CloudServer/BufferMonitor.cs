@@ -12,15 +12,15 @@ internal sealed class BufferMonitor : BackgroundService
     private readonly ConcurrentDictionary<ConnectionBuffer, bool> _buffers = [];
 
     /// <param name="close">Closes the connection.</param>
-    /// <summary>Begins to watch one direction of a connection, until <see cref="End"/> is called.</summary>
-    public ConnectionBuffer Begin(string address, Action close)
+    /// <summary>Begins to watch one direction of a connection, until <see cref="StopWatching"/> is called.</summary>
+    public ConnectionBuffer StartWatching(string address, Action close)
     {
         ConnectionBuffer buffer = new(address, close);
         _buffers[buffer] = true;
         return buffer;
     }
 
-    public void End(ConnectionBuffer buffer) => _buffers.TryRemove(buffer, out _);
+    public void StopWatching(ConnectionBuffer buffer) => _buffers.TryRemove(buffer, out _);
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {

@@ -93,7 +93,7 @@ internal sealed class ConnectionLimit(int maxPerAddress)
 }
 
 /// <summary>An open connection that counts towards the limit of its network address, until it is disposed.</summary>
-internal sealed class OpenConnection(ConnectionLimit all, string address, Action close) : IDisposable
+internal sealed class OpenConnection(ConnectionLimit limit, string address, Action close) : IDisposable
 {
     public string Address => address;
 
@@ -105,9 +105,9 @@ internal sealed class OpenConnection(ConnectionLimit all, string address, Action
 
     /// <summary>Notes that the connection has sent something.</summary>
     /// <param name="account">The uid of an account that is more than a day old; otherwise empty.</param>
-    public void OnActivity(string account = "") => all.OnActivity(this, account);
+    public void OnActivity(string account = "") => limit.OnActivity(this, account);
 
     public void Close() => close();
 
-    public void Dispose() => all.Remove(this);
+    public void Dispose() => limit.Remove(this);
 }

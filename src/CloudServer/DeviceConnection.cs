@@ -9,7 +9,7 @@ internal sealed class DeviceConnection : IDisposable
 {
     /// <summary>How many messages may wait to be sent. With more, the connection is closed, and the device starts
     /// over.</summary>
-    private const int MaxQueuedFrames = 10_000;
+    private const int MaxQueuedMessages = 10_000;
 
     /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>
     private const int MaxUnsentAnswers = 8;
@@ -32,20 +32,20 @@ internal sealed class DeviceConnection : IDisposable
     private int _unsentAnswers;
 
     private readonly Channel<Message> _messages = Channel.CreateBounded<Message>(
-        new BoundedChannelOptions(MaxQueuedFrames) { SingleReader = true });
+        new BoundedChannelOptions(MaxQueuedMessages) { SingleReader = true });
 
     public DeviceConnection(
-        WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota calls, BufferMonitor buffers,
-        OpenConnection open)
+        WebSocket socket, CloudCore cloud, Caller caller, MemoryQuota callMemory, BufferMonitor buffers,
+        OpenConnection openConnection)
     {
         _socket = socket;
         _cloud = cloud;
         _caller = caller;
-        _callMemory = calls;
+        _callMemory = callMemory;
         _buffers = buffers;
-        _openConnection = open;
-        _incomingBuffer = buffers.Begin(caller.Address, socket.Abort);
-        _outgoingBuffer = buffers.Begin(caller.Address, socket.Abort);
+        _openConnection = openConnection;
+        _incomingBuffer = buffers.StartWatching(caller.Address, socket.Abort);
+        _outgoingBuffer = buffers.StartWatching(caller.Address, socket.Abort);
         caller.EventSent += (name, data) =>
             Send(new(() => CloudProtocol.EncodeEvent(name, data), Subscription.LengthOf(data)));
     }
@@ -109,8 +109,8 @@ internal sealed class DeviceConnection : IDisposable
 
     public void Dispose()
     {
-        _buffers.End(_incomingBuffer);
-        _buffers.End(_outgoingBuffer);
+        _buffers.StopWatching(_incomingBuffer);
+        _buffers.StopWatching(_outgoingBuffer);
         _answerSent.Dispose();
     }
 

@@ -63,7 +63,7 @@ internal static class HostProxy
 
         async Task SendAsync(HttpContent content)
         {
-            var buffer = buffers.Begin(address, context.Abort);
+            var buffer = buffers.StartWatching(address, context.Abort);
             try
             {
                 // Only texts are in memory as a whole; files are read while they are sent.
@@ -72,7 +72,7 @@ internal static class HostProxy
             }
             finally
             {
-                buffers.End(buffer);
+                buffers.StopWatching(buffer);
             }
         }
 

@@ -46,9 +46,9 @@ internal static class Server
             kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = HostProxy.MaxBodyLength);
-        ConnectionLimit devices = new(ConnectionsPerComputer * settings.ComputersPerAddress);
+        ConnectionLimit deviceLimit = new(ConnectionsPerComputer * settings.ComputersPerAddress);
         // Requests are small and soon answered, so little memory is enough.
-        MemoryQuota requests = new(128 << 10);
+        MemoryQuota requestMemory = new(128 << 10);
         CloudService service = new(settings, time ?? TimeProvider.System);
         BufferMonitor buffers = new();
         builder.Services.AddHostedService(_ => buffers);
@@ -106,7 +106,7 @@ internal static class Server
             };
             // From now on, it counts as a device, not as a short connection.
             context.Features.Get<OpenConnection>()?.Dispose();
-            using var openConnection = devices.Add(caller.Address, socket.Abort);
+            using var openConnection = deviceLimit.Add(caller.Address, socket.Abort);
             using DeviceConnection connection = new(socket, cloud, caller, service.CallMemory, buffers, openConnection);
             await connection.RunAsync(end.Token);
         }
@@ -118,7 +118,7 @@ internal static class Server
             try
             {
                 if (service.Current is { } cloud)
-                    await HostProxy.AnswerAsync(context, cloud, requests, buffers, host!, path ?? "");
+                    await HostProxy.AnswerAsync(context, cloud, requestMemory, buffers, host!, path ?? "");
                 else
                     context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             }
@@ -132,9 +132,9 @@ internal static class Server
     }
 
     /// <summary>Limits all connections from a network address, even those that send no request.</summary>
-    private static void LimitConnections(ListenOptions listen, ConnectionLimit all) => listen.Use(next => async connection =>
+    private static void LimitConnections(ListenOptions listen, ConnectionLimit limit) => listen.Use(next => async connection =>
     {
-        using var openConnection = all.Add(
+        using var openConnection = limit.Add(
             MemoryQuota.NetworkOf((connection.RemoteEndPoint as IPEndPoint)?.Address),
             () => connection.Abort(new ConnectionAbortedException("Others there need the connection.")));
         connection.Features.Set(openConnection);

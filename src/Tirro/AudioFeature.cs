@@ -9,7 +9,7 @@ internal static class AudioFeature
 
     private static SceneObject BuildSounds()
     {
-        PackagedSounds.RegisterStrums(Stage.Running.Assets);
-        return new("Sounds") { new AudioRouting(), new SoundManager { Sounds = PackagedSounds.Library } };
+        PackagedSounds.RegisterStrokes(Stage.Running.Assets);
+        return new("Sounds") { new AudioRouting(), new SoundManager { Sounds = PackagedSounds.SoundEffects } };
     }
 }

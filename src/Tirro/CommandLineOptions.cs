@@ -5,7 +5,7 @@ namespace Tirro;
 /// <summary>The options from the command line.</summary>
 internal sealed class CommandLineOptions
 {
-    public const string Help = """
+    public const string HelpText = """
         Tirro [LINK]                starts Tirro; a link opens its page
           --data FOLDER             keeps everything below this folder, as a device of its own
           --cloud FILE              keeps the cloud there, where other devices on this computer find it too; never on a
@@ -22,9 +22,9 @@ internal sealed class CommandLineOptions
           --help                    shows this list
         """;
 
-    public string? Data { get; private set; }
+    public string? DataFolder { get; private set; }
 
-    public string? Cloud { get; private set; }
+    public string? CloudLocation { get; private set; }
 
     /// <summary>The real servers that answer for hosts of the cloud, by the name of the host.</summary>
     public Dictionary<string, Uri> Servers { get; } = [];
@@ -56,7 +56,7 @@ internal sealed class CommandLineOptions
     /// <summary>The arguments that start the program again with the same options, but without a server.</summary>
     public IEnumerable<string> OfflineArguments =>
     [
-        "--alone", .. Data is null ? [] : (string[])["--data", Path.GetFullPath(Data)],
+        "--alone", .. DataFolder is null ? [] : (string[])["--data", Path.GetFullPath(DataFolder)],
         .. Servers.SelectMany(static server => new[] { "--server", $"{server.Key}={server.Value}" }),
         .. IsTablet ? (string[])["--tablet"] : [], .. Link.Length > 0 ? (string[])[Link] : [],
     ];
@@ -66,10 +66,10 @@ internal sealed class CommandLineOptions
         switch (argument)
         {
             case "--data":
-                Data = ReadValue();
+                DataFolder = ReadValue();
                 break;
             case "--cloud":
-                Cloud = ReadValue();
+                CloudLocation = ReadValue();
                 break;
             case "--server":
                 if (ReadValue().Split('=', 2) is not [var name, var address]

@@ -26,13 +26,13 @@ try
 }
 catch (FormatException error)
 {
-    Console.Error.WriteLine($"{error.Message}\n\n{CommandLineOptions.Help}");
+    Console.Error.WriteLine($"{error.Message}\n\n{CommandLineOptions.HelpText}");
     return 2;
 }
 
 if (options.WantsHelp)
 {
-    Console.WriteLine(CommandLineOptions.Help);
+    Console.WriteLine(CommandLineOptions.HelpText);
     return 0;
 }
 
@@ -60,9 +60,9 @@ void Run()
     if (options.PrintsTimes)
         StartupTimer.Record("program");
     SystemLibraries.RequireOpenSsl();
-    var folders = options.Data is null ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.Data));
+    var folders = options.DataFolder is null ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.DataFolder));
     var cloudLocation = options.IsOffline
-        ? CloudOptions.LocalFile(folders.Data) : CloudOptions.LocationFor(folders.Data, options.Cloud);
+        ? CloudOptions.LocalFile(folders.Data) : CloudOptions.ChooseLocation(folders.Data, options.CloudLocation);
     Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
     var splashTask = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Claim the folder before a window opens. If another instance runs on it, that one shows its window instead.
@@ -71,7 +71,7 @@ void Run()
         return;
     CloudOptions cloudOptions = new(cloudLocation, folders.Data)
     {
-        ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
+        ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.ToPdf,
     };
     ComputerRegistry homeComputers = new(cloudOptions);
     // Opening the window takes longest, so everything else starts on other threads meanwhile.
@@ -84,7 +84,7 @@ void Run()
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
-        File = options.Data is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele",
+        File = options.DataFolder is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele",
         Categories = "Education;Music;",
     });
     instance.ReceiveLinks(host.OpenLink);

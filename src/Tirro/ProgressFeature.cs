@@ -11,7 +11,7 @@ using Orvo.Core;
 /// connects their events.</summary>
 internal static class ProgressFeature
 {
-    private const string DailyGoalType = "dailygoaltrack";
+    private const string DailyGoalToastType = "dailygoaltrack";
 
     public static Feature Of(Configuration configuration) => new()
     {
@@ -47,8 +47,8 @@ internal static class ProgressFeature
                 _ => true,
             }),
         };
-        ActivityTimeTracker time = new();
-        GenericActivityTimer timer = new();
+        ActivityTimeTracker timeTracker = new();
+        GenericActivityTimer activityTimer = new();
         UnseenModuleCompletion unseenCompletion = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
         ConnectEvents(streaks, levels, path, visits, challenge, sessions);
@@ -62,7 +62,7 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(NoticeQueue.OnPageOpened);
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
-            router.OnUrlOpened.AddListener(timer.OnPageOpened);
+            router.OnUrlOpened.AddListener(activityTimer.OnPageOpened);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
             router.OnUrlOpened.AddListener(unseenCompletion.PageOpened);
             router.OnUrlOpened.AddListener(DTuningNotice.PageOpened);
@@ -78,13 +78,13 @@ internal static class ProgressFeature
             new SceneObject("Challenge") { challenge },
             new SceneObject("Time")
             {
-                time, timer,
+                timeTracker, activityTimer,
                 new DayChangeMonitor(() =>
                 {
-                    time.ResetDailyTimes();
+                    timeTracker.ResetDailyTimes();
                     RenewTasks();
                     // An activity that continues over midnight counts for the new day from here on.
-                    timer.StartTracking();
+                    activityTimer.StartTracking();
                 }),
             },
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
@@ -164,10 +164,10 @@ internal static class ProgressFeature
             text.Replace("<b>", "").Replace("</b>", ""), type switch
             {
                 "streaktrack" => "flame",
-                DailyGoalType => "clock",
+                DailyGoalToastType => "clock",
                 _ => "check",
             },
-            () => type != DailyGoalType || CountActivitiesToday() == countAtStart);
+            () => type != DailyGoalToastType || CountActivitiesToday() == countAtStart);
 
         static int CountActivitiesToday() =>
             Progression.GetProgressionEventsForToday(Progression.ProgressionData.Value.ProgressionEvents);

@@ -10,16 +10,16 @@ namespace Tirro;
 /// start.</summary>
 internal static class Rehearsal
 {
-    private const string Song = "karaoke/101/player/";
+    private const string SongPage = "karaoke/101/player/";
 
     /// <summary>The buttons that are pressed one after another in the onboarding.</summary>
-    private static readonly string[] Answers =
+    private static readonly string[] OnboardingButtons =
         ["Let's begin", "Standard", "New", "Songs", "Continue", "Pop", "Continue", "Start playing"];
 
     /// <summary>The pages that learners open first.</summary>
     public static IReadOnlyList<string> Pages { get; } =
     [
-        "home/", "play/", Song, "tune/", "learn/", "learn/module_1_1.json", "practice/", "practice/chord/",
+        "home/", "play/", SongPage, "tune/", "learn/", "learn/module_1_1.json", "practice/", "practice/chord/",
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
@@ -64,11 +64,11 @@ internal static class Rehearsal
 
     private static void CompleteOnboarding(HeadlessHost host)
     {
-        foreach (var answer in Answers)
+        foreach (var button in OnboardingButtons)
         {
-            host.WaitFor(answer);
+            host.WaitFor(button);
             host.Step(40);
-            host.Click(answer);
+            host.Click(button);
         }
 
         ReachFirstPage(host);
@@ -76,7 +76,7 @@ internal static class Rehearsal
 
     private static void OpenPages(HeadlessHost host)
     {
-        Progression.Complete(Song);
+        Progression.Complete(SongPage);
         host.Step(90);
         foreach (var page in Pages)
         {
@@ -85,7 +85,7 @@ internal static class Rehearsal
         }
 
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
-        _ = RouterSingleton.PushUrl(Song);
+        _ = RouterSingleton.PushUrl(SongPage);
         host.WaitFor("Bar 0");
         host.Click("Play");
         host.Step(600);

@@ -22,7 +22,7 @@ public static class Startup
     {
         Task.Run(WarmUpRecords).LogErrors();
         Cloud cloud = new(options);
-        FirebaseService.PrefetchProfile(cloud, Deployment.StoragePath, ProfileSync.Years);
+        FirebaseService.PrefetchProfile(cloud, Deployment.StoragePath, ProfileSync.HistoryCollections);
         return cloud;
     }
 

@@ -11,7 +11,7 @@ public sealed class StartupTimer : Behaviour
 {
     private static readonly List<(string Step, DateTime Time)> CompletedSteps = [];
 
-    private readonly Queue<(string Step, Func<bool> IsDone)> _steps = new(
+    private readonly Queue<(string Step, Func<bool> IsDone)> _pendingSteps = new(
     [
         ("main scene", static () => TirroLogic.Instance is not null),
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
@@ -28,9 +28,9 @@ public sealed class StartupTimer : Behaviour
 
     protected override void LateStep()
     {
-        while (_steps.TryPeek(out var next) && next.IsDone())
-            Record(_steps.Dequeue().Step);
-        if (_steps.Count > 0)
+        while (_pendingSteps.TryPeek(out var next) && next.IsDone())
+            Record(_pendingSteps.Dequeue().Step);
+        if (_pendingSteps.Count > 0)
             return;
         using var process = Process.GetCurrentProcess();
         var begin = process.StartTime.ToUniversalTime();

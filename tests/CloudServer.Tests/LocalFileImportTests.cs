@@ -9,7 +9,7 @@ public sealed class LocalFileImportTests : DevicesTest
     public async Task ImportsLocalProgressOnce()
     {
         var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
-        CloudOptions alone = new(CloudOptions.LocationFor(device, null), device);
+        CloudOptions alone = new(CloudOptions.ChooseLocation(device, null), device);
         string uid;
         using (Cloud file = new(alone))
         {
@@ -200,7 +200,7 @@ public sealed class LocalFileImportTests : DevicesTest
     {
         const string server = "https://cloud.school.example";
         var own = Path.Combine(Folder, "cloud.db");
-        Assert.Throws<CloudException>(() => CloudOptions.LocationFor(Folder, "http://cloud.school.example"));
+        Assert.Throws<CloudException>(() => CloudOptions.ChooseLocation(Folder, "http://cloud.school.example"));
         Assert.Equal([own, server, own], new[] { null, server, null }.Select(PlaceFor));
         new CloudOptions(server, Folder).SaveAddress();
         File.AppendAllText(Path.Combine(Folder, "cloud-address"), "\n");
@@ -212,7 +212,7 @@ public sealed class LocalFileImportTests : DevicesTest
             Assert.Equal(own, PlaceFor(null));
         }
 
-        string PlaceFor(string? given) => CloudOptions.LocationFor(Folder, given);
+        string PlaceFor(string? given) => CloudOptions.ChooseLocation(Folder, given);
     }
 
     protected override TestCloudLocation Prepare() => new RunningServer(Path.Combine(Folder, "server"));

@@ -152,7 +152,7 @@ public class LongChangeTests : DevicesTest
 
     private async Task WriteAll(object value)
     {
-        foreach (var some in NodeChunks.Of([new NodeWrite(Own.Split('/'), value)]))
+        foreach (var some in NodeChunks.Split([new NodeWrite(Own.Split('/'), value)]))
             await Ask("write", 0, CallData.MapOf(("writes", NodeWrite.ToData(some))));
     }
 

@@ -262,7 +262,7 @@ public sealed class StrangerTests : DevicesTest
 
         void Hold(string address, Action end)
         {
-            var held = memory.Begin(address, end);
+            var held = memory.StartWatching(address, end);
             held.Add(100 << 20);
             held.BeginWaiting();
         }

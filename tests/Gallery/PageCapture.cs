@@ -106,7 +106,7 @@ internal static class PageCapture
             open(host);
             host.Step(60);
             Save(host, Path.Combine(folder, name), sizes);
-            host.Key(Key.Escape);
+            host.PressKey(Key.Escape);
             host.Step(60);
         }
     }
@@ -145,7 +145,7 @@ internal static class PageCapture
         {
             host.Stage.ResizeSurface(width, height, 1);
             host.Step(60);
-            File.WriteAllBytes($"{file}.{width}x{height}.png", host.Png());
+            File.WriteAllBytes($"{file}.{width}x{height}.png", host.ToPng());
         }
 
         host.Stage.ResizeSurface(sizes[0].Width, sizes[0].Height, 1);

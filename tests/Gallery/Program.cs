@@ -18,7 +18,7 @@ if (words.IndexOf("--png") is var at and >= 0)
     using HeadlessHost headless = new((int)(width * density), (int)(height * density), density);
     headless.Stage.Scenes.Load("Gallery", GalleryScenes.Find(args[at + 1]).Build());
     headless.Step(int.Parse(Option("--frames", "3")));
-    File.WriteAllBytes(args[at + 2], headless.Png());
+    File.WriteAllBytes(args[at + 2], headless.ToPng());
     return;
 }
 

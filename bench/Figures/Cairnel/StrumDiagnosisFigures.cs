@@ -121,7 +121,7 @@ internal static class StrumDiagnosisFigures
         if (open[0] is 55 or 67)
         {
             yield return new("the other G", With(0, wanted[0] + (open[0] == 55 ? 12 : -12)), wanted, new(),
-                static heard => heard.Meaning.Advice == StrumFault.OtherG);
+                static heard => heard.Traits.AdviceFault == StrumFault.OtherG);
         }
 
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];

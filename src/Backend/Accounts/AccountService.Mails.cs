@@ -14,12 +14,12 @@ internal sealed partial class AccountService
     {
         var verified = _codes.Consume(CodeKind.VerifyEmail, code);
         // The code is void if the account has changed its address since.
-        if (verified is { } old && _store.Find(old.Uid)?.Email != old.Detail)
+        if (verified is { } old && _accounts.Find(old.Uid)?.Email != old.Detail)
             verified = null;
         var (uid, email) = verified ?? _codes.Consume(CodeKind.ChangeEmail, code) ?? throw LinkExpired();
-        if (_store.UidOf(email) is { } owner && owner != uid)
+        if (_accounts.UidOf(email) is { } owner && owner != uid)
             throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
-        _store.SetEmail(uid, email, isVerified: true);
+        _accounts.SetEmail(uid, email, isVerified: true);
         return true;
     }));
 
@@ -31,14 +31,14 @@ internal sealed partial class AccountService
         {
             foreach (var caller in _cloud.Callers.Where(c => c.IsLocal && c.Outbox.Folder.Equals(folder)))
             {
-                _cloud.Post(() => _cloud.Commit(() => _store.Find(path[0]) is { Email: { } email } user
+                _cloud.Post(() => _cloud.Commit(() => _accounts.Find(path[0]) is { Email: { } email } user
                     ? NotifyOfMail(caller, email, ResetSubject, CreateLink(CodeKind.ResetPassword, user.Uid, email))
                     : null));
             }
         }
     }
 
-    private void AddMails()
+    private void AddMailCalls()
     {
         _cloud.AddCall(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
         {
@@ -46,7 +46,7 @@ internal sealed partial class AccountService
             if (email.Length == 0)
                 throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
             Outbox.CheckAddress(email);
-            if (_store.UidOf(email) is { } uid)
+            if (_accounts.UidOf(email) is { } uid)
                 return _cloud.Commit(() => SendReset(caller, uid));
             // Counts as a try, so that no one can test a list of addresses.
             CountAttempt(caller);
@@ -62,7 +62,7 @@ internal sealed partial class AccountService
             Outbox.CheckAddress(email);
             var uid = RequireUser(caller).Uid;
             CountAttempt(caller);
-            return _store.UidOf(email) is null
+            return _accounts.UidOf(email) is null
                 ? _cloud.Commit(() => Send(
                     caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, uid))
                 : throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
@@ -91,7 +91,7 @@ internal sealed partial class AccountService
                 CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
         }
         // Use the stored address: the caller's may differ in letter case, and reach another mailbox.
-        var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
+        var address = _accounts.Find(uid)?.Email ?? throw NoSuchUser;
         return Send(caller, outbox, address, ResetSubject, CodeKind.ResetPassword, uid);
     }
 
@@ -103,7 +103,7 @@ internal sealed partial class AccountService
         if (!caller.IsLocal)
         {
             _passwords.CountMail(
-                caller, kind, to, isProven: _store.Find(uid) is { IsEmailVerified: true } user && user.Email == to);
+                caller, kind, to, isProven: _accounts.Find(uid) is { IsEmailVerified: true } user && user.Email == to);
         }
 
         var page = CreateLink(kind, uid, to);
@@ -130,7 +130,7 @@ internal sealed partial class AccountService
             return null;
         if (outbox.Folder == caller.Outbox.Folder)
             return NotifyOfMail(caller, to, subject, page);
-        _cloud.Commits.Add(Accounts.Mailed, [new([uid], outbox.Folder)]);
+        _cloud.Commits.Add(Accounts.MailEvent, [new([uid], outbox.Folder)]);
         return null;
     }
 
@@ -150,7 +150,7 @@ internal sealed partial class AccountService
     private static object? NotifyOfMail(Caller caller, string to, string subject, string page)
     {
         caller.Send(
-            Accounts.Mailed, CallData.MapOf(("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
+            Accounts.MailEvent, CallData.MapOf(("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
         return null;
     }
 }

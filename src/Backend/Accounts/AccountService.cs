@@ -10,7 +10,7 @@ internal sealed partial class AccountService
     private const string EmailInUseMessage = "The email address is already in use by another account.";
 
     private readonly CloudCore _cloud;
-    private readonly AccountStore _store;
+    private readonly AccountStore _accounts;
     private readonly CodeStore _codes;
     private readonly Mailboxes _mailboxes;
     private readonly Passwords _passwords;
@@ -20,18 +20,18 @@ internal sealed partial class AccountService
     public AccountService(CloudCore cloud)
     {
         _cloud = cloud;
-        _store = new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
+        _accounts = new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
         _mailboxes = new Mailboxes(cloud.Store);
-        Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
-        _passwords = new Passwords(_store, Sessions, cloud.Store, cloud.Options);
-        _tokens = new Tokens(cloud, _store, _codes, Sessions);
-        _removals = new AccountRemoval(cloud, _store);
+        Sessions = new Sessions(cloud, _accounts, _codes, _mailboxes);
+        _passwords = new Passwords(_accounts, Sessions, cloud.Store, cloud.Options);
+        _tokens = new Tokens(cloud, _accounts, _codes, Sessions);
+        _removals = new AccountRemoval(cloud, _accounts);
 
         cloud.AddCall(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
             cloud.DiskQuota.CountAccount(caller);
-            return NewAccount();
+            return CreateAccount();
         }));
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.AddCall(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
@@ -57,17 +57,17 @@ internal sealed partial class AccountService
             var name = call.Text("name");
             if (name.Length > MaxNameLength)
                 throw new CloudException(CloudError.InvalidArgument, "That name is too long.");
-            _store.SetName(RequireUser(caller).Uid, name);
+            _accounts.SetName(RequireUser(caller).Uid, name);
             return null;
         });
         Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
         {
-            var uid = _store.UidOf(call.Text("email"));
+            var uid = _accounts.UidOf(call.Text("email"));
             _passwords.CountAttempt(caller, uid);
-            return uid is null ? null : _store.Find(uid)?.Providers.ToList<object?>();
+            return uid is null ? null : _accounts.Find(uid)?.Providers.ToList<object?>();
         });
         Add(nameof(Accounts.IsKnownAsync), (_, call) =>
-            _store.Find(call.Text("uid")) is not null || _store.WasDeleted(call.Text("uid")));
+            _accounts.Find(call.Text("uid")) is not null || _accounts.WasDeleted(call.Text("uid")));
         // The token tells the web services which user is calling.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, RequireUser(caller).Uid));
@@ -75,14 +75,14 @@ internal sealed partial class AccountService
         // The session code names the user, since another one may be signed in by now. A repeated call finds no session.
         cloud.AddAsyncCall(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
             Sessions.UserOf(call.Text("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
-        AddMails();
+        AddMailCalls();
 
         Add("authentication_getToken", (caller, call) => CallData.MapOf(
             ("token", _tokens.IssueSignIn(caller, call.Text("uid"), call.Text("secret")))));
         // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
         Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
         {
-            _store.ReplaceDeviceSecret(
+            _accounts.ReplaceDeviceSecret(
                 RequireUser(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
             return null;
         });
@@ -111,7 +111,7 @@ internal sealed partial class AccountService
 
     private async Task<object?> SignInAsync(Caller caller, CallData call)
     {
-        var confirm = await VerifyAsync(caller, Credential(call));
+        var confirm = await VerifyAsync(caller, ReadCredential(call));
         var formerUser = caller.User;
         // An account without a password can't be opened again once its device has left it, so it is removed. It stays
         // if a copy of the device's folder still uses it on another computer.
@@ -135,11 +135,11 @@ internal sealed partial class AccountService
         var (credential, hash) = await HashNewPasswordAsync(caller, call);
         return Sessions.SignIn(caller, () =>
         {
-            if (_store.UidOf(credential.Email) is not null)
+            if (_accounts.UidOf(credential.Email) is not null)
                 throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
-            var uid = NewAccount();
-            _store.SetEmail(uid, credential.Email, isVerified: false);
-            _store.SetPassword(uid, hash);
+            var uid = CreateAccount();
+            _accounts.SetEmail(uid, credential.Email, isVerified: false);
+            _accounts.SetPassword(uid, hash);
             return uid;
         });
     }
@@ -159,11 +159,11 @@ internal sealed partial class AccountService
                     "The account has a password already. [ERROR_PROVIDER_ALREADY_LINKED]");
             }
 
-            if (_store.UidOf(credential.Email) is { } owner && owner != user.Uid)
+            if (_accounts.UidOf(credential.Email) is { } owner && owner != user.Uid)
                 throw new CloudException(CloudError.CredentialInUse, EmailInUseMessage);
-            _store.SetEmail(user.Uid, credential.Email, isVerified: false);
-            _store.SetPassword(user.Uid, hash);
-            return (_store.Find(user.Uid) ?? user).ToData();
+            _accounts.SetEmail(user.Uid, credential.Email, isVerified: false);
+            _accounts.SetPassword(user.Uid, hash);
+            return (_accounts.Find(user.Uid) ?? user).ToData();
         });
     }
 
@@ -171,7 +171,7 @@ internal sealed partial class AccountService
     private async Task<(EmailCredential Credential, string Hash)> HashNewPasswordAsync(Caller caller, CallData call)
     {
         CountAttempt(caller);
-        var credential = Credential(call);
+        var credential = ReadCredential(call);
         Outbox.CheckAddress(credential.Email);
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
@@ -190,7 +190,7 @@ internal sealed partial class AccountService
         Sessions.Commit(caller, () =>
         {
             CloseAccount(uid);
-            _store.MarkDeleted(uid);
+            _accounts.MarkDeleted(uid);
             // Other devices of the account are told by the commit.
             return isCaller ? caller.User = null : caller.User;
         });
@@ -205,13 +205,13 @@ internal sealed partial class AccountService
         _codes.DeleteAll(uid);
         _mailboxes.DeleteAll(uid);
         _passwords.DeleteAttempts(uid);
-        _store.Close(uid);
+        _accounts.Close(uid);
     }
 
-    private string NewAccount()
+    private string CreateAccount()
     {
         var uid = Secrets.New(15);
-        _store.Add(uid, _cloud.Now);
+        _accounts.Add(uid, _cloud.Now);
         return uid;
     }
 
@@ -221,7 +221,7 @@ internal sealed partial class AccountService
     {
         try
         {
-            var confirm = await VerifyAsync(caller, Credential(call));
+            var confirm = await VerifyAsync(caller, ReadCredential(call));
             return () => caller.User is { } user && confirm() == user.Uid ? user : throw Passwords.Incorrect;
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
@@ -237,8 +237,8 @@ internal sealed partial class AccountService
         Sessions.Commit(caller, () =>
         {
             var uid = findUid();
-            _store.SetPassword(uid, hash);
-            _store.ClearDeviceSecret(uid);
+            _accounts.SetPassword(uid, hash);
+            _accounts.ClearDeviceSecret(uid);
             _passwords.DeleteAttempts(uid);
             _codes.RevokeAll(uid);
             if (caller.Uid == uid)
@@ -260,5 +260,5 @@ internal sealed partial class AccountService
     private static CloudUser RequireUser(Caller caller) =>
         caller.User ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
 
-    private static EmailCredential Credential(CallData call) => new(call.Text("email"), call.Text("password"));
+    private static EmailCredential ReadCredential(CallData call) => new(call.Text("email"), call.Text("password"));
 }

@@ -14,8 +14,8 @@ public sealed class CredentialInUseException(string message, EmailCredential cre
 /// restart.</summary>
 public sealed class Accounts
 {
-    internal const string UserChanged = "user";
-    internal const string Mailed = "mail";
+    internal const string UserEvent = "user";
+    internal const string MailEvent = "mail";
 
     private static readonly TimeSpan SignOutTimeout = TimeSpan.FromSeconds(2);
 
@@ -170,11 +170,11 @@ public sealed class Accounts
     /// sign-in time.</summary>
     internal CloudUser OnUserChanged(object? user)
     {
-        var (before, now) = (CurrentUser, CloudUser.FromData(user));
-        if (now is null || now with { LastSignInMilliseconds = before?.LastSignInMilliseconds ?? 0 } != before)
-            SetUser(now is null ? null : _session.Code, now);
+        var (oldUser, newUser) = (CurrentUser, CloudUser.FromData(user));
+        if (newUser is null || newUser with { LastSignInMilliseconds = oldUser?.LastSignInMilliseconds ?? 0 } != oldUser)
+            SetUser(newUser is null ? null : _session.Code, newUser);
         // Null if the session has ended. Calls that change the account always get a user.
-        return now!;
+        return newUser!;
     }
 
     internal void OnMail(CallData mail) =>

@@ -183,7 +183,7 @@ internal sealed class Passwords
     {
         // Devices that are in use for a day count apart: a stranger can invent thousands of new ones.
         var addressKey = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
-        SecondsSince(addressKey, Now, out var secondsLeft);
+        SecondsSinceLastTry(addressKey, Now, out var secondsLeft);
         // An address's first try counts apart: few strangers have thousands of addresses.
         var accountKey = secondsLeft == 0 ? $"{uid}/first" : $"{uid}/";
         return [($"{uid}/{caller.Token}", DeviceLimit), (addressKey, AddressLimit), (accountKey, AccountLimit)];
@@ -201,14 +201,14 @@ internal sealed class Passwords
         var now = Now;
         foreach (var (key, limit) in tries)
         {
-            if (SecondsSince(key, now, out var secondsLeft) < limit.PauseAfter(secondsLeft))
+            if (SecondsSinceLastTry(key, now, out var secondsLeft) < limit.PauseAfter(secondsLeft))
                 return false;
         }
 
         _store.Run("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
         foreach (var (key, limit) in tries)
         {
-            SecondsSince(key, now, out var secondsLeft);
+            SecondsSinceLastTry(key, now, out var secondsLeft);
             _store.Run(
                 "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
                 key, secondsLeft + limit.SecondsToForget, now);
@@ -219,7 +219,7 @@ internal sealed class Passwords
 
     /// <summary>Returns how many seconds ago the last try was.</summary>
     /// <param name="secondsLeft">Seconds until all tries are forgotten.</param>
-    private long SecondsSince(string key, long now, out long secondsLeft)
+    private long SecondsSinceLastTry(string key, long now, out long secondsLeft)
     {
         var (count, last) = _store.Query(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),

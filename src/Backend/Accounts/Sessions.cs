@@ -64,7 +64,7 @@ internal sealed class Sessions
     public void Commit<T>(Caller caller, Func<T> change)
     {
         if (caller.IsDisconnected || caller.MustRetry)
-            throw CallQueue.NoNetwork();
+            throw CallQueue.CreateNetworkError();
         var before = (caller.User, caller.Session);
         try
         {
@@ -170,10 +170,10 @@ internal sealed class Sessions
         var isScheduled = _callersToCheck.Count > 0;
         _callersToCheck.UnionWith(callers.Skip(MaxCheckedAtOnce));
         if (_callersToCheck.Count > 0 && !isScheduled)
-            _cloud.Post(RecheckSome);
+            _cloud.Post(RecheckNext);
     }
 
-    private void RecheckSome()
+    private void RecheckNext()
     {
         var start = Stopwatch.GetTimestamp();
         try
@@ -193,7 +193,7 @@ internal sealed class Sessions
         }
 
         if (_callersToCheck.Count > 0)
-            _cloud.Post(RecheckSome);
+            _cloud.Post(RecheckNext);
     }
 
     /// <summary>Reads a device's user again, and tells the device if it has changed. Ignores a change of only the last
@@ -202,11 +202,11 @@ internal sealed class Sessions
     {
         if (caller.User is not { } user)
             return;
-        var now = UserOf(caller.Session);
-        if (now?.Uid == user.Uid && now with { LastSignInMilliseconds = user.LastSignInMilliseconds } == user)
+        var newUser = UserOf(caller.Session);
+        if (newUser?.Uid == user.Uid && newUser with { LastSignInMilliseconds = user.LastSignInMilliseconds } == user)
             return;
-        SetUser(caller, now);
-        caller.Send(Accounts.UserChanged, now?.ToData());
+        SetUser(caller, newUser);
+        caller.Send(Accounts.UserEvent, newUser?.ToData());
     }
 
     private void SetUser(Caller caller, CloudUser? user)

@@ -93,7 +93,7 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     private bool IsIncrement(NodeWrite write)
     {
         var below = write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1);
-        return nodes.TryRead(tree, write.Path, SongPlays.Size, out var storedCount)
+        return nodes.TryRead(tree, write.Path, SongPlays.ValueCount, out var storedCount)
             && SongPlays.IsIncrement(below, storedCount, write.Value);
     }
 

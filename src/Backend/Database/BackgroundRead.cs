@@ -12,20 +12,20 @@ internal sealed class BackgroundRead
     /// <summary>How many writes are remembered for a result that no caller has asked for yet.</summary>
     private const int MaxUnclaimedWrites = 1000;
 
-    private readonly Func<Task<object?>> _read;
+    private readonly Func<Task<object?>> _startReading;
     private readonly BackgroundQuery _query;
     private readonly string[] _path;
     private readonly string[][] _excludedPaths;
     private readonly List<NodeWrite> _laterWrites = [];
-    private Task<object?> _reading;
+    private Task<object?> _readTask;
 
     public BackgroundRead(SqliteStore store, string tree, BackgroundQuery query)
     {
         (_query, _path) = (query, NodePath.Split(query.Path));
         var excludedPaths = query.ExcludedPaths.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         _excludedPaths = Array.ConvertAll(excludedPaths, excluded => (string[])[.. _path, .. NodePath.Split(excluded)]);
-        _read = () => store.RunAsync(openStore => Read(openStore, tree, query, excludedPaths));
-        _reading = _read();
+        _startReading = () => store.RunAsync(openStore => Read(openStore, tree, query, excludedPaths));
+        _readTask = _startReading();
     }
 
     /// <summary>Whether the result hasn't been asked for yet.</summary>
@@ -53,7 +53,7 @@ internal sealed class BackgroundRead
     public void Restart()
     {
         _laterWrites.Clear();
-        _reading = _read();
+        _readTask = _startReading();
     }
 
     /// <param name="catchUp">Reports all writes so far to this object.</param>
@@ -61,10 +61,10 @@ internal sealed class BackgroundRead
     {
         while (true)
         {
-            var reading = _reading;
+            var reading = _readTask;
             var value = await reading;
             catchUp();
-            if (reading == _reading)
+            if (reading == _readTask)
                 return _laterWrites.Count == 0 ? value : Tree.Apply(value, _path, _laterWrites);
         }
     }

@@ -44,7 +44,7 @@ public sealed class Database
     internal string Host { get; }
 
     internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
-        Snapshot(path, await ReadAsync(path)));
+        CreateSnapshot(path, await ReadAsync(path)));
 
     /// <summary>Reads a node. Without a network, or while progress is still being copied to the server, reads this
     /// device's copy with its own changes.</summary>
@@ -59,12 +59,12 @@ public sealed class Database
 
         var isFresh = _cloud.NodeCache?.Has(_name, path) != true ||
             (!_cloud.IsImporting && !await _cloud.IsUnreachableAsync());
-        if (isFresh && await ReadAndCache(path) is { IsCached: false, Value: var wholeValue })
-            return Snapshot(path, wholeValue);
+        if (isFresh && await UpdateCache(path) is { IsCached: false, Value: var wholeValue })
+            return CreateSnapshot(path, wholeValue);
         var (isRead, cachedValue) = await _cache.TryReadAsync(path, excludedPaths);
         return isRead ? new DataSnapshot(new(this, path), cachedValue, isFresh) { ExcludedPaths = excludedPaths ?? [] }
             // If the user has signed out meanwhile, the copy is gone.
-            : Snapshot(path, (await ReadAndCache(path)).Value);
+            : CreateSnapshot(path, (await UpdateCache(path)).Value);
     });
 
     /// <summary>Reads a node with a reader. If the cloud is a server, reads this device's copy, which must be current
@@ -96,15 +96,15 @@ public sealed class Database
 
     /// <summary>Updates this device's copy of a node, once there is a network and all writes have arrived. Returns
     /// whether it has changed.</summary>
-    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndCache(path)).HasChanged);
+    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await UpdateCache(path)).HasChanged);
 
     /// <summary>Writes nodes in one transaction. If they are too long for a single call to a server, there are
     /// several.</summary>
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
         $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
-        () => WriteAsync(writes, _cloud.AskEach(
+        () => TrackWriteAsync(writes, _cloud.AskEach(
             $"{_name}/{(asOperator ? "publish" : "write")}",
-            (_cloud.IsServer ? NodeChunks.Of(writes) : [[.. writes]]).Select(
+            (_cloud.IsServer ? NodeChunks.Split(writes) : [[.. writes]]).Select(
                 static group => CallData.MapOf(("writes", NodeWrite.ToData(group)))))));
 
     /// <summary>Writes changes entry by entry. The cloud skips those that another device has changed since.</summary>
@@ -112,11 +112,11 @@ public sealed class Database
         ? Task.CompletedTask
         : _cloud.Run(
             $"write {string.Join(", ", changes.Select(static c => NodePath.Join(c.Path)))}",
-            () => WriteAsync(
+            () => TrackWriteAsync(
                 [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
                 _cloud.AskEach(
                     $"{_name}/merge",
-                    (_cloud.IsServer ? NodeChunks.Of(changes) : [[.. changes]]).Select(group => CallData.MapOf(
+                    (_cloud.IsServer ? NodeChunks.Split(changes) : [[.. changes]]).Select(group => CallData.MapOf(
                         ("writes", NodeChange.ToData(group)), ("claimNode", NodePath.Join(claimNode)),
                         ("claim", claim))))));
 
@@ -127,7 +127,7 @@ public sealed class Database
             CallData answer = new(await Ask(
                 OfflineRule.Persist, "replace", ("path", NodePath.Join(path)), ("known", expected),
                 ("writes", NodeWrite.ToData(writes))));
-            return answer["isOther"] is null ? true : throw Aborted();
+            return answer["isOther"] is null ? true : throw CreateAbortedError();
         });
 
     /// <summary>Changes a node with a function, which is called again if the node has changed meanwhile.</summary>
@@ -143,12 +143,12 @@ public sealed class Database
                 {
                     var result = change(Tree.Copy(current));
                     if (result.IsAborted)
-                        throw Aborted();
+                        throw CreateAbortedError();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
                         await Ask(OfflineRule.Persist, "replace", ("path", at), ("known", current), ("value", value)));
                     if (answer["isOther"] is null)
-                        return Snapshot(path, value);
+                        return CreateSnapshot(path, value);
                     current = answer["present"];
                 }
             }
@@ -254,13 +254,13 @@ public sealed class Database
     {
         if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")
             return false;
-        WriteAsync(NodeWrite.FromData(new CallData(call.Data)["writes"]), call.Answer).LogErrors();
+        TrackWriteAsync(NodeWrite.FromData(new CallData(call.Data)["writes"]), call.Answer).LogErrors();
         return true;
     }
 
-    private static CloudException Aborted() => new(CloudError.Aborted, "The transaction was aborted.");
+    private static CloudException CreateAbortedError() => new(CloudError.Aborted, "The transaction was aborted.");
 
-    private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
+    private async Task<bool> TrackWriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {
         _unconfirmedWrites.Add(writes);
         _cache.OnWrite(writes);
@@ -297,7 +297,7 @@ public sealed class Database
 
     /// <summary>Updates this device's copy of a node from the cloud, which sends only the differences. If there was no
     /// copy, reads and returns the whole value.</summary>
-    private async Task<(object? Value, bool IsCached, bool HasChanged)> ReadAndCache(string[] path)
+    private async Task<(object? Value, bool IsCached, bool HasChanged)> UpdateCache(string[] path)
     {
         // This device's own writes are confirmed before the answer, since calls are answered in order.
         if (await _cache.UpdateAsync(path) is { } isOther)
@@ -389,13 +389,13 @@ public sealed class Database
 
         // The answer is null if the connection was lost.
         async Task<CallData> AskForPageAsync(string name, string after) => new(
-            await Ask(rule, name, ("id", id), ("path", at), ("after", after)) ?? throw CallQueue.NoNetwork());
+            await Ask(rule, name, ("id", id), ("path", at), ("after", after)) ?? throw CallQueue.CreateNetworkError());
     }
 
     private Task<object?> Ask(OfflineRule rule, string name, params ReadOnlySpan<(string, object?)> data) =>
         _cloud.Ask(rule, $"{_name}/{name}", CallData.MapOf(data));
 
-    private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
+    private DataSnapshot CreateSnapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 
     /// <summary>What has happened to a node while its pages were being read.</summary>
     private sealed class EarlyChanges

@@ -20,19 +20,19 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// <summary>Raised for each existing child, then for each new one.</summary>
     public event Action<DatabaseEvent> ChildAdded
     {
-        add => _database.AddListener(nameof(ChildAdded), value, Children(ChildChange.Added, value));
+        add => _database.AddListener(nameof(ChildAdded), value, CreateChildListener(ChildChange.Added, value));
         remove => _database.RemoveListener(nameof(ChildAdded), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildChanged
     {
-        add => _database.AddListener(nameof(ChildChanged), value, Children(ChildChange.Changed, value));
+        add => _database.AddListener(nameof(ChildChanged), value, CreateChildListener(ChildChange.Changed, value));
         remove => _database.RemoveListener(nameof(ChildChanged), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildRemoved
     {
-        add => _database.AddListener(nameof(ChildRemoved), value, Children(ChildChange.Removed, value));
+        add => _database.AddListener(nameof(ChildRemoved), value, CreateChildListener(ChildChange.Removed, value));
         remove => _database.RemoveListener(nameof(ChildRemoved), value, _path);
     }
 
@@ -94,15 +94,15 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// <summary>Writes several nodes below this one, in one transaction unless they are too long for a single call to a
     /// server.</summary>
     public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
-        _database.Write([.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
+        _database.Write([.. values.Select(v => new NodeWrite(PathBelow(v.Key), Tree.Normalise(v.Value)))]);
 
     /// <summary>Writes several nodes below this one in one transaction, if a child has the expected value. Throws
     /// otherwise.</summary>
     public Task UpdateChildrenAsync(
         IEnumerable<KeyValuePair<string, object?>> values, string child, object? expected) =>
         _database.WriteIf(
-            Below(child), Tree.Normalise(expected),
-            [.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
+            PathBelow(child), Tree.Normalise(expected),
+            [.. values.Select(v => new NodeWrite(PathBelow(v.Key), Tree.Normalise(v.Value)))]);
 
     /// <summary>Changes the node with a function. It gets a copy of the value, runs on another thread, and runs again
     /// if the node has changed meanwhile.</summary>
@@ -122,10 +122,10 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public override string ToString() => Address;
 
     /// <summary>Throws for an empty path, which would replace this node itself.</summary>
-    private string[] Below(string path) => NodePath.Split(path) is { Length: > 0 } names
+    private string[] PathBelow(string path) => NodePath.Split(path) is { Length: > 0 } names
         ? [.. _path, .. names]
         : throw new CloudException(CloudError.InvalidArgument, $"\"{path}\" names no child.");
 
-    private ChildListener Children(ChildChange change, Action<DatabaseEvent> handler) =>
+    private ChildListener CreateChildListener(ChildChange change, Action<DatabaseEvent> handler) =>
         new(_database, _path, change, handler);
 }

@@ -35,11 +35,11 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     public void Update(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites)
     {
         Stored = stored;
-        var (before, now) = (_reportedValue, ApplyOffline(offlineWrites));
-        if (Tree.AreEqual(before, now))
+        var (oldValue, newValue) = (_reportedValue, ApplyOffline(offlineWrites));
+        if (Tree.AreEqual(oldValue, newValue))
             return;
-        _reportedValue = now;
-        OnChanged(before, now);
+        _reportedValue = newValue;
+        OnChanged(oldValue, newValue);
     }
 
     public void Fail(Exception? error) => Raise(new DatabaseEvent(

@@ -36,7 +36,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     public static string RelativeMapPath(string path, string ancestor) => MapOf(path)[ancestor.Length..].TrimEnd('/');
 
     /// <summary>Returns the lowest path after the given one.</summary>
-    public static string Following(string path) => path + NameSeparator;
+    public static string PathAfter(string path) => path + NameSeparator;
 
     /// <summary>Returns the end of a map's range with all inner maps. It isn't included; "0" follows "/".</summary>
     public static string EndOfMap(string map) => map[..^1] + "0";
@@ -55,7 +55,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
 
     /// <summary>Returns all rows for a map with its inner maps.</summary>
     /// <param name="path">The path of the first row.</param>
-    public static IEnumerable<MapRow> Of(string path, SortedDictionary<string, object> map)
+    public static IEnumerable<MapRow> CreateRows(string path, SortedDictionary<string, object> map)
     {
         SortedDictionary<string, object> values = new(Tree.KeyOrder);
         foreach (var (name, value) in map)
@@ -70,7 +70,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
         {
             if (value is SortedDictionary<string, object> inner)
             {
-                foreach (var row in Of($"{path}{name}/", inner))
+                foreach (var row in CreateRows($"{path}{name}/", inner))
                     yield return row;
             }
         }

@@ -110,8 +110,8 @@ internal sealed class MapTable
             sql,
             row =>
             {
-                var at = row.GetString(0);
-                ancestors[Array.IndexOf(maps, MapRow.MapOf(at))] = new(at, MapRow.Parse(row.GetUtf8(1)));
+                var rowPath = row.GetString(0);
+                ancestors[Array.IndexOf(maps, MapRow.MapOf(rowPath))] = new(rowPath, MapRow.Parse(row.GetUtf8(1)));
             },
             [.. maps.Zip(path).SelectMany(static on => new[] { on.First, MapRow.PathOf(on.First, on.Second) })]);
         return ancestors;

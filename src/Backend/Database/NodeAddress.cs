@@ -13,6 +13,6 @@ internal static class NodeAddress
         return (uri.Host, Uri.UnescapeDataString(uri.AbsolutePath));
     }
 
-    public static CloudException Unknown(string address) =>
+    public static CloudException CreateUnknownAddressError(string address) =>
         new(CloudError.InvalidArgument, $"There is no database at \"{address}\".");
 }

@@ -8,7 +8,7 @@ internal static class NodeChunks
     private const int MaxLength = 32 << 10;
 
     /// <summary>Splits a map into several with fewer entries.</summary>
-    public static IEnumerable<(string[] Path, object Value)> Of(string[] path, object value)
+    public static IEnumerable<(string[] Path, object Value)> Split(string[] path, object value)
     {
         if (value is not SortedDictionary<string, object> map || Tree.LengthOf(value) <= MaxLength)
         {
@@ -23,7 +23,7 @@ internal static class NodeChunks
             var childLength = name.Length + Tree.LengthOf(child);
             if (childLength > MaxLength)
             {
-                foreach (var inner in Of([.. path, name], child))
+                foreach (var inner in Split([.. path, name], child))
                     yield return inner;
                 continue;
             }
@@ -43,20 +43,20 @@ internal static class NodeChunks
     }
 
     /// <summary>Groups writes into calls, and splits the long ones.</summary>
-    public static IEnumerable<List<NodeWrite>> Of(IEnumerable<NodeWrite> writes) => Group(
+    public static IEnumerable<List<NodeWrite>> Split(IEnumerable<NodeWrite> writes) => Group(
         writes.SelectMany(static write => IsLong(write.Value)
             // Remove the old node first.
-            ? Of(write.Path, write.Value!).SelectMany(WritesOf).Prepend(write with { Value = null })
+            ? Split(write.Path, write.Value!).SelectMany(ToWrites).Prepend(write with { Value = null })
             : [write]),
         static write => Tree.LengthOf(write.Value));
 
-    public static IEnumerable<List<NodeChange>> Of(IEnumerable<NodeChange> changes) =>
+    public static IEnumerable<List<NodeChange>> Split(IEnumerable<NodeChange> changes) =>
         Group(
             changes.SelectMany(SplitChange),
             static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
 
     /// <summary>Writes a map entry by entry, so that it doesn't replace earlier pieces.</summary>
-    private static IEnumerable<NodeWrite> WritesOf((string[] Path, object Value) chunk) =>
+    private static IEnumerable<NodeWrite> ToWrites((string[] Path, object Value) chunk) =>
         chunk.Value is SortedDictionary<string, object> map
             ? map.Select(child => new NodeWrite([.. chunk.Path, child.Key], child.Value))
             : [new(chunk.Path, chunk.Value)];

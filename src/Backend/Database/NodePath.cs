@@ -49,10 +49,10 @@ internal static class NodePath
     }
 
     /// <summary>Whether the paths are equal, or one lies below the other.</summary>
-    public static bool Overlap(ReadOnlySpan<string> a, ReadOnlySpan<string> b)
+    public static bool Overlap(ReadOnlySpan<string> first, ReadOnlySpan<string> second)
     {
-        var common = Math.Min(a.Length, b.Length);
-        return a[..common].SequenceEqual(b[..common]);
+        var common = Math.Min(first.Length, second.Length);
+        return first[..common].SequenceEqual(second[..common]);
     }
 
     /// <param name="bytes">The length of the longest path.</param>

@@ -74,7 +74,7 @@ internal sealed class NodeStore
     {
         var map = MapRow.PathOf([tree, .. path]);
         var (rows, isLast) = Table.ReadPage(
-            after.StartsWith(map, StringComparison.Ordinal) ? MapRow.Following(after) : map, MapRow.EndOfMap(map));
+            after.StartsWith(map, StringComparison.Ordinal) ? MapRow.PathAfter(after) : map, MapRow.EndOfMap(map));
         var pathsAndValues = rows.SelectMany(row => new object?[] { MapRow.RelativeMapPath(row.Path, map), row.Value });
         return CallData.MapOf(
             ("rows", pathsAndValues.ToList()),
@@ -179,7 +179,7 @@ internal sealed class NodeStore
         if (leafIndex >= 0 || (value is not null && inner is null))
             Table.Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
         if (inner is not null)
-            Table.Insert(MapRow.Of(MapRow.PathOf(path), inner));
+            Table.Insert(MapRow.CreateRows(MapRow.PathOf(path), inner));
     }
 
     public bool IsMap(string tree, ReadOnlySpan<string> path)
@@ -308,7 +308,7 @@ internal sealed class NodeStore
 
             Table.Put(map, rows, missing.Where(static value => value.Value is not SortedDictionary<string, object>)!);
             Table.Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
-                ? MapRow.Of($"{map}{value.Key}/", inner) : []));
+                ? MapRow.CreateRows($"{map}{value.Key}/", inner) : []));
             foreach (var (name, value) in group)
             {
                 if (value is SortedDictionary<string, object> inner && maps.Contains($"{map}{name}/"))

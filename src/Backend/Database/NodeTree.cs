@@ -102,7 +102,7 @@ internal sealed class NodeTree
 
     /// <summary>Writes nodes on behalf of a user and counts them for the user's quota, inside a commit.</summary>
     /// <exception cref="RetryLaterException">The quota for the day is used up.</exception>
-    public object? StoreFor(string uid, string address, IReadOnlyList<NodeWrite> writes)
+    public object? StoreWithQuota(string uid, string address, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
         {
@@ -144,7 +144,7 @@ internal sealed class NodeTree
         _backgroundReads.RemoveAll(reading => !reading.OnWrite(writes));
         _commitCount++;
         List<Subscription> affected = [];
-        foreach (var path in writes.SelectMany(write => _subscriptions.Overlapping(write.Path)).Distinct())
+        foreach (var path in writes.SelectMany(write => _subscriptions.FindOverlapping(write.Path)).Distinct())
         {
             if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
                 || _pendingNotifications.Any(pending => pending.Path == path))
@@ -168,9 +168,9 @@ internal sealed class NodeTree
 
         SharedList ChangesAt(string[] path)
         {
-            var at = NodePath.Join(path);
-            if (!changesByPath.TryGetValue(at, out var changes))
-                changesByPath[at] = changes = Subscription.ChangesOf(path, writes);
+            var joinedPath = NodePath.Join(path);
+            if (!changesByPath.TryGetValue(joinedPath, out var changes))
+                changesByPath[joinedPath] = changes = Subscription.ChangesOf(path, writes);
             return changes;
         }
     }
@@ -406,7 +406,7 @@ internal sealed class NodeTree
     }
 
     private List<Subscription> SubscriptionsOf(Caller caller) =>
-        [.. caller.Subscriptions.Values.Where(s => s.Database == this).OrderBy(static s => s.Id)];
+        [.. caller.Subscriptions.Values.Where(s => s.NodeTree == this).OrderBy(static s => s.Id)];
 
     private void Remove(Subscription subscription)
     {
@@ -421,14 +421,14 @@ internal sealed class NodeTree
         if (mayRead(subscription.Caller.Uid, subscription.Path))
             return true;
         Remove(subscription);
-        subscription.SendRefused(Refused(subscription.Path, "read"));
+        subscription.SendRefused(CreateRefusedError(subscription.Path, "read"));
         return false;
     }
 
     private void CheckRead(Caller caller, string[] path)
     {
         if (!MayRead(caller.Uid, path))
-            throw Refused(path, "read");
+            throw CreateRefusedError(path, "read");
     }
 
     private void CheckWrites(Caller caller, IReadOnlyList<NodeWrite> writes)
@@ -451,7 +451,7 @@ internal sealed class NodeTree
         }
 
         if (!_access.MayWrite(caller.Uid, write))
-            throw Refused(write.Path, "written");
+            throw CreateRefusedError(write.Path, "written");
         if (!caller.IsLocal && write.Value is not null)
             CountForQuota(caller, write, size);
     }
@@ -475,7 +475,7 @@ internal sealed class NodeTree
         _access.OnWrite(write);
     }
 
-    private static CloudException Refused(string[] path, string operation) =>
+    private static CloudException CreateRefusedError(string[] path, string operation) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
 
     /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>

@@ -20,10 +20,10 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
     /// <summary>Whether any such path below the given one has nodes.</summary>
     public bool AnyBelow(ReadOnlySpan<string> path)
     {
-        var at = NodePath.Join(path);
+        var joinedPath = NodePath.Join(path);
         var checksLeft = MaxChecked;
         // "0" follows "/", so this range has all paths below the node.
-        foreach (var ownedPath in at.Length == 0 ? All : All.GetViewBetween(at + "/", at + "0"))
+        foreach (var ownedPath in joinedPath.Length == 0 ? All : All.GetViewBetween(joinedPath + "/", joinedPath + "0"))
         {
             if (checksLeft-- == 0 || nodes.Has(tree, ownedPath.Split('/')))
                 return true;

@@ -35,7 +35,7 @@ internal sealed class PathIndex<T>
     public IReadOnlyCollection<T> ItemsAt(string path) => _itemsByPath.TryGetValue(path, out var items) ? items : [];
 
     /// <summary>Returns the paths that have items: the given one, and those above and below it.</summary>
-    public IEnumerable<string> Overlapping(string[] path)
+    public IEnumerable<string> FindOverlapping(string[] path)
     {
         if (path.Length == 0)
             return _paths;

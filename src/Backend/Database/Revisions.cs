@@ -81,7 +81,7 @@ internal sealed class Revisions
     public SortedDictionary<string, object> Read(string owner, string tree, string[] path, CallData lastPage)
     {
         var history = _store.Text("SELECT name FROM histories ORDER BY number DESC LIMIT 1");
-        var last = _store.Number($"SELECT {LastCommit}");
+        var newestCommit = _store.Number($"SELECT {LastCommit}");
         var (revision, after) = IsKnown(lastPage.Text("history"), lastPage.Number("revision"))
             ? (lastPage.Number("revision"), lastPage.Text("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
@@ -95,7 +95,7 @@ internal sealed class Revisions
             {ChangedRows} AND revision <= $6 ORDER BY revision, path LIMIT {MapTable.MaxRowsOfPage}
             """,
             static row => (Revision: row.GetInt64(0), Path: row.GetString(1), Length: Convert.ToInt64(row.GetValue(2))),
-            [.. parameters, last]))
+            [.. parameters, newestCommit]))
         {
             isLast = length == 0 || length + next.Length <= MapTable.PageLength;
             if (!isLast)
@@ -116,7 +116,7 @@ internal sealed class Revisions
         isLast &= rows.Count < MapTable.MaxRowsOfPage;
         if (isLast)
         {
-            revision = last;
+            revision = newestCommit;
             after = AfterAllPaths;
         }
 

@@ -6,7 +6,7 @@ internal static class SongPlays
     public const string Name = "song_stats";
 
     /// <summary>How many values a count has.</summary>
-    public const int Size = 2;
+    public const int ValueCount = 2;
 
     /// <summary>The name of the published list of popular songs, which devices can't change.</summary>
     private const string Popularity = "freq";
@@ -15,7 +15,7 @@ internal static class SongPlays
 
     /// <param name="path">The path below "song_stats".</param>
     public static bool IsIncrement(ReadOnlySpan<string> path, object? oldCount, object? newCount) =>
-        path is [not Popularity, _] && Tree.Children(newCount).Count() == Size &&
+        path is [not Popularity, _] && Tree.Children(newCount).Count() == ValueCount &&
         Members.All(name => NumberAt(newCount, name) == NumberAt(oldCount, name) + 1);
 
     // NaN equals no number, so a count that isn't one can't be increased.

@@ -3,7 +3,7 @@ using System.Text;
 namespace Backend;
 
 /// <summary>The cloud's side of a listener: a device that is notified of changes of a node.</summary>
-internal sealed class Subscription(NodeTree database, Caller caller, long id, string[] path)
+internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, string[] path)
 {
     /// <summary>The name of the notification with the changes of a node.</summary>
     public const string Changed = "node";
@@ -14,7 +14,7 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     /// <summary>The name of the notification after which the device has to read the node again.</summary>
     public const string Missed = "missed";
 
-    public NodeTree Database => database;
+    public NodeTree NodeTree => nodeTree;
 
     public Caller Caller => caller;
 

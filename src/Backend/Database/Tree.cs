@@ -70,13 +70,13 @@ internal static class Tree
     public static object? Apply(object? value, ReadOnlySpan<string> path, IEnumerable<NodeWrite> writes)
     {
         HashSet<object> copies = new(ReferenceEqualityComparer.Instance);
-        foreach (var (at, written) in writes)
+        foreach (var (writePath, written) in writes)
         {
-            if (NodePath.Overlap(at, path))
+            if (NodePath.Overlap(writePath, path))
             {
-                value = at.Length <= path.Length
-                    ? At(written, path[at.Length..])
-                    : ReplaceAt(value, at.AsSpan(path.Length), written, copies);
+                value = writePath.Length <= path.Length
+                    ? At(written, path[writePath.Length..])
+                    : ReplaceAt(value, writePath.AsSpan(path.Length), written, copies);
             }
         }
 
@@ -104,14 +104,14 @@ internal static class Tree
     public static int LengthOf(object? value) => value is string text ? text.Length : Children(value).Aggregate(
         20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
-    public static bool AreEqual(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
+    public static bool AreEqual(object? first, object? second) => ReferenceEquals(first, second) || (first, second) switch
     {
         (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
             x.Count == y.Count
             && x.Zip(y).All(p => p.First.Key == p.Second.Key && AreEqual(p.First.Value, p.Second.Value)),
         (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
             x.Count == y.Count && x.Zip(y).All(p => AreEqual(p.First, p.Second)),
-        _ => Equals(a, b),
+        _ => Equals(first, second),
     };
 
     /// <summary>Returns the map as a list, if its keys are 0, 1, 2 and so on without wide gaps; otherwise

@@ -16,30 +16,30 @@ internal readonly record struct TreeSize(int Values, int Depth, long Paths, int 
     /// many long rows.</summary>
     public long Cost => Math.Max(Values, Paths / BytesPerPath);
 
-    /// <param name="path">The length of the value's own path, in bytes.</param>
-    public static TreeSize Of(object? value, int path = 0)
+    /// <param name="pathLength">The length of the value's own path, in bytes.</param>
+    public static TreeSize Of(object? value, int pathLength = 0)
     {
-        var (values, depth, paths, maxPath) = (1, 0, (long)path, path);
+        var (values, depth, totalPathLength, maxPathLength) = (1, 0, (long)pathLength, pathLength);
         foreach (var (name, child) in Tree.Children(value))
         {
-            var below = path + 1 + Encoding.UTF8.GetByteCount(name);
+            var childPathLength = pathLength + 1 + Encoding.UTF8.GetByteCount(name);
             if (child is string or long or bool or double)
             {
                 values++;
                 depth = Math.Max(depth, 1);
-                paths += below;
-                maxPath = Math.Max(maxPath, below);
+                totalPathLength += childPathLength;
+                maxPathLength = Math.Max(maxPathLength, childPathLength);
             }
             else
             {
-                var inner = Of(child, below);
+                var inner = Of(child, childPathLength);
                 values += inner.Values;
                 depth = Math.Max(depth, 1 + inner.Depth);
-                paths += inner.Paths;
-                maxPath = Math.Max(maxPath, inner.MaxPath);
+                totalPathLength += inner.Paths;
+                maxPathLength = Math.Max(maxPathLength, inner.MaxPath);
             }
         }
 
-        return new(values, depth, paths, maxPath);
+        return new(values, depth, totalPathLength, maxPathLength);
     }
 }

@@ -15,12 +15,12 @@ public sealed class Functions
     public Task<IReadOnlyDictionary<string, object>> CallAsync(
         string name, IEnumerable<KeyValuePair<string, object?>>? data = null)
     {
-        var call = Tree.Normalise(data);
+        var callData = Tree.Normalise(data);
         return _cloud.Run<IReadOnlyDictionary<string, object>>(name, async () =>
         {
             var answer = name == "pdf_export"
-                ? await MailCertificateAsync(new CallData(call))
-                : await _cloud.Ask(OfflineRule.Fail, name, call);
+                ? await MailCertificateAsync(new CallData(callData))
+                : await _cloud.Ask(OfflineRule.Fail, name, callData);
             return Tree.Children(answer).ToDictionary();
         });
     }

@@ -14,12 +14,12 @@ internal sealed class CallQueue(ILink link, Journal? journal)
 
     public IEnumerable<Call> Unanswered => _unanswered.Values;
 
-    public static CloudException NoNetwork() => new(CloudError.Network, "A network error has occurred.");
+    public static CloudException CreateNetworkError() => new(CloudError.Network, "A network error has occurred.");
 
     public async Task<object?> Ask(Call call)
     {
         if (!IsConnected && call.Rule == OfflineRule.Fail)
-            throw NoNetwork();
+            throw CreateNetworkError();
         if (!IsConnected && call.Rule == OfflineRule.Drop)
             return null;
         if (call.Rule == OfflineRule.Persist && call.Number == 0)
@@ -62,7 +62,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         foreach (var call in _unanswered.Values.ToList())
         {
             if (call.Rule == OfflineRule.Fail)
-                call.Fail(NoNetwork());
+                call.Fail(CreateNetworkError());
             else if (call.Rule == OfflineRule.Drop)
                 // The call never completes: what awaits it belongs to the old connection.
                 _unanswered.Remove(call.Id);

@@ -18,28 +18,28 @@ internal sealed class LocalCloudImport(Cloud device)
     /// <summary>The length from which servers refused such a call.</summary>
     private const int FormerMaxBytes = 4 << 20;
 
-    private string? _importing;
-    private (string? Uid, Task Done) _preparing = (null, Task.CompletedTask);
-    private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _prepared;
+    private string? _importingUid;
+    private (string? Uid, Task Done) _preparation = (null, Task.CompletedTask);
+    private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _preparedNodes;
 
     /// <summary>Whether nodes are still being copied to the server. Meanwhile, this device's cache is more complete
     /// than the server.</summary>
-    public bool IsRunning => _importing is not null;
+    public bool IsRunning => _importingUid is not null;
 
     private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
 
     /// <summary>Signs out the user of the local file if they were copied to a server and have signed out there.
     /// Otherwise, the next learner would continue as them when the server's address is missing.</summary>
-    public static void ApplyLogOut(CloudOptions options)
+    public static void ApplySignOut(CloudOptions options)
     {
         if (options.Location != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
             return;
         var folder = ServerLink.FolderOf(options.DeviceFolder, server);
-        SavedSession here = new(options.DeviceFolder);
-        if (here.User is { } user && ReadDoneNotes(folder).Any(note => note.Split(' ')[0] == user.Uid)
+        SavedSession localSession = new(options.DeviceFolder);
+        if (localSession.User is { } user && ReadDoneNotes(folder).Any(note => note.Split(' ')[0] == user.Uid)
             && !SavedSession.IsNew(folder) && new SavedSession(folder).User is null)
         {
-            here.Save("", null);
+            localSession.Save("", null);
         }
     }
 
@@ -48,18 +48,18 @@ internal sealed class LocalCloudImport(Cloud device)
     public Task PrepareAsync(CloudUser user)
     {
         var uid = user.Uid;
-        if (_preparing.Uid != uid)
-            _preparing = (uid, LoadAsync());
-        return _preparing.Done;
+        if (_preparation.Uid != uid)
+            _preparation = (uid, LoadAsync());
+        return _preparation.Done;
 
         async Task LoadAsync()
         {
             try
             {
-                if (_importing == uid || IsDone(user) || !File.Exists(FilePath))
+                if (_importingUid == uid || IsDone(user) || !File.Exists(FilePath))
                     return;
                 var nodes = await Task.Run(() => NodesOf(uid));
-                _prepared = (uid, await Task.Run(() => GetChunks(nodes, uid)));
+                _preparedNodes = (uid, await Task.Run(() => GetChunks(nodes, uid)));
                 if (nodes.Count > 0 && device.NodeCache is { } cache)
                     await cache.CopyFromAsync(FilePath, nodes.Select(static node => (node.Tree, node.Path)));
             }
@@ -78,17 +78,17 @@ internal sealed class LocalCloudImport(Cloud device)
         var uid = user.Uid;
         try
         {
-            if (_importing == uid || IsDone(user))
+            if (_importingUid == uid || IsDone(user))
                 return;
-            var chunks = _prepared?.Uid == uid ? _prepared.Value.Pieces : GetChunks(NodesOf(uid), uid);
-            (_prepared, _preparing) = (null, (null, Task.CompletedTask));
+            var chunks = _preparedNodes?.Uid == uid ? _preparedNodes.Value.Pieces : GetChunks(NodesOf(uid), uid);
+            (_preparedNodes, _preparation) = (null, (null, Task.CompletedTask));
             List<Task> answers =
             [
                 .. from chunk in chunks
                    select device.Ask(OfflineRule.Wait, $"{chunk.Tree}/add", CallData.MapOf(
                        ("path", NodePath.Join(chunk.Path)), ("value", chunk.Value))),
             ];
-            _importing = uid;
+            _importingUid = uid;
             FinishAsync(answers, user).LogErrors();
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
@@ -117,7 +117,7 @@ internal sealed class LocalCloudImport(Cloud device)
             DeviceFile.Write(
                 device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{GetDoneNote(user)}\n");
             // Update this device's copy, with which the next start would begin.
-            foreach (var (tree, path) in device.NodeCache?.All() ?? [])
+            foreach (var (tree, path) in device.NodeCache?.FindAll() ?? [])
                 (tree == CloudCore.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();
         }
         catch (Exception error) when (error is CloudException or IOException or UnauthorizedAccessException)
@@ -127,8 +127,8 @@ internal sealed class LocalCloudImport(Cloud device)
         finally
         {
             // Another user may have signed in since.
-            if (_importing == user.Uid)
-                _importing = null;
+            if (_importingUid == user.Uid)
+                _importingUid = null;
         }
     }
 
@@ -160,7 +160,7 @@ internal sealed class LocalCloudImport(Cloud device)
         [
             .. from node in nodes
                where minBytes == 0 || SizeOf(node.Value) >= minBytes
-               from chunk in NodeChunks.Of(node.Path, node.Value)
+               from chunk in NodeChunks.Split(node.Path, node.Value)
                select (node.Tree, chunk.Path, chunk.Value),
         ];
     }

@@ -39,7 +39,7 @@ internal sealed class NodeCache
             tree, NodePath.Join(path.AsSpan(0, length))).FirstOrDefault())
         .FirstOrDefault(static node => node is not null);
 
-    public List<(string Tree, string[] Path)> All() => _file.Query(
+    public List<(string Tree, string[] Path)> FindAll() => _file.Query(
         "SELECT tree, path FROM known", static row => (row.GetString(0), NodePath.SplitStored(row.GetString(1))));
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
@@ -56,11 +56,11 @@ internal sealed class NodeCache
     {
         var hasChanged = false;
         var pathPrefix = MapRow.PathOf([tree, .. node.Path]);
-        var isSaved = Try(() =>
+        var isSaved = TryWrite(() =>
         {
             // On a new computer there is nothing to compare the rows with, so most of them are written as they are.
             var isFirstCopy = maps is not null
-                && !All().Exists(copy => copy.Tree == tree && NodePath.Overlap(copy.Path, node.Path));
+                && !FindAll().Exists(copy => copy.Tree == tree && NodePath.Overlap(copy.Path, node.Path));
             // Rows may be left of an earlier copy that wasn't completed.
             if (isFirstCopy && page["isNew"] is not null)
                 _nodes.Table.Remove(pathPrefix, MapRow.EndOfMap(pathPrefix));
@@ -104,7 +104,7 @@ internal sealed class NodeCache
     public bool Store(string tree, string[] path, object? value)
     {
         var hasChanged = true;
-        Try(() =>
+        TryWrite(() =>
         {
             SaveRevision(tree, new(path));
             List<NodeChange> changes = [.. NodeChange.FindDifferences(path, _nodes.Read(tree, path), value)];
@@ -120,7 +120,7 @@ internal sealed class NodeCache
     {
         NodeCache cache = new(file);
         file.Run("ATTACH DATABASE $1 AS other", path);
-        return cache.Try(() =>
+        return cache.TryWrite(() =>
         {
             foreach (var (tree, nodePath) in nodes.Where(node => !cache.Has(node.Tree, node.Path)))
             {
@@ -133,7 +133,7 @@ internal sealed class NodeCache
     });
 
     /// <summary>Applies writes that the cloud has confirmed.</summary>
-    public void OnWritten(string tree, IEnumerable<NodeWrite> writes) => Try(() =>
+    public void OnWritten(string tree, IEnumerable<NodeWrite> writes) => TryWrite(() =>
     {
         foreach (var write in writes)
         {
@@ -146,7 +146,7 @@ internal sealed class NodeCache
     public void Clear()
     {
         ClearCount++;
-        Try(() =>
+        TryWrite(() =>
         {
             _file.Run("DELETE FROM known");
             _file.Run("DELETE FROM maps");
@@ -157,7 +157,7 @@ internal sealed class NodeCache
         "INSERT OR REPLACE INTO known VALUES ($1, $2, $3, $4, $5)",
         tree, NodePath.Join(node.Path), node.History, node.Revision, node.After);
 
-    private bool Try(Action change)
+    private bool TryWrite(Action change)
     {
         try
         {

@@ -67,7 +67,7 @@ internal sealed class MessageService
     {
         foreach (var caller in _cloud.Callers)
         {
-            if (targets.Any(t => t.Value is string target && IsFor(caller, target)))
+            if (targets.Any(t => t.Value is string target && IsAddressedTo(caller, target)))
                 caller.Send(Name);
         }
     }
@@ -80,7 +80,7 @@ internal sealed class MessageService
 
     private long LastNumber => _store.Number("SELECT MAX(number) FROM messages");
 
-    private static bool IsFor(Caller caller, string target) =>
+    private static bool IsAddressedTo(Caller caller, string target) =>
         target == caller.Token || caller.Topics?.Contains(target) == true;
 
     /// <summary>Returns the next messages for a device, after the number up to which it has received all.</summary>

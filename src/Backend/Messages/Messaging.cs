@@ -9,8 +9,8 @@ public sealed class Messaging
 
     private readonly Cloud _cloud;
     private readonly HashSet<string> _topics;
-    private volatile Action<CloudMessage>? _received;
-    private long _lastReceived;
+    private volatile Action<CloudMessage>? _messageHandlers;
+    private long _lastReceivedNumber;
 
     internal Messaging(Cloud cloud)
     {
@@ -24,10 +24,10 @@ public sealed class Messaging
     {
         add
         {
-            _received += value;
+            _messageHandlers += value;
             _cloud.Run("receive", FetchAsync);
         }
-        remove => _received -= value;
+        remove => _messageHandlers -= value;
     }
 
     /// <summary>Calls each added handler once, with this installation's token.</summary>
@@ -39,12 +39,12 @@ public sealed class Messaging
 
     /// <summary>Returns the token by which messages reach this installation.</summary>
     public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
-        await _cloud.IsUnreachableAsync() ? throw CallQueue.NoNetwork() : _cloud.Token);
+        await _cloud.IsUnreachableAsync() ? throw CallQueue.CreateNetworkError() : _cloud.Token);
 
     public Task SubscribeAsync(string topic) => _cloud.Run(nameof(SubscribeAsync), async () =>
     {
         if (await _cloud.IsUnreachableAsync())
-            throw CallQueue.NoNetwork();
+            throw CallQueue.CreateNetworkError();
         if (_topics.Add(topic))
             DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));
         return await FetchAsync();
@@ -57,21 +57,21 @@ public sealed class Messaging
     /// <summary>Fetches new messages and raises them.</summary>
     internal async Task<bool> FetchAsync()
     {
-        while (_received is not null)
+        while (_messageHandlers is not null)
         {
             CallData answer = new(await _cloud.Ask(OfflineRule.Drop, "messages/fetch", CallData.MapOf(
-                ("known", _lastReceived), ("topics", _topics.ToList<object?>()))));
+                ("known", _lastReceivedNumber), ("topics", _topics.ToList<object?>()))));
             // A simultaneous call may have fetched the same messages.
-            if (answer.Number("last") <= _lastReceived)
+            if (answer.Number("last") <= _lastReceivedNumber)
                 return true;
-            var previouslyReceived = _lastReceived;
-            _lastReceived = answer.Number("last");
+            var previouslyReceived = _lastReceivedNumber;
+            _lastReceivedNumber = answer.Number("last");
             foreach (var (_, data) in Tree.Children(answer["messages"]))
             {
                 var target = new CallData(data).Text("target");
                 var message = CloudMessage.FromData(data) with { Topic = target == _cloud.Token ? null : target };
                 if (long.Parse(message.Id!, CultureInfo.InvariantCulture) > previouslyReceived)
-                    _cloud.Post(() => _received?.Invoke(message));
+                    _cloud.Post(() => _messageHandlers?.Invoke(message));
             }
         }
 

@@ -47,14 +47,14 @@ internal sealed class Scheduler
     {
         _cloud = cloud;
         _startedAt = Now;
-        cloud.AddCall("messaging_schedule", Add);
+        cloud.AddCall("messaging_schedule", ScheduleMessage);
     }
 
     private DateTimeOffset Now => _cloud.Options.Time.GetUtcNow();
 
     /// <summary>Answers "messaging_schedule": schedules a message that is sent if a node then still has an expected
     /// value.</summary>
-    private object? Add(Caller caller, CallData call)
+    private object? ScheduleMessage(Caller caller, CallData call)
     {
         Dictionary<string, object?> check = new()
         {
@@ -201,7 +201,7 @@ internal sealed class Scheduler
             var (host, pathText) = NodeAddress.Parse(address);
             var tree = host == CloudHosts.Database ? _cloud.Database
                 : host == CloudHosts.Workflows ? _cloud.Workflows
-                : throw NodeAddress.Unknown(address);
+                : throw NodeAddress.CreateUnknownAddressError(address);
             string[] path = [.. NodePath.Split(pathText), .. below];
             return !tree.MayRead(uid, path) ? null
                 : _cloud.Nodes.TryRead(tree.Name, path, MaxComparedValues, out var value) ? value : TooLarge;

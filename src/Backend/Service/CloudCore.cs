@@ -177,7 +177,7 @@ internal sealed class CloudCore : IDisposable
         if (!DiskQuota.HasLeft(caller, call.Length))
             // Drop records over the quota: the device would repeat them, and all its other calls would wait.
             return request.Name == RecordStore.AddCall ? null : throw DiskQuota.ExceededError;
-        var paths = Nodes.WrittenPathLength;
+        var pathLengthBefore = Nodes.WrittenPathLength;
         var answer = Nodes.RunLimited(Options.MaxValuesOfCall, () => _changeHandlers[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
             _completedCalls.Remove(caller.Journal, call.CallNumber);
@@ -189,7 +189,7 @@ internal sealed class CloudCore : IDisposable
         }
 
         // Count the length twice, since the commit log contains the values as well.
-        DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - paths);
+        DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - pathLengthBefore);
         return answer;
     }
 
@@ -226,9 +226,9 @@ internal sealed class CloudCore : IDisposable
         {
             try
             {
-                var written = Store.WriteCount;
+                var writeCountBefore = Store.WriteCount;
                 var value = job();
-                if (Store.WriteCount != written)
+                if (Store.WriteCount != writeCountBefore)
                     await Store.FlushAsync().ConfigureAwait(false);
                 answer.SetResult(value);
             }
@@ -364,7 +364,7 @@ internal sealed class CloudCore : IDisposable
             case AccountStore.Name:
                 Accounts.Sessions.OnAccountsChanged(writes);
                 break;
-            case Backend.Accounts.Mailed:
+            case Backend.Accounts.MailEvent:
                 Accounts.OnMailsSent(writes);
                 break;
             case MessageService.Name:

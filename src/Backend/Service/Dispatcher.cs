@@ -122,9 +122,9 @@ internal sealed class Dispatcher(CloudCore cloud)
                 }
 
                 // The device will repeat all unanswered calls.
-                request.Drop();
+                request.End();
                 foreach (var other in caller.PendingRequests)
-                    other.Drop();
+                    other.End();
                 caller.PendingRequests.Clear();
             }
 
@@ -144,7 +144,7 @@ internal sealed class Dispatcher(CloudCore cloud)
             cloud.Commit(() =>
             {
                 // The first one needs no savepoint: if it fails, there is nothing else to commit.
-                answers.Add(Task.FromResult(Change(first)));
+                answers.Add(Task.FromResult(ApplyChange(first)));
                 while (Dequeue() is { } request)
                 {
                     if (!cloud.IsChange(request))
@@ -195,7 +195,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         try
         {
             return request.Caller.MustRetry ? throw new RetryLaterException("The database has taken it back.")
-                : Task.FromResult(cloud.Commit(() => Change(request)));
+                : Task.FromResult(cloud.Commit(() => ApplyChange(request)));
         }
         catch (Exception error)
         {
@@ -209,7 +209,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         try
         {
             return Task.FromResult(cloud.DiskQuota.RunWithRefund(
-                () => cloud.Store.WriteInSavepoint(() => Change(request))));
+                () => cloud.Store.WriteInSavepoint(() => ApplyChange(request))));
         }
         catch (Exception error) when (error is not InvalidOperationException)
         {
@@ -217,7 +217,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
     }
 
-    private object? Change(Request request)
+    private object? ApplyChange(Request request)
     {
         object? answer = null;
         try

@@ -16,7 +16,7 @@ internal sealed class FairQueue<T>
     {
         var node = _root;
         foreach (var key in keys)
-            node = node.Child(key);
+            node = node.GetOrAddChild(key);
         node.Items.Enqueue(item);
         node.BeginWaiting();
     }
@@ -39,7 +39,7 @@ internal sealed class FairQueue<T>
     {
         var node = _root;
         foreach (var key in keys)
-            node = node.Charge(node.Child(key), ticks);
+            node = node.Charge(node.GetOrAddChild(key), ticks);
     }
 
     /// <summary>A key with its items, or with the keys inside it.</summary>
@@ -72,7 +72,7 @@ internal sealed class FairQueue<T>
         public Node? FirstChild => _waiting.Min;
 
         /// <summary>Returns the node of a key, which is created if it has none yet.</summary>
-        public Node Child(object childKey) => _children.TryGetValue(childKey, out var child) ? child
+        public Node GetOrAddChild(object childKey) => _children.TryGetValue(childKey, out var child) ? child
             : _children[childKey] = new(this, childKey) { _used = _fairShare - HeadStart, _order = ++_lastOrder };
 
         public void BeginWaiting()

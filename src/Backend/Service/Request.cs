@@ -30,11 +30,11 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
     public void Answer(Task<object?> answer)
     {
         onAnswered(this, answer);
-        Drop();
+        End();
     }
 
     /// <summary>Ends the call, whether it was answered or not.</summary>
-    public void Drop()
+    public void End()
     {
         Begin();
         _ended.TrySetResult();

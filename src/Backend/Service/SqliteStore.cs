@@ -211,7 +211,7 @@ internal sealed class SqliteStore : CloudStore
 
     protected override void BeginRead() => Run("BEGIN");
 
-    public override int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
+    public override int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
 
     public override bool IsLockTimeout(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
@@ -267,7 +267,7 @@ internal sealed class SqliteStore : CloudStore
     }
 
     protected override DbDataReader ExecuteReader(string sql, ReadOnlySpan<object?> values) =>
-        Command(sql, values).ExecuteReader();
+        Prepare(sql, values).ExecuteReader();
 
     protected override void RollBack()
     {
@@ -276,7 +276,7 @@ internal sealed class SqliteStore : CloudStore
     }
 
     /// <summary>Returns a command with parameters. Each statement is compiled only once.</summary>
-    private SqliteCommand Command(string sql, ReadOnlySpan<object?> values)
+    private SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)
     {
         if (!_commands.TryGetValue(sql, out var command))
         {

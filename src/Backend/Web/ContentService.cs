@@ -70,7 +70,7 @@ internal sealed class ContentService(string folder, string pathPrefix = "")
         return tag;
     }
 
-    private FileInfo? Find(string path) => SafePath.IsBelow(path) ? new(SafePath.Below(folder, path)) : null;
+    private FileInfo? Find(string path) => SafePath.IsBelow(path) ? new(SafePath.GetPathBelow(folder, path)) : null;
 
     private static FileStream Open(FileInfo file) => new(file.FullName, new FileStreamOptions
     {

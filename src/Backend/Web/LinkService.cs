@@ -20,7 +20,7 @@ internal sealed class LinkService(CloudCore cloud)
         switch (request.RequestUri?.AbsolutePath)
         {
             case "/resolve":
-                return WebAnswer.Json(("url", await ResolveAsync(LinkIn(body))));
+                return WebAnswer.Json(("url", await ResolveAsync(ReadLink(body))));
             case "/track":
                 await TrackAsync(request, body);
                 return WebAnswer.Json(("status", "ok"));
@@ -52,7 +52,7 @@ internal sealed class LinkService(CloudCore cloud)
             return null;
         try
         {
-            var link = LinkIn(JsonNode.Parse(await content.ReadAsByteArrayAsync()));
+            var link = ReadLink(JsonNode.Parse(await content.ReadAsByteArrayAsync()));
             return IsConfirmation(link) ? null : WebAnswer.Json(("url", RouteOf(link)));
         }
         catch (FormatException)
@@ -62,7 +62,7 @@ internal sealed class LinkService(CloudCore cloud)
         }
     }
 
-    private static string LinkIn(JsonNode body) => body["link"].AsText.TrimStart('/');
+    private static string ReadLink(JsonNode body) => body["link"].AsText.TrimStart('/');
 
     private static bool IsConfirmation(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
 

@@ -8,7 +8,7 @@ namespace Backend;
 internal sealed class FlowService(CloudCore cloud, string file)
 {
     /// <summary>The variable of a trigger that names the step to continue with, as after an answered popup.</summary>
-    private const string Step = "_pc";
+    private const string StepVariable = "_pc";
 
     /// <summary>The state in which each user begins.</summary>
     private const string FirstState = "main";
@@ -30,7 +30,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
                 AccessRules.CheckNotReserved(app);
                 request.Options.TryGetValue(HostRouter.ClientAddress, out var address);
-                await RunAsync(
+                await QueueAsync(
                     uid, address ?? "", app,
                     [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MaxEffects)]);
                 return WebAnswer.Json(("status", "ok"));
@@ -50,11 +50,11 @@ internal sealed class FlowService(CloudCore cloud, string file)
     private static IEnumerable<JsonNode> EffectsOf(JsonNode flows, JsonNode trigger)
     {
         var flow = flows[trigger["event"].AsText];
-        var step = trigger["environment"][Step].AsText;
+        var step = trigger["environment"][StepVariable].AsText;
         return (step.Length == 0 ? flow["effects"] : flow["steps"][step]).Items;
     }
 
-    private Task RunAsync(string uid, string address, string app, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
+    private Task QueueAsync(string uid, string address, string app, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
         () => cloud.Commit(() =>
         {
             string[] user = [app, "users", uid];
@@ -64,18 +64,18 @@ internal sealed class FlowService(CloudCore cloud, string file)
             {
                 // Effects are carried out in the order of their keys.
                 var key = $"e{now:d15}-{writes.Count:d3}-{Secrets.New(3)}";
-                writes.Add(new([.. user, "mutable", "effects", key], Tree.FromJson(Complete(effect))));
+                writes.Add(new([.. user, "mutable", "effects", key], Tree.FromJson(WithEnvironment(effect))));
             }
 
             string[] state = [.. user, "mutable", "current-state"];
             if (cloud.Workflows.Read(state) is null)
                 writes.Add(new(state, FirstState));
-            return cloud.Workflows.StoreFor(uid, address, writes);
+            return cloud.Workflows.StoreWithQuota(uid, address, writes);
         }));
 
     /// <summary>Adds an environment to an effect that has none, since devices ignore it otherwise. It has a value,
     /// since empty maps aren't stored.</summary>
-    private static JsonNode Complete(JsonNode effect) => effect["environment"].Count > 0
+    private static JsonNode WithEnvironment(JsonNode effect) => effect["environment"].Count > 0
         ? effect
         : effect.With("environment", JsonNode.Object(("empty", true)));
 }

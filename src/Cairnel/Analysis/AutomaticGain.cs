@@ -19,7 +19,7 @@ internal struct AutomaticGain()
     private const float MaxFactor = 4;
 
     /// <summary>The variance of the factor's error. With more of it, the factor follows faster.</summary>
-    private float _variance = 0.1f;
+    private float _factorVariance = 0.1f;
 
     /// <summary>How much louder the song is than the echo filter expects, as a factor of the amplitude.</summary>
     public float Factor { get; private set; } = 1;
@@ -35,19 +35,19 @@ internal struct AutomaticGain()
         ReadOnlySpan<ComplexVector4> residual, ReadOnlySpan<ComplexVector4> echo, ReadOnlySpan<Vector4> echoVariance,
         ReadOnlySpan<Vector4> residualPower)
     {
-        Vector4 product = default, power = default;
+        Vector4 product = default, echoPower = default;
         for (var bin = 0; bin < residual.Length; bin++)
         {
             // A new stroke isn't part of the usual power yet.
             var weight = Vector4.One
                 / (echoVariance[bin] + residualPower[bin] + residual[bin].Power + new Vector4(PeakList.SilentPower));
             product += weight * (residual[bin].Real * echo[bin].Real + residual[bin].Imaginary * echo[bin].Imaginary);
-            power += weight * echo[bin].Power;
+            echoPower += weight * echo[bin].Power;
         }
 
-        _variance = 1 / (1 / (_variance + VarianceGrowth) + Vector4.Dot(power, Vector4.One));
+        _factorVariance = 1 / (1 / (_factorVariance + VarianceGrowth) + Vector4.Dot(echoPower, Vector4.One));
         var previousFactor = Factor;
-        var factor = previousFactor * (1 + _variance * Vector4.Dot(product, Vector4.One));
+        var factor = previousFactor * (1 + _factorVariance * Vector4.Dot(product, Vector4.One));
         Factor = Math.Clamp(factor + ReturnPerHop * (1 - factor), MinFactor, MaxFactor);
         return Factor / previousFactor;
     }

@@ -6,7 +6,7 @@ internal sealed class DecimatedHistory(int length)
 {
     public const int Factor = 4;
 
-    private static readonly float[] AntiAliasFilter = LowPass(48);
+    private static readonly float[] AntiAliasFilter = CreateLowPass(48);
 
     private readonly float[] _samples = new float[length / Factor];
 
@@ -34,7 +34,7 @@ internal sealed class DecimatedHistory(int length)
 
     /// <summary>Creates the low-pass filter. It keeps the lower half of the decimated band, and removes all frequencies
     /// that would alias into that half.</summary>
-    private static float[] LowPass(int length)
+    private static float[] CreateLowPass(int length)
     {
         var weights = Window.Hann(length);
         for (var i = 0; i < length; i++)

@@ -32,7 +32,7 @@ internal sealed class DelayEstimator
     private readonly EchoReference _reference;
     private readonly RealFft _transform = new(PlayedWindow / Decimation);
     private readonly float[] _heard = new float[(HeardWindow + MaxHop) / Decimation];
-    private readonly float[] _samples = new float[PlayedWindow / Decimation];
+    private readonly float[] _buffer = new float[PlayedWindow / Decimation];
     private readonly float[] _window = Window.Hann(HeardWindow / Decimation);
     private readonly ComplexVector4[] _heardBins;
     private readonly ComplexVector4[] _playedBins;
@@ -80,9 +80,9 @@ internal sealed class DelayEstimator
     {
         var end = _reference.End;
         ReadPlayed(end - PlayedWindow * clockRatio, clockRatio);
-        _transform.Forward(_samples, _playedBins);
+        _transform.Forward(_buffer, _playedBins);
         ReadHeard();
-        _transform.Forward(_samples, _heardBins);
+        _transform.Forward(_buffer, _heardBins);
         _heardBins.AsSpan(.._lowestBin).Clear();
         for (var i = _lowestBin; i < _heardBins.Length; i++)
         {
@@ -91,8 +91,8 @@ internal sealed class DelayEstimator
             _heardBins[i] = Vector4.One / Vector4.SquareRoot(crossSpectrum.Power + new Vector4(1e-30f)) * crossSpectrum;
         }
 
-        _transform.Inverse(_heardBins, _samples);
-        var correlation = _samples.AsSpan(..(HeardWindow / Decimation));
+        _transform.Inverse(_heardBins, _buffer);
+        var correlation = _buffer.AsSpan(..(HeardWindow / Decimation));
         var (minDelay, maxDelay) = (ToDelay(expected + range), ToDelay(expected - range));
         var delay = minDelay + FindPeak(correlation[minDelay..maxDelay]) ?? FindPeak(correlation);
         return end - delay * Decimation * clockRatio;
@@ -107,11 +107,11 @@ internal sealed class DelayEstimator
     {
         // Reads in parts, since writers wait meanwhile.
         Span<float> samples = stackalloc float[256 * Decimation];
-        for (var i = 0; i < _samples.Length; position += samples.Length * clockRatio)
+        for (var i = 0; i < _buffer.Length; position += samples.Length * clockRatio)
         {
             _reference.Read(samples, position, clockRatio);
             for (var offset = 0; offset < samples.Length; offset += Decimation)
-                _samples[i++] = VectorMath.Sum(samples.Slice(offset, Decimation)) / Decimation;
+                _buffer[i++] = VectorMath.Sum(samples.Slice(offset, Decimation)) / Decimation;
         }
     }
 
@@ -119,8 +119,8 @@ internal sealed class DelayEstimator
     private void ReadHeard()
     {
         const int length = HeardWindow / Decimation;
-        _samples.AsSpan().Clear();
-        VectorMath.Multiply(_heard.AsSpan(_heardCount - length, length), _window, _samples.AsSpan(^length..));
+        _buffer.AsSpan().Clear();
+        VectorMath.Multiply(_heard.AsSpan(_heardCount - length, length), _window, _buffer.AsSpan(^length..));
         _heard.AsSpan(_heardCount - length / 2, length / 2).CopyTo(_heard);
         _heardCount = length / 2;
     }
@@ -129,23 +129,23 @@ internal sealed class DelayEstimator
     /// <returns>The delay in decimated samples, with a fraction, or null if no peak stands out.</returns>
     private double? FindPeak(Span<float> correlation)
     {
-        var best = 0;
+        var peakIndex = 0;
         for (var i = 0; i < correlation.Length; i++)
         {
             correlation[i] = Math.Abs(correlation[i]);
-            if (correlation[i] > correlation[best])
-                best = i;
+            if (correlation[i] > correlation[peakIndex])
+                peakIndex = i;
         }
 
         // There may be a better match outside the range.
-        if (best == 0 || best == correlation.Length - 1)
+        if (peakIndex == 0 || peakIndex == correlation.Length - 1)
             return null;
-        var secondPeak = Math.Max(VectorMath.Max(correlation[..Math.Max(0, best - _peakWidth)]),
-            VectorMath.Max(correlation[Math.Min(correlation.Length, best + _peakWidth)..]));
-        if (correlation[best] <= MinPeakRatio * secondPeak)
+        var secondPeak = Math.Max(VectorMath.Max(correlation[..Math.Max(0, peakIndex - _peakWidth)]),
+            VectorMath.Max(correlation[Math.Min(correlation.Length, peakIndex + _peakWidth)..]));
+        if (correlation[peakIndex] <= MinPeakRatio * secondPeak)
             return null;
-        float previous = correlation[best - 1], next = correlation[best + 1];
+        float previous = correlation[peakIndex - 1], next = correlation[peakIndex + 1];
         // The vertex of a parabola through the peak and its neighbours.
-        return best + (next - previous) / (4 * correlation[best] - 2 * (previous + next));
+        return peakIndex + (next - previous) / (4 * correlation[peakIndex] - 2 * (previous + next));
     }
 }

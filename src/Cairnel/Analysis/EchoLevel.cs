@@ -24,7 +24,7 @@ internal sealed class EchoLevel(float rate, int hop)
     private BiquadFilter _playedHighPass = BiquadFilter.HighPass(MinHertz, rate);
     private BiquadFilter _playedLowPass = BiquadFilter.LowPass(MaxHertz, rate);
     private BiquadFilter _heardHighPass = BiquadFilter.HighPass(MinHertz, rate);
-    private int _next;
+    private int _oldestHop;
 
     /// <summary>The maximum ratio of heard to played power. Other sounds only increase it, so the minimum is
     /// kept.</summary>
@@ -49,10 +49,10 @@ internal sealed class EchoLevel(float rate, int hop)
         }
 
         // The oldest hop has certainly been heard by now.
-        var oldestPower = _played[_next];
-        _played[_next] = playedPower;
-        _heard[_next] = heardPower;
-        _next = (_next + 1) % _played.Length;
+        var oldestPower = _played[_oldestHop];
+        _played[_oldestHop] = playedPower;
+        _heard[_oldestHop] = heardPower;
+        _oldestHop = (_oldestHop + 1) % _played.Length;
         if (oldestPower > MinPlayedPower)
             _maxGain = Math.Min(_maxGain, _heard.Max() / oldestPower);
         if (playedPower > MinPlayedPower)

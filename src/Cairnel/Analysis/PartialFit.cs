@@ -11,11 +11,11 @@ internal ref struct PartialFit(Span<double> cents, Span<double> errors)
     /// <summary>The spread of stiffness among strings, which keeps a false partial from bending the fit.</summary>
     private const double StiffnessSpread = 3.5e-5;
 
-    private readonly Span<double> _cents = cents;
+    private readonly Span<double> _partialCents = cents;
     private readonly Span<double> _errors = errors;
 
     /// <summary>The deviation from the expected pitch, in cents.</summary>
-    public double Pitch { get; private set; }
+    public double PitchCents { get; private set; }
 
     public double Stiffness { get; private set; }
 
@@ -29,28 +29,28 @@ internal ref struct PartialFit(Span<double> cents, Span<double> errors)
             var spread = StiffnessSpread * CentsOfStiffness;
             double weightSum = 0, xSum = 0, xxSum = 1 / (spread * spread);
             double ySum = 0, xySum = (StringReading.UsualStiffness - expectedStiffness) * CentsOfStiffness * xxSum;
-            for (var i = 0; i < _cents.Length; i++)
+            for (var i = 0; i < _partialCents.Length; i++)
             {
                 // n² - 1 for partial n = i + 1.
-                double x = i * (i + 2), weight = Weight(i, round, expectedStiffness);
+                double x = i * (i + 2), weight = GetWeight(i, round, expectedStiffness);
                 weightSum += weight;
                 xSum += weight * x;
                 xxSum += weight * x * x;
-                ySum += weight * _cents[i];
-                xySum += weight * x * _cents[i];
+                ySum += weight * _partialCents[i];
+                xySum += weight * x * _partialCents[i];
             }
             var determinant = weightSum * xxSum - xSum * xSum;
-            Pitch = (ySum * xxSum - xSum * xySum) / determinant;
+            PitchCents = (ySum * xxSum - xSum * xySum) / determinant;
             Stiffness = expectedStiffness + (weightSum * xySum - xSum * ySum) / determinant / CentsOfStiffness;
         }
     }
 
-    private readonly double Weight(int i, int round, double expectedStiffness)
+    private readonly double GetWeight(int i, int round, double expectedStiffness)
     {
         var weight = 1 / (_errors[i] * _errors[i]);
         if (round == 0)
             return weight;
-        var residual = _cents[i] - Pitch - (Stiffness - expectedStiffness) * CentsOfStiffness * i * (i + 2);
+        var residual = _partialCents[i] - PitchCents - (Stiffness - expectedStiffness) * CentsOfStiffness * i * (i + 2);
         // A partial that is off by two of its standard errors counts half.
         return weight / (1 + residual * residual * weight / 4);
     }

@@ -7,7 +7,7 @@ namespace Cairnel.Analysis;
 internal sealed class PartialMeter
 {
     /// <summary>The minimum length of the window, in seconds.</summary>
-    private const double MinSeconds = 0.046;
+    private const double MinWindowSeconds = 0.046;
 
     private readonly PartialPhasors _phasors;
     private readonly NoiseFloor _noiseFloor;
@@ -27,8 +27,8 @@ internal sealed class PartialMeter
     public StringReading Measure(SignalHistory history, in StringReading expected)
     {
         _phasors.Analyse(history, expected);
-        var age = PeriodsSinceOnset(expected);
-        var shortest = Math.Min(age, (int)(MinSeconds / _phasors.StepSeconds));
+        var age = CountPeriodsSinceOnset(expected);
+        var shortest = Math.Min(age, (int)(MinWindowSeconds / _phasors.StepSeconds));
         // Halves the window until the pitch is steady in it.
         for (var length = age; ; length = Math.Max(shortest, length / 2))
         {
@@ -39,19 +39,19 @@ internal sealed class PartialMeter
     }
 
     /// <summary>The number of periods since the string was struck.</summary>
-    private int PeriodsSinceOnset(in StringReading expected)
+    private int CountPeriodsSinceOnset(in StringReading expected)
     {
         var noise = 0.0;
-        for (var n = 1; n <= _phasors.Partials; n++)
+        for (var n = 1; n <= _phasors.PartialCount; n++)
             noise += _noiseFloor.Density(expected.Partial(n)) * expected.Frequency;
         var risePeriods = (int)Math.Ceiling(0.006 / _phasors.StepSeconds);
         var minPeriods = Math.Max(8, (int)(0.035 / _phasors.StepSeconds));
-        for (var i = _phasors.Periods - 1; i >= risePeriods; i--)
+        for (var i = _phasors.PeriodCount - 1; i >= risePeriods; i--)
         {
             if (_phasors.Power(i) > 3 * _phasors.Power(i - risePeriods) + 4 * noise)
-                return Math.Clamp(_phasors.Periods - i, minPeriods, _phasors.Periods);
+                return Math.Clamp(_phasors.PeriodCount - i, minPeriods, _phasors.PeriodCount);
         }
-        return _phasors.Periods;
+        return _phasors.PeriodCount;
     }
 
     /// <summary>Measures the last periods in three windows: the first half, the middle and the last half. The phase
@@ -59,48 +59,48 @@ internal sealed class PartialMeter
     private StringReading MeasurePeriods(in StringReading expected, int periods)
     {
         var window = _windows[periods / 2];
-        int late = window.Length / 2, early = window.Length - late;
-        int last = _phasors.Periods - window.Length, middle = last - late, first = middle - early;
+        int middleToLast = window.Length / 2, firstToMiddle = window.Length - middleToLast;
+        int last = _phasors.PeriodCount - window.Length, middle = last - middleToLast, first = middle - firstToMiddle;
         var total = _phasors.Power(last, window);
 
-        Span<double> cents = stackalloc double[_phasors.Partials];
-        Span<double> errors = stackalloc double[_phasors.Partials];
-        Span<double> drifts = stackalloc double[_phasors.Partials];
-        Span<double> weights = stackalloc double[_phasors.Partials];
-        double power = 0, powerBefore = 0, multiplesOfTwo = 0, multiplesOfThree = 0;
+        Span<double> cents = stackalloc double[_phasors.PartialCount];
+        Span<double> errors = stackalloc double[_phasors.PartialCount];
+        Span<double> drifts = stackalloc double[_phasors.PartialCount];
+        Span<double> weights = stackalloc double[_phasors.PartialCount];
+        double power = 0, firstPower = 0, multiplesOfTwo = 0, multiplesOfThree = 0;
         for (var n = 1; n <= cents.Length; n++)
         {
-            var before = _phasors.Partial(n, first, window);
-            var between = _phasors.Partial(n, middle, window);
-            var now = _phasors.Partial(n, last, window);
-            var strength = PartialPhasors.SquaredLength(now);
-            power += strength;
-            multiplesOfTwo += n % 2 == 0 ? strength : 0;
-            multiplesOfThree += n % 3 == 0 ? strength : 0;
-            powerBefore += PartialPhasors.SquaredLength(before);
+            var firstPhasor = _phasors.Partial(n, first, window);
+            var middlePhasor = _phasors.Partial(n, middle, window);
+            var lastPhasor = _phasors.Partial(n, last, window);
+            var partialPower = PartialPhasors.SquaredLength(lastPhasor);
+            power += partialPower;
+            multiplesOfTwo += n % 2 == 0 ? partialPower : 0;
+            multiplesOfThree += n % 3 == 0 ? partialPower : 0;
+            firstPower += PartialPhasors.SquaredLength(firstPhasor);
 
             // Converts a phase difference of one radian per period to cents.
             var centsPerRadian = 1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
-            var phaseToMiddle = (between * Complex.Conjugate(before)).Phase;
-            var phaseToLast = (now * Complex.Conjugate(between)).Phase;
+            var phaseToMiddle = (middlePhasor * Complex.Conjugate(firstPhasor)).Phase;
+            var phaseToLast = (lastPhasor * Complex.Conjugate(middlePhasor)).Phase;
             cents[n - 1] = (phaseToMiddle + phaseToLast) / window.Length * centsPerRadian;
 
-            var phaseError = PhaseError(expected.Partial(n), strength, total, window.Length * _phasors.StepSeconds);
+            var phaseError = PhaseError(expected.Partial(n), partialPower, total, window.Length * _phasors.StepSeconds);
             errors[n - 1] = BodyError(n) + phaseError / window.Length * centsPerRadian;
-            drifts[n - 1] = (phaseToLast / late - phaseToMiddle / early) * centsPerRadian;
+            drifts[n - 1] = (phaseToLast / middleToLast - phaseToMiddle / firstToMiddle) * centsPerRadian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
             // The partials of real strings differ by some cents, so louder ones count more.
-            errors[n - 1] /= Math.Sqrt(Math.Sqrt((strength + 1e-20) / (total + 1e-20)));
+            errors[n - 1] /= Math.Sqrt(Math.Sqrt((partialPower + 1e-20) / (total + 1e-20)));
         }
         var fit = new PartialFit(cents, errors);
         fit.Solve(expected.Stiffness);
         return new StringReading
         {
-            Frequency = expected.Frequency * Math.Pow(2, fit.Pitch / 1200),
+            Frequency = expected.Frequency * Math.Pow(2, fit.PitchCents / 1200),
             Stiffness = Math.Clamp(fit.Stiffness, 0, 3e-4),
             Drift = Math.Abs(Median(drifts, weights)),
             Multiple = multiplesOfTwo > 0.995 * power ? 2 : multiplesOfThree > 0.995 * power ? 3 : 1,
-            PowerRatio = power / powerBefore,
+            PowerRatio = power / firstPower,
             WindowSeconds = periods * _phasors.StepSeconds,
             Power = power,
             TotalPower = total,

@@ -38,10 +38,10 @@ internal sealed class PartialPhasors
     }
 
     /// <summary>The number of partials below the highest frequency.</summary>
-    public int Partials { get; private set; }
+    public int PartialCount { get; private set; }
 
     /// <summary>The number of overlapping periods, each of which begins one segment after the previous one.</summary>
-    public int Periods => _segmentCount - _segmentsPerPeriod + 1;
+    public int PeriodCount => _segmentCount - _segmentsPerPeriod + 1;
 
     /// <summary>The seconds between the starts of two periods.</summary>
     public double StepSeconds => _segmentSamples / _rate;
@@ -52,11 +52,11 @@ internal sealed class PartialPhasors
         _segmentsPerPeriod = Math.Max(1, (int)(period / MinSegmentSamples));
         _segmentSamples = (int)Math.Round(period / _segmentsPerPeriod);
         _segmentCount = Math.Min(Samples / _segmentSamples, MaxPeriods);
-        Partials = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MaxPartials);
+        PartialCount = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MaxPartials);
         var samples = history.Latest(_segmentCount * _segmentSamples);
         for (var i = 0; i < _segmentCount; i++)
             _power[i] = Level.Power(samples.Slice(i * _segmentSamples, _segmentSamples));
-        for (var n = 1; n <= Partials; n++)
+        for (var n = 1; n <= PartialCount; n++)
             Demodulate(samples, expected.Partial(n), _phasors[n - 1]);
     }
 
@@ -89,7 +89,7 @@ internal sealed class PartialPhasors
     public double Power(int period)
     {
         double power = 0;
-        for (var n = 0; n < Partials; n++)
+        for (var n = 0; n < PartialCount; n++)
             power += SquaredLength(_phasors[n][period]);
         return power;
     }
@@ -114,7 +114,7 @@ internal sealed class PartialPhasors
             phasors[i] = start * new Complex(VectorMath.Dot(segment, _cosine), VectorMath.Dot(segment, _sine));
         }
 
-        for (var i = 0; i < Periods; i++)
+        for (var i = 0; i < PeriodCount; i++)
         {
             var sum = phasors[i];
             for (var later = 1; later < _segmentsPerPeriod; later++)

@@ -31,13 +31,13 @@ internal sealed class PeakList
     public void Find(Spectrum spectrum, ReadOnlySpan<float> thresholds)
     {
         var power = spectrum.Power;
-        var faintest = MinPowerRatio * VectorMath.Max(power);
+        var minPower = MinPowerRatio * VectorMath.Max(power);
         _count = 0;
         for (var i = 1; i < power.Length - 1 && _count < _peaks.Length; i++)
         {
             var value = power[i];
             // Most bins stop here.
-            if (value <= thresholds[i] || value <= faintest)
+            if (value <= thresholds[i] || value <= minPower)
                 continue;
             if (value > power[i - 1] && value >= power[i + 1])
                 _peaks[_count++] = Interpolate(power, i, spectrum.BinWidth);

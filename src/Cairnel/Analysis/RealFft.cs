@@ -8,7 +8,7 @@ namespace Cairnel.Analysis;
 /// length, with radix 4 and four lanes.</summary>
 internal sealed class RealFft
 {
-    private readonly int _half;
+    private readonly int _halfLength;
     private readonly float[] _cosine;
     private readonly float[] _sine;
     private float[] _real;
@@ -22,15 +22,15 @@ internal sealed class RealFft
     {
         if (length < 32 || !BitOperations.IsPow2(length) || BitOperations.Log2((uint)length) % 2 == 0)
             throw new ArgumentOutOfRangeException(nameof(length), length, "not twice a power of four");
-        _half = length / 2;
-        _cosine = new float[_half];
-        _sine = new float[_half];
-        for (var i = 0; i < _half; i++)
+        _halfLength = length / 2;
+        _cosine = new float[_halfLength];
+        _sine = new float[_halfLength];
+        for (var i = 0; i < _halfLength; i++)
             (_sine[i], _cosine[i]) = ((float, float))Math.SinCos(-2 * Math.PI * i / length);
-        _real = new float[_half];
-        _imaginary = new float[_half];
-        _nextReal = new float[_half];
-        _nextImaginary = new float[_half];
+        _real = new float[_halfLength];
+        _imaginary = new float[_halfLength];
+        _nextReal = new float[_halfLength];
+        _nextImaginary = new float[_halfLength];
     }
 
     /// <summary>Computes the power of the lowest bins, up to half the length.</summary>
@@ -66,12 +66,12 @@ internal sealed class RealFft
             samples[^i] = real + imaginary;
         }
 
-        var (reals, imaginaries) = Transform(samples, _half);
+        var (reals, imaginaries) = Transform(samples, _halfLength);
         var scale = 1f / samples.Length;
         samples[0] = scale * reals[0];
         // The middle bin isn't among the results. It is computed from the transform before UnpackBins.
-        samples[_half] = scale * (_real[0] - _imaginary[0]);
-        for (var i = 1; i < _half; i++)
+        samples[_halfLength] = scale * (_real[0] - _imaginary[0]);
+        for (var i = 1; i < _halfLength; i++)
         {
             samples[i] = scale * (reals[i] - imaginaries[i]);
             samples[^i] = scale * (reals[i] + imaginaries[i]);
@@ -86,12 +86,12 @@ internal sealed class RealFft
         var (real, imaginary) = (_real, _imaginary);
         for (var i = 0; i < real.Length; i++)
             (real[i], imaginary[i]) = (samples[2 * i], samples[2 * i + 1]);
-        for (var stride = 1; stride < _half; stride *= 4)
+        for (var stride = 1; stride < _halfLength; stride *= 4)
         {
             if (stride == 1)
-                FirstPass();
+                RunFirstPass();
             else
-                Pass(stride);
+                RunLaterPass(stride);
             (_real, _nextReal) = (_nextReal, _real);
             (_imaginary, _nextImaginary) = (_nextImaginary, _imaginary);
         }
@@ -103,7 +103,7 @@ internal sealed class RealFft
     /// <summary>The first pass, which combines single numbers, and transposes the results into groups of four for the
     /// later passes.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void FirstPass()
+    private void RunFirstPass()
     {
         var input = new ComplexArray(_real, _imaginary);
         var nextReal = MemoryMarshal.Cast<float, Matrix4x4>(_nextReal.AsSpan());
@@ -123,11 +123,11 @@ internal sealed class RealFft
     /// <summary>A later pass, which combines groups of `stride` numbers. The results are in order, so no bit reversal
     /// is needed.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    private void Pass(int stride)
+    private void RunLaterPass(int stride)
     {
         ComplexArray source = new(_real, _imaginary), target = new(_nextReal, _nextImaginary);
         var length = stride / 4;
-        for (var start = 0; start < _half / 16; start += length)
+        for (var start = 0; start < _halfLength / 16; start += length)
         {
             ComplexVector4 twiddle = new(new(_cosine[8 * start]), new(_sine[8 * start]));
             for (var i = 0; i < length; i++)

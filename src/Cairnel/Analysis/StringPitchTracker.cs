@@ -5,17 +5,17 @@ namespace Cairnel.Analysis;
 internal sealed class StringPitchTracker
 {
     /// <summary>The minimum fit of a pitch that may be a string, as <see cref="NoteSearch.Find"/> returns it.</summary>
-    private const double GoodFit = 0.5;
+    private const double MinFit = 0.5;
 
     /// <summary>The evidence from which on a string is reported.</summary>
-    private const double LikelyEvidence = 0.3;
+    private const double MinEvidence = 0.3;
     /// <summary>The evidence from which on a sound is certainly a string.</summary>
     private const double CertainEvidence = 6;
     /// <summary>The evidence at which a string is dropped.</summary>
-    private const double UnlikelyEvidence = -0.5;
+    private const double DropEvidence = -0.5;
 
     /// <summary>The evidence from which on a string is reported while somebody speaks.</summary>
-    private const double VoiceEvidence = 3;
+    private const double MinEvidenceDuringSpeech = 3;
 
     /// <summary>The seconds after which a voice or an earlier string is forgotten.</summary>
     private const double MemorySeconds = 1.5;
@@ -102,7 +102,7 @@ internal sealed class StringPitchTracker
         var (frequency, fit) = NoteSearch.Find(
             _peaks.Peaks, _secondsSinceString < MemorySeconds ? _string.Frequency : 0,
             AcceptsVoices ? NoteSearch.HighestWhistleHertz : NoteSearch.HighestStringHertz);
-        if (fit < GoodFit)
+        if (fit < MinFit)
             _candidateHops = 0;
         else
             _candidateHops = StringReading.AreNear(frequency, _candidateFrequency) ? _candidateHops + 1 : 1;
@@ -115,12 +115,12 @@ internal sealed class StringPitchTracker
         var estimate = new StringReading { Frequency = _candidateFrequency, Stiffness = StringReading.UsualStiffness };
         var reading = _meter.Measure(history, estimate);
         var isPlucked = reading.SecondsSinceOnset < SettledSeconds && reading.Power > 4 * _string.Power;
-        if (_secondsSinceString < MemorySeconds && IsSame(_candidateFrequency, _string.Frequency, isPlucked))
+        if (_secondsSinceString < MemorySeconds && IsSameString(_candidateFrequency, _string.Frequency, isPlucked))
             reading = _meter.Measure(history, _string);
         // A pitch is judged from its second hop on, so it has no evidence from earlier ones then.
-        _evidence = (_candidateHops == 2 ? 0 : Math.Max(0, _evidence)) + Evidence(reading);
+        _evidence = (_candidateHops == 2 ? 0 : Math.Max(0, _evidence)) + RateReading(reading);
         SuspectVoice(reading);
-        if (_evidence < (_secondsSinceVoice < MemorySeconds ? VoiceEvidence : LikelyEvidence))
+        if (_evidence < (_secondsSinceVoice < MemorySeconds ? MinEvidenceDuringSpeech : MinEvidence))
             return;
         _string = reading;
         _weakHops = 0;
@@ -134,26 +134,26 @@ internal sealed class StringPitchTracker
         var reading = _meter.Measure(history, _string);
         // A string whose peg is turned changes its pitch like a voice, but has long been accepted by then.
         if (_evidence < CertainEvidence || reading.SecondsSinceOnset < SettledSeconds)
-            _evidence = Math.Min(CertainEvidence, _evidence + Evidence(reading));
+            _evidence = Math.Min(CertainEvidence, _evidence + RateReading(reading));
         SuspectVoice(reading);
         _weakHops = reading.PowerShare < 0.25 || reading.Drift > 30 ? _weakHops + 1 : 0;
         // Another string replaces this one sooner if this one isn't the loudest any more. While this one dominates,
         // only a new stroke does; otherwise two ringing strings would alternate.
         var isPlucked = reading.SecondsSinceOnset < SettledSeconds;
-        var isOtherString = !IsSame(_candidateFrequency, reading.Frequency, isPlucked) && (
+        var isOtherString = !IsSameString(_candidateFrequency, reading.Frequency, isPlucked) && (
             isPlucked || reading.PowerShare < 0.8);
         var isReplaced = isOtherString && _candidateHops >= (reading.PowerShare < 0.5 ? 2 : 4);
-        IsSounding = _evidence >= UnlikelyEvidence && _weakHops < 4 && !isReplaced;
+        IsSounding = _evidence >= DropEvidence && _weakHops < 4 && !isReplaced;
         // The last reading already belongs to the new string, so it isn't compared with the old one. Near the
         // background noise, what seems new is the rest of the old string.
         if (isReplaced && reading.TotalPower > 12 * _noiseFloor.TotalPower)
             _secondsSinceString = MemorySeconds;
         if (IsSounding)
-            _string = Correct(reading);
+            _string = CorrectOctave(reading);
     }
 
     /// <summary>Corrects the octave. The thump of the body can make a string seem an octave lower at first.</summary>
-    private StringReading Correct(in StringReading reading)
+    private StringReading CorrectOctave(in StringReading reading)
     {
         _octaveErrorHops = reading.Multiple > 1 && _soundingSeconds < 0.3 ? _octaveErrorHops + 1 : 0;
         return _octaveErrorHops < 3 ? reading : reading with { Frequency = reading.Partial(reading.Multiple) };
@@ -163,13 +163,13 @@ internal sealed class StringPitchTracker
     private void SuspectVoice(in StringReading reading)
     {
         var isLoud = reading.TotalPower > 4 * _noiseFloor.TotalPower;
-        if (_evidence < UnlikelyEvidence && reading.SecondsSinceOnset > 0.12 && reading.PowerShare > 0.6 && isLoud)
+        if (_evidence < DropEvidence && reading.SecondsSinceOnset > 0.12 && reading.PowerShare > 0.6 && isLoud)
             _secondsSinceVoice = 0;
     }
 
     /// <summary>Rates a reading as evidence for a string. Voices change in pitch and level, noise has more than its
     /// tones, and hum keeps its level. The values are for hops of 512 samples, and scaled for others.</summary>
-    private double Evidence(in StringReading reading)
+    private double RateReading(in StringReading reading)
     {
         if (AcceptsVoices)
             return reading.PowerShare < 0.4 ? -1 : CertainEvidence;
@@ -189,7 +189,7 @@ internal sealed class StringPitchTracker
 
     /// <summary>Whether a frequency belongs to the string that was measured before. The rest of a fading string can
     /// seem one or more octaves off; right after a stroke, that is another string.</summary>
-    private static bool IsSame(double frequency, double stringFrequency, bool isPlucked)
+    private static bool IsSameString(double frequency, double stringFrequency, bool isPlucked)
     {
         var ratio = Math.Max(frequency / stringFrequency, stringFrequency / frequency);
         return StringReading.AreNear(ratio, isPlucked ? 1 : Math.Round(ratio));

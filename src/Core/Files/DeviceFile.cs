@@ -15,12 +15,12 @@ public static class DeviceFile
     public static void Write(string folder, string name, string text)
     {
         var path = Path.Combine(folder, name);
-        var draft = path + ".new";
-        FileRetry.Delete(draft);
+        var draftPath = path + ".new";
+        FileRetry.Delete(draftPath);
         FileStreamOptions options = new() { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (FileStream file = new(draft, options))
+        using (FileStream file = new(draftPath, options))
         {
             using (StreamWriter writer = new(file, leaveOpen: true))
                 writer.Write(text);
@@ -28,7 +28,7 @@ public static class DeviceFile
             file.Flush(flushToDisk: true);
         }
 
-        FileRetry.Move(draft, path, overwrite: true);
+        FileRetry.Move(draftPath, path, overwrite: true);
     }
 
     /// <summary>Reads a file, or creates it if it is missing or <paramref name="isValid"/> rejects its text. Concurrent

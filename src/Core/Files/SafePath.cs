@@ -5,7 +5,7 @@ public static class SafePath
 {
     /// <summary>Returns the full path of a file below the root.</summary>
     /// <exception cref="ArgumentException">The path is rooted, has a scheme or a step up.</exception>
-    public static string Below(string root, string path) =>
+    public static string GetPathBelow(string root, string path) =>
         IsBelow(path)
             ? Path.Combine(root, path)
             : throw new ArgumentException($"\"{path}\" is not a path below its folder.", nameof(path));

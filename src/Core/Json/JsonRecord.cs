@@ -17,13 +17,13 @@ public static class JsonRecord
         MaxDepth = JsonNode.MaxDepth,
         Converters =
         {
-            new Lenient<JsonNode>(node => node, value => value),
-            new Lenient<string>(node => node.IsNull ? null : node.AsText, value => value),
-            new Lenient<bool>(node => node.AsBool, value => value),
-            new Lenient<int>(node => node.AsInt, value => value),
-            new Lenient<long>(node => node.AsLong, value => value),
-            new Lenient<float>(node => node.AsFloat, value => value),
-            new Lenient<double>(node => node.AsDouble, value => value),
+            new LenientConverter<JsonNode>(node => node, value => value),
+            new LenientConverter<string>(node => node.IsNull ? null : node.AsText, value => value),
+            new LenientConverter<bool>(node => node.AsBool, value => value),
+            new LenientConverter<int>(node => node.AsInt, value => value),
+            new LenientConverter<long>(node => node.AsLong, value => value),
+            new LenientConverter<float>(node => node.AsFloat, value => value),
+            new LenientConverter<double>(node => node.AsDouble, value => value),
             new JsonStringEnumConverter(),
         },
     };
@@ -48,7 +48,7 @@ public static class JsonRecord
 
     /// <summary>Reads and writes a type by way of a <see cref="JsonNode"/>, which converts other types instead of
     /// rejecting them.</summary>
-    private sealed class Lenient<T>(Func<JsonNode, T?> read, Func<T, JsonNode> write) : JsonConverter<T>
+    private sealed class LenientConverter<T>(Func<JsonNode, T?> read, Func<T, JsonNode> write) : JsonConverter<T>
     {
         public override bool HandleNull => true;
 

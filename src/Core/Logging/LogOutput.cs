@@ -15,7 +15,7 @@ public readonly record struct LogLine(string Text, object TraceSource, LogLevel 
 public static class LogOutput
 {
     /// <summary>Whether lines of each level have a stack trace.</summary>
-    private static readonly bool[] HasStackTrace = [true, true, true, true, true];
+    private static readonly bool[] HasStackTraceByLevel = [true, true, true, true, true];
 
     /// <summary>Raised at once for each line, on the thread that writes it. For consoles and files.</summary>
     public static event Action<LogLine>? LineWritten;
@@ -23,10 +23,10 @@ public static class LogOutput
     /// <summary>Raised for each line, but always on the main thread.</summary>
     public static event Action<LogLine>? LineWrittenOnMainThread;
 
-    public static void SetStackTraces(LogLevel level, bool on) => HasStackTrace[(int)level] = on;
+    public static void SetStackTraces(LogLevel level, bool on) => HasStackTraceByLevel[(int)level] = on;
 
     public static void Write(LogLevel level, string? text) =>
-        Emit(new LogLine(text ?? "", HasStackTrace[(int)level] ? new StackTrace(1, false) : "", level));
+        Emit(new LogLine(text ?? "", HasStackTraceByLevel[(int)level] ? new StackTrace(1, false) : "", level));
 
     /// <summary>Logs an unhandled exception, with the object or operation in which it occurred.</summary>
     public static void WriteException(Exception exception, string? origin = null)

@@ -10,7 +10,7 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
     private T _value = default!;
 
     /// <summary>The projection with which the handlers were last called.</summary>
-    private T _propagated = default!;
+    private T _lastNotified = default!;
     private bool _hasOuterValue;
     private U _outerValue = default!;
     private Action<T>? _onValueChanged;
@@ -39,7 +39,7 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
                 handlers += UpdateValue;
                 // The first handler is told of changes relative to the current projection.
                 if (_onValueChanged is null)
-                    _propagated = AccessValue(Outer.Value);
+                    _lastNotified = AccessValue(Outer.Value);
             }
 
             Outer.OnValueChanged = handlers;
@@ -71,14 +71,14 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
         }
     }
 
-    private void UpdateValue(U o)
+    private void UpdateValue(U outerValue)
     {
         try
         {
-            var value = AccessValue(o);
-            if (EqCmp.Equals(value, _propagated))
+            var value = AccessValue(outerValue);
+            if (EqCmp.Equals(value, _lastNotified))
                 return;
-            _propagated = value;
+            _lastNotified = value;
             OnValueChanged.InvokeAll(value);
         }
         catch (InvalidCursorException)

@@ -9,7 +9,7 @@ public sealed class FullJoin<TLeft, TRight>(IMutableObservable<TLeft> left, IMut
     {
         var completed = 0;
         // Each side calls this once; the second call completes the change.
-        Action? joint = completion is null
+        Action? completeSide = completion is null
             ? null
             : () =>
             {
@@ -22,7 +22,7 @@ public sealed class FullJoin<TLeft, TRight>(IMutableObservable<TLeft> left, IMut
                 var (_, updated) = updateFunction((Left, value));
                 return ValEq(value, updated) ? value : updated;
             },
-            joint);
-        base.Swap(updateFunction, joint);
+            completeSide);
+        base.Swap(updateFunction, completeSide);
     }
 }

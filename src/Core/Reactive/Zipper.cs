@@ -9,16 +9,16 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
     private (T Left, U Right) _value;
 
     /// <summary>The pair with which the handlers were last called.</summary>
-    private (T Left, U Right) _propagated;
+    private (T Left, U Right) _lastNotified;
 
     public (T, U) Value
     {
         get
         {
-            var l = Left;
-            var r = Right;
-            if (!_compareLeft.Equals(_value.Left, l) || !_compareRight.Equals(_value.Right, r))
-                _value = (l, r);
+            var currentLeft = Left;
+            var currentRight = Right;
+            if (!_compareLeft.Equals(_value.Left, currentLeft) || !_compareRight.Equals(_value.Right, currentRight))
+                _value = (currentLeft, currentRight);
             return _value;
         }
     }
@@ -31,7 +31,7 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
             if (value == _onValueChanged)
                 return;
             if (value is not null)
-                _propagated = (Left, Right);
+                _lastNotified = (Left, Right);
             // One after the other, because both can be the same observable.
             left.OnValueChanged = With(left.OnValueChanged - PropagateLeft, PropagateLeft);
             right.OnValueChanged = With(right.OnValueChanged - PropagateRight, PropagateRight);
@@ -55,9 +55,9 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
 
     private void Propagate((T Left, U Right) pair)
     {
-        if (_compareLeft.Equals(pair.Left, _propagated.Left) && _compareRight.Equals(pair.Right, _propagated.Right))
+        if (_compareLeft.Equals(pair.Left, _lastNotified.Left) && _compareRight.Equals(pair.Right, _lastNotified.Right))
             return;
-        _propagated = pair;
+        _lastNotified = pair;
         _onValueChanged.InvokeAll(pair);
     }
 }

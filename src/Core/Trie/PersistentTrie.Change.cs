@@ -27,15 +27,15 @@ public sealed partial class PersistentTrie<TKey, TValue>
             if (subtree._collisions is null)
                 subtree.Add(pair, shift + NodeShift);
             else
-                _nodes[index] = subtree.Assoc(pair, ShiftLimit);
+                _slots[index] = subtree.Assoc(pair, ShiftLimit);
         }
-        else if (_nodes[index] is null || GetPair(index).Key.Equals(pair.Key))
+        else if (_slots[index] is null || GetPair(index).Key.Equals(pair.Key))
         {
-            _nodes[index] = pair;
+            _slots[index] = pair;
         }
         else
         {
-            _nodes[index] = Split(GetPair(index), pair, shift + NodeShift);
+            _slots[index] = Split(GetPair(index), pair, shift + NodeShift);
             _subtreeMask |= (byte)(1 << index);
         }
     }
@@ -52,7 +52,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
             return ReferenceEquals(changed, subtree) ? this : WithSlot(index, changed, isSubtree: true);
         }
 
-        if (_nodes[index] is null)
+        if (_slots[index] is null)
             return WithSlot(index, pair, isSubtree: false);
         var stored = GetPair(index);
         if (!stored.Key.Equals(pair.Key))
@@ -89,7 +89,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
                 : Prune(shift, WithSlot(index, changed, changed is not Pair));
         }
 
-        if (_nodes[index] is null || !GetPair(index).Key.Equals(key))
+        if (_slots[index] is null || !GetPair(index).Key.Equals(key))
             return this;
         return Prune(shift, WithSlot(index, null, isSubtree: false));
     }
@@ -105,7 +105,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         if (shift == 0 || node._subtreeMask != 0)
             return node;
         Pair? single = null;
-        foreach (var slot in node._nodes)
+        foreach (var slot in node._slots)
         {
             if (slot is Pair pair)
             {
@@ -124,17 +124,17 @@ public sealed partial class PersistentTrie<TKey, TValue>
         if (shift >= ShiftLimit)
             return new([first, second]);
         PersistentTrie<TKey, TValue> node = new();
-        var a = SlotOf(first.Hash, shift);
-        var b = SlotOf(second.Hash, shift);
-        if (a == b)
+        var firstSlot = SlotOf(first.Hash, shift);
+        var secondSlot = SlotOf(second.Hash, shift);
+        if (firstSlot == secondSlot)
         {
-            node._nodes[a] = Split(first, second, shift + NodeShift);
-            node._subtreeMask = (byte)(1 << a);
+            node._slots[firstSlot] = Split(first, second, shift + NodeShift);
+            node._subtreeMask = (byte)(1 << firstSlot);
         }
         else
         {
-            node._nodes[a] = first;
-            node._nodes[b] = second;
+            node._slots[firstSlot] = first;
+            node._slots[secondSlot] = second;
         }
 
         return node;
@@ -143,7 +143,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
     private PersistentTrie<TKey, TValue> WithSlot(int index, object? content, bool isSubtree)
     {
         PersistentTrie<TKey, TValue> copy = new(this);
-        copy._nodes[index] = content;
+        copy._slots[index] = content;
         var bit = (byte)(1 << index);
         copy._subtreeMask = (byte)(isSubtree ? copy._subtreeMask | bit : copy._subtreeMask & ~bit);
         return copy;

@@ -36,7 +36,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         {
             if (HasSubtreeAt(i))
                 hash ^= GetSubtree(i).GetHashCode();
-            else if (_nodes[i] is not null)
+            else if (_slots[i] is not null)
                 hash ^= HashOf(GetPair(i));
         }
 
@@ -58,18 +58,18 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
         for (var i = 0; i < NodeSize; i++)
         {
-            var a = newer._nodes[i];
-            var b = older._nodes[i];
-            if (ReferenceEquals(a, b))
+            var newerSlot = newer._slots[i];
+            var olderSlot = older._slots[i];
+            if (ReferenceEquals(newerSlot, olderSlot))
                 continue;
-            if (a is PersistentTrie<TKey, TValue> subtree && b is PersistentTrie<TKey, TValue> oldTrie)
+            if (newerSlot is PersistentTrie<TKey, TValue> newTrie && olderSlot is PersistentTrie<TKey, TValue> oldTrie)
             {
-                foreach (var change in Compare(subtree, oldTrie))
+                foreach (var change in Compare(newTrie, oldTrie))
                     yield return change;
                 continue;
             }
 
-            foreach (var change in CompareSets(PairsOf(a), PairsOf(b)))
+            foreach (var change in CompareSets(PairsOf(newerSlot), PairsOf(olderSlot)))
                 yield return change;
         }
     }
@@ -90,18 +90,18 @@ public sealed partial class PersistentTrie<TKey, TValue>
                 if (!isSame)
                     yield return new(pair.Key, null);
                 else if (!IsEqual(only[0].Value, pair.Value))
-                    yield return Changed(only[0]);
+                    yield return ToChange(only[0]);
             }
 
             if (!found)
-                yield return Changed(only[0]);
+                yield return ToChange(only[0]);
             yield break;
         }
 
         foreach (var pair in newer)
         {
             if (Match(older, pair) is not { } before || !IsEqual(pair.Value, before.Value))
-                yield return Changed(pair);
+                yield return ToChange(pair);
         }
 
         foreach (var pair in older)
@@ -128,16 +128,16 @@ public sealed partial class PersistentTrie<TKey, TValue>
     {
         null => Array.Empty<Pair>(),
         Pair pair => new[] { pair },
-        _ => ((PersistentTrie<TKey, TValue>)slot).Pairs(),
+        _ => ((PersistentTrie<TKey, TValue>)slot).EnumeratePairs(),
     };
 
-    private IEnumerable<Pair> Pairs()
+    private IEnumerable<Pair> EnumeratePairs()
     {
         for (Enumerator pairs = new(this); pairs.MoveNext();)
             yield return pairs.Pair!;
     }
 
-    private static KeyValuePair<TKey, Ref<TValue>?> Changed(Pair pair) => new(pair.Key, new Ref<TValue>(pair.Value));
+    private static KeyValuePair<TKey, Ref<TValue>?> ToChange(Pair pair) => new(pair.Key, new Ref<TValue>(pair.Value));
 
     private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> All(PersistentTrie<TKey, TValue> map) =>
         map.Select(pair => new KeyValuePair<TKey, Ref<TValue>?>(pair.Key, new Ref<TValue>(pair.Value)));

@@ -61,7 +61,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
                     _path[++_level] = node.GetSubtree(index);
                     _next[_level] = 0;
                 }
-                else if (node._nodes[index] is not null)
+                else if (node._slots[index] is not null)
                 {
                     Pair = node.GetPair(index);
                     return true;

@@ -16,7 +16,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
     private const int ShiftLimit = 30;
     private const int NodeSize = 8;
 
-    private Slots _nodes;
+    private Slots _slots;
 
     /// <summary>Bit i is set when slot i holds a subtree.</summary>
     private byte _subtreeMask;
@@ -30,7 +30,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
 
     private PersistentTrie(PersistentTrie<TKey, TValue> shallowClone)
     {
-        _nodes = shallowClone._nodes;
+        _slots = shallowClone._slots;
         _subtreeMask = shallowClone._subtreeMask;
     }
 
@@ -66,7 +66,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
             {
                 if (HasSubtreeAt(i))
                     count += GetSubtree(i).Count;
-                else if (_nodes[i] is not null)
+                else if (_slots[i] is not null)
                     count++;
             }
 
@@ -109,9 +109,9 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
     private bool HasSubtreeAt(int index) => (_subtreeMask >> index & 1) != 0;
 
     private PersistentTrie<TKey, TValue> GetSubtree(int index) =>
-        Unsafe.As<PersistentTrie<TKey, TValue>>(_nodes[index])!;
+        Unsafe.As<PersistentTrie<TKey, TValue>>(_slots[index])!;
 
-    private Pair GetPair(int index) => Unsafe.As<Pair>(_nodes[index])!;
+    private Pair GetPair(int index) => Unsafe.As<Pair>(_slots[index])!;
 
     private Pair? Find(TKey key)
     {
@@ -122,7 +122,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
             var index = SlotOf(hash, shift);
             if (!node.HasSubtreeAt(index))
             {
-                var pair = Unsafe.As<Pair?>(node._nodes[index]);
+                var pair = Unsafe.As<Pair?>(node._slots[index]);
                 return pair is not null && pair.Hash == hash && pair.Key.Equals(key) ? pair : null;
             }
 

@@ -14,7 +14,7 @@ internal static class CourseJson
     public static string? ReadText(this JsonNode json, string member) =>
         json[member] is { Exists: true, IsNull: false } text ? text.AsText : null;
 
-    public static E ReadName<E>(this JsonNode json, string member) where E : struct, Enum =>
+    public static E ReadEnum<E>(this JsonNode json, string member) where E : struct, Enum =>
         Enum.GetNames<E>().Contains(json[member].AsText)
             ? Enum.Parse<E>(json[member].AsText)
             : throw new FormatException($"\"{json[member].AsText}\" is no {typeof(E).Name}.");

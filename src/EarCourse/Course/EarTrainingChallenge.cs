@@ -49,7 +49,7 @@ internal sealed record EarTrainingChallenge(
     /// needn't be answered.</summary>
     public static EarTrainingChallenge FromJson(string id, JsonNode json)
     {
-        var type = json.ReadName<EarTrainingChallengeType>("Type");
+        var type = json.ReadEnum<EarTrainingChallengeType>("Type");
         var answer = json.ReadTexts("CorrectAnswer");
         var visibleChords = json.ReadTexts("VisualPrompt");
         if (type == EarTrainingChallengeType.Sequence && visibleChords.Length > 0)
@@ -97,8 +97,8 @@ internal sealed record EarTrainingChallenge(
     public Task<SoundClip?> GeneratePromptAudioClip() => AsyncAudioProcessor.Render(Prompt);
 
     public override string ToString() =>
-        $"Id: {Id}, Description: {Description}, Type: {Type}, Options: {Write(Options)}, "
-        + $"CorrectAnswer: {Write(CorrectAnswer)}, Answer: {Write(Answer)}";
+        $"Id: {Id}, Description: {Description}, Type: {Type}, Options: {JoinTexts(Options)}, "
+        + $"CorrectAnswer: {JoinTexts(CorrectAnswer)}, Answer: {JoinTexts(Answer)}";
 
-    private static string Write(IReadOnlyList<string>? texts) => texts is null ? "null" : string.Join(", ", texts);
+    private static string JoinTexts(IReadOnlyList<string>? texts) => texts is null ? "null" : string.Join(", ", texts);
 }

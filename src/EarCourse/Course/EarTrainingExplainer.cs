@@ -28,7 +28,7 @@ internal sealed record EarTrainingExplainerElement(
     IReadOnlyList<SamplerSequence>? MusicTrack = null, IReadOnlyList<EarTrainingExplainerElement>? Children = null)
 {
     public static EarTrainingExplainerElement FromJson(JsonNode json) => new(
-        json.ReadName<EarTrainingExplainerElementType>("Type"), json.ReadText("Text"), json.ReadText("ImageUrl"),
+        json.ReadEnum<EarTrainingExplainerElementType>("Type"), json.ReadText("Text"), json.ReadText("ImageUrl"),
         json["MusicTrack"].Kind == JsonKind.Array ? json.ReadLayers("MusicTrack") : [],
         json["Children"].Exists ? [.. json["Children"].Items.Select(FromJson)] : null);
 

@@ -11,7 +11,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
     private readonly Track[] _tracks;
     private readonly int _sampleRate;
     private readonly float _gain;
-    private readonly AsyncSliceConcatenator[] _synths;
+    private readonly AsyncSliceConcatenator[] _concatenators;
     private readonly AsyncSignalMixer _mixer;
 
     public AsyncAudioProcessor(
@@ -20,9 +20,9 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         _tracks = [.. tracks];
         _sampleRate = sampleRate;
         _gain = gain;
-        _synths = [.. _tracks.Select(
+        _concatenators = [.. _tracks.Select(
             track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = overlap })];
-        _mixer = new(_synths);
+        _mixer = new(_concatenators);
         UpdateSequences();
     }
 
@@ -70,7 +70,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
     public void UpdateSequences()
     {
         for (var i = 0; i < _tracks.Length; i++)
-            _synths[i].Sequence = _tracks[i].Sequence;
+            _concatenators[i].Sequence = _tracks[i].Sequence;
         _mixer.Gain = _gain;
         _mixer.Volumes = [.. _tracks.Select(static track => track.Volume)];
         Log.Message($"AsyncAudioProcessor: UpdateSequences tracks={_tracks.Length}");
@@ -83,7 +83,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
             _tracks[i] = _tracks[i] with { Sequence = [.. samplerSequences[i].Sequence] };
     }
 
-    public void SetSequence(int trackIndex, string[] sequence) => _synths[trackIndex].Sequence = sequence;
+    public void SetSequence(int trackIndex, string[] sequence) => _concatenators[trackIndex].Sequence = sequence;
 
     private static void LogFailure(Exception error) => Log.Error($"Error generating audio clip: {error}");
 

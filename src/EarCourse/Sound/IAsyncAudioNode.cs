@@ -50,8 +50,8 @@ internal sealed class AsyncSignalMixer(IAsyncAudioNode[] nodes) : IAsyncAudioNod
         for (var i = 0; i < sounds.Length; i++)
         {
             var gain = Gain * (i < Volumes?.Length ? Volumes[i] : 1);
-            for (var at = 0; at < Math.Min(output.Length, sounds[i].Length); at++)
-                output[at] += gain * sounds[i][at];
+            for (var sampleIndex = 0; sampleIndex < Math.Min(output.Length, sounds[i].Length); sampleIndex++)
+                output[sampleIndex] += gain * sounds[i][sampleIndex];
         }
 
         return output;

@@ -6,7 +6,7 @@ namespace Tirro.EarTraining;
 internal static partial class ProgressionSynth
 {
     /// <summary>The exponent of the fade at the end: the last sample is quieter by e to the power of this.</summary>
-    private const float EndFading = 5;
+    private const float EndFadeExponent = 5;
 
     /// <summary>Returns the gain of the next slice in a crossfade, which lasts from -1 to 1. Together with <see
     /// cref="GetFadeOutGain"/> the loudness stays constant.</summary>
@@ -19,25 +19,25 @@ internal static partial class ProgressionSynth
     {
         var output = new float[sequence.Sum(sampler.GetSliceLength)];
         var start = 0;
-        for (var k = 0; k < sequence.Length; k++)
+        for (var sliceIndex = 0; sliceIndex < sequence.Length; sliceIndex++)
         {
-            var before = k > 0 ? crossfadeOverlap : 0;
-            var after = k < sequence.Length - 1 ? crossfadeOverlap : 0;
-            var slice = sampler.GetSliceAudioData(sequence[k], before, after)
-                ?? throw new InvalidOperationException($"{sampler.Name} has no slice {sequence[k]}.");
-            var length = slice.Length - before - after;
-            FadeIn(slice.AsSpan(0, Math.Min(slice.Length, 2 * before)), before);
-            FadeOut(slice.AsSpan(Math.Max(0, slice.Length - 2 * after)), after);
+            var leadIn = sliceIndex > 0 ? crossfadeOverlap : 0;
+            var leadOut = sliceIndex < sequence.Length - 1 ? crossfadeOverlap : 0;
+            var slice = sampler.GetSliceAudioData(sequence[sliceIndex], leadIn, leadOut)
+                ?? throw new InvalidOperationException($"{sampler.Name} has no slice {sequence[sliceIndex]}.");
+            var length = slice.Length - leadIn - leadOut;
+            FadeIn(slice.AsSpan(0, Math.Min(slice.Length, 2 * leadIn)), leadIn);
+            FadeOut(slice.AsSpan(Math.Max(0, slice.Length - 2 * leadOut)), leadOut);
             // A slice begins earlier by its overlap with the one before. What lies outside of the whole sound is left
             // out.
-            for (var i = Math.Max(0, before - start); i < slice.Length && start - before + i < output.Length; i++)
-                output[start - before + i] += slice[i];
+            for (var i = Math.Max(0, leadIn - start); i < slice.Length && start - leadIn + i < output.Length; i++)
+                output[start - leadIn + i] += slice[i];
             start += length;
         }
 
         // Applied in addition to the crossfade, or a short last slice would begin with a click.
         for (var i = Math.Max(0, output.Length - endFadeout + 1); i < output.Length; i++)
-            output[i] *= MathF.Exp(-EndFading * (i - (output.Length - endFadeout)) / endFadeout);
+            output[i] *= MathF.Exp(-EndFadeExponent * (i - (output.Length - endFadeout)) / endFadeout);
         return output;
     }
 

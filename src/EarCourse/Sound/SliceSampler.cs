@@ -40,7 +40,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     private Dictionary<string, Slice> SlicesByName =>
         _slicesByName ??= SlicesLayout.ToDictionary(static slice => slice.Name);
 
-    private SoundClip Recording =>
+    private SoundClip RequiredClip =>
         SlicesClip ?? throw new InvalidOperationException($"The sampler {Name} has no recording.");
 
     public static void Register(ISliceSampler sampler) => SamplersLibrary[sampler.Name] = sampler;
@@ -83,7 +83,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
         lock (_lock)
         {
             _ = SlicesByName;
-            _mono ??= Recording.Channels == 1 ? Recording : MixToMono(Recording);
+            _mono ??= RequiredClip.Channels == 1 ? RequiredClip : MixToMono(RequiredClip);
         }
     }
 
@@ -130,7 +130,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     public void CopyAudioRange(float[] samples, int start) =>
         (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready.")).Read(samples, start);
 
-    protected int FramesPerPart(int parts) => parts == 0 ? 0 : Recording.Frames / parts;
+    protected int FramesPerPart(int parts) => parts == 0 ? 0 : RequiredClip.Frames / parts;
 
     private static SoundClip MixToMono(SoundClip clip)
     {

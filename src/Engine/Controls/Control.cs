@@ -15,7 +15,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
         set
         {
             _interactable = value;
-            Refresh();
+            RefreshState();
         }
     }
 
@@ -34,7 +34,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     bool IFocusable.CanFocus => IsUsable && !IsPointerOnly;
 
     /// <summary>Called when something above the control has changed, such as a group.</summary>
-    internal void Refresh()
+    internal void RefreshState()
     {
         var state = FindState();
         if (state == State)
@@ -46,32 +46,32 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     public virtual void PointerDown(PointerEvent pointer)
     {
         _pressed = IsUsable;
-        Refresh();
+        RefreshState();
     }
 
     public virtual void PointerUp(PointerEvent pointer)
     {
         _pressed = false;
-        Refresh();
+        RefreshState();
     }
 
     public void PointerEnter(PointerEvent pointer)
     {
         // While something else is dragged, the controls below the pointer aren't highlighted.
         _hovered = !pointer.IsPressedElsewhere(Object);
-        Refresh();
+        RefreshState();
     }
 
     public void PointerExit(PointerEvent pointer)
     {
         _hovered = false;
-        Refresh();
+        RefreshState();
     }
 
     void IFocusable.FocusChanged(bool focused)
     {
         _focused = focused;
-        Refresh();
+        RefreshState();
         FocusChangedStep(focused);
     }
 
@@ -84,7 +84,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     /// <summary>Called when the control gets or loses the keyboard focus.</summary>
     protected virtual void FocusChangedStep(bool focused) { }
 
-    protected internal override void EnableStep() => Refresh();
+    protected internal override void EnableStep() => RefreshState();
 
     protected internal override void DisableStep()
     {

@@ -17,9 +17,9 @@ public sealed class Dropdown : Control, IPointerClick
     public SceneObject? List { get; set; }
 
     /// <summary>The parent of the rows. Null for the list itself.</summary>
-    public SceneObject? Rows { get; set; }
+    public SceneObject? RowParent { get; set; }
 
-    public Template<DropdownRow>? Row { get; set; }
+    public Template<DropdownRow>? RowTemplate { get; set; }
 
     /// <summary>Raised with the index of the chosen text.</summary>
     public SceneEvent<int> Changed { get; init; } = [];
@@ -56,7 +56,7 @@ public sealed class Dropdown : Control, IPointerClick
         value = Math.Clamp(value, 0, Math.Max(0, _options.Count - 1));
         var isNew = value != _value;
         _value = value;
-        Show();
+        ShowCaption();
         return isNew;
     }
 
@@ -75,7 +75,7 @@ public sealed class Dropdown : Control, IPointerClick
 
     public void Open()
     {
-        if (!IsUsable || IsOpen || List is null || Row is null || _options.Count == 0)
+        if (!IsUsable || IsOpen || List is null || RowTemplate is null || _options.Count == 0)
             return;
         _frame = new SceneObject("Frame") { new RectNode() };
         _overlay = new SceneObject("Open list")
@@ -85,7 +85,7 @@ public sealed class Dropdown : Control, IPointerClick
         Object.Root.Add(_overlay);
         for (var i = 0; i < _options.Count; i++)
         {
-            var row = Row.Make(Rows ?? List);
+            var row = RowTemplate.Make(RowParent ?? List);
             row.Show(this, i);
             _rows.Add(row);
         }
@@ -129,7 +129,7 @@ public sealed class Dropdown : Control, IPointerClick
     protected internal override void EnableStep()
     {
         base.EnableStep();
-        Show();
+        ShowCaption();
     }
 
     protected internal override void DisableStep()
@@ -150,15 +150,15 @@ public sealed class Dropdown : Control, IPointerClick
     {
         frame.Pivot = Rect.Pivot;
         frame.SizeDelta = Rect.Size;
-        frame.MoveTo(Rect.ToWorld);
+        frame.SetWorldTransform(Rect.ToWorld);
         var corners = list.Rect.WorldCorners();
         // The list moves up until its lower edge is on the surface, but never beyond the surface's upper edge.
-        var up = Math.Min(-corners[0].Y, Stage.Running.Surface.Height - corners[1].Y);
-        if (up > 0)
-            frame.WorldPosition += new Vector2(0, up);
+        var lift = Math.Min(-corners[0].Y, Stage.Running.Surface.Height - corners[1].Y);
+        if (lift > 0)
+            frame.WorldPosition += new Vector2(0, lift);
     }
 
-    private void Show()
+    private void ShowCaption()
     {
         if (Caption is not null)
             Caption.Text = _value < _options.Count ? _options[_value] : "";

@@ -16,7 +16,7 @@ public sealed class DropdownRow : Button
         if (key.IsBack)
             _owner?.Choose(_owner.Value);
         else if (key.Key is Key.Up or Key.Down)
-            FocusOrder.Move(Stage.Running, key.Key == Key.Up ? -1 : 1);
+            FocusOrder.MoveFocus(Stage.Running, key.Key == Key.Up ? -1 : 1);
         else
             return base.KeyPressed(key);
         return true;

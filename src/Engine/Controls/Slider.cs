@@ -56,7 +56,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         if (!IsHeld)
             return;
         EditBegan.Raise();
-        MoveTo(pointer);
+        SetFromPointer(pointer);
     }
 
     /// <summary>Ends the edit, also if the slider was disabled meanwhile.</summary>
@@ -75,7 +75,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     public void Drag(PointerEvent pointer)
     {
         if (IsHeld)
-            MoveTo(pointer);
+            SetFromPointer(pointer);
     }
 
     public override bool KeyPressed(KeyPress key)
@@ -106,7 +106,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     protected internal override void EnableStep()
     {
         base.EnableStep();
-        Show();
+        ShowValue();
     }
 
     /// <summary>Ends the edit, since a disabled slider isn't told of the release.</summary>
@@ -116,7 +116,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         base.DisableStep();
     }
 
-    private void MoveTo(PointerEvent pointer)
+    private void SetFromPointer(PointerEvent pointer)
     {
         if (!IsUsable || Rect.ToLocal(pointer.Position) is not { } local)
             return;
@@ -129,7 +129,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         _max = max;
         // Initialisers may set the value before its range.
         Set(ObjectOrNull is null ? _rawValue : _value, raise: true);
-        Show();
+        ShowValue();
     }
 
     private void Set(float value, bool raise)
@@ -139,12 +139,12 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         if (value == _value)
             return;
         _value = value;
-        Show();
+        ShowValue();
         if (raise && ObjectOrNull is not null)
             Changed.Raise(value);
     }
 
-    private void Show()
+    private void ShowValue()
     {
         if (Filled is not null)
             Filled.AnchorMax = WithAxis(Filled.AnchorMax, Fraction);

@@ -64,7 +64,7 @@ public sealed class Toggle : Control, IPointerClick
         _isOn = isOn;
         Show();
         if (isOn)
-            _group?.OnTurnedOn(this, raise);
+            _group?.TurnOffOthers(this, raise);
         if (raise && ObjectOrNull is not null)
             Changed.Raise(isOn);
     }

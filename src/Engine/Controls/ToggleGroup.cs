@@ -14,7 +14,7 @@ public sealed class ToggleGroup : Component
     {
         _toggles.Add(toggle);
         if (toggle.IsOn)
-            OnTurnedOn(toggle, raise: false);
+            TurnOffOthers(toggle, raise: false);
     }
 
     internal void Leave(Toggle toggle) => _toggles.Remove(toggle);
@@ -22,7 +22,7 @@ public sealed class ToggleGroup : Component
     /// <summary>Whether this toggle has to stay on, because no other one is.</summary>
     internal bool MustStayOn(Toggle toggle) => !AllowsNone && !_toggles.Exists(t => t != toggle && t.IsOn);
 
-    internal void OnTurnedOn(Toggle toggle, bool raise)
+    internal void TurnOffOthers(Toggle toggle, bool raise)
     {
         foreach (var other in _toggles.ToArray())
         {

@@ -8,5 +8,5 @@ public readonly record struct DrawArea(SKCanvas Canvas, float Width, float Heigh
 {
     public SKRect Rect => new(0, 0, Width, Height);
 
-    public SKColorF Apply(Colour colour) => new(colour.R, colour.G, colour.B, colour.A * Alpha);
+    public SKColorF ApplyAlpha(Colour colour) => new(colour.R, colour.G, colour.B, colour.A * Alpha);
 }

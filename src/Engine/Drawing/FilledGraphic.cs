@@ -23,7 +23,7 @@ public abstract class FilledGraphic : Graphic
 
     private protected void PrepareFill(SKPaint paint, Colour colour, in DrawArea area)
     {
-        paint.ColorF = area.Apply(colour);
+        paint.ColorF = area.ApplyAlpha(colour);
         Vector2 size = new(area.Width, area.Height);
         if (_shaderSize != size)
             DisposeShader();

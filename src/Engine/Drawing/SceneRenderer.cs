@@ -55,7 +55,7 @@ public sealed class SceneRenderer(Stage stage)
 
     /// <summary>Prepares memory for the next page, a part at each call. Returns false if nothing is left to
     /// do.</summary>
-    public bool Prepare() => Stage.GetState<TilePool>().Prepare();
+    public bool PrepareMemory() => Stage.GetState<TilePool>().AllocateSpare();
 
     /// <summary>Incremented when the drawing order may have changed.</summary>
     internal int OrderVersion { get; private set; }
@@ -89,7 +89,7 @@ public sealed class SceneRenderer(Stage stage)
         _isAllDirty = false;
         _picture.FindDamage(surface);
         foreach (var part in _picture.Damage.Parts)
-            _picture.Draw(stage.Surface.Picture.Canvas, part, stage.Surface.Background.ToSkia());
+            _picture.Draw(stage.Surface.SkiaSurface.Canvas, part, stage.Surface.Background.ToSkia());
     }
 
     private (Picture Picture, SKRectI All) CreatePicture(SceneObject target, float scale)

@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>The area that the application draws on, in pixels of the display.</summary>
 public sealed unsafe class Surface : IDisposable
 {
-    private SKSurface _picture;
+    private SKSurface _skiaSurface;
 
     /// <summary>The pixels. The memory is reused while a window is resized, since the first write to new memory takes
     /// longer than most drawing.</summary>
@@ -19,7 +19,7 @@ public sealed unsafe class Surface : IDisposable
         Width = width;
         Height = height;
         Density = density;
-        _picture = CreatePicture();
+        _skiaSurface = CreateSkiaSurface();
     }
 
     public int Width { get; private set; }
@@ -47,38 +47,38 @@ public sealed unsafe class Surface : IDisposable
         }
     }
 
-    public SKSurface Picture => _picture;
+    public SKSurface SkiaSurface => _skiaSurface;
 
     public void Resize(int width, int height, float density)
     {
         Width = width;
         Height = height;
         Density = density;
-        _picture.Dispose();
-        _picture = CreatePicture();
+        _skiaSurface.Dispose();
+        _skiaSurface = CreateSkiaSurface();
     }
 
     /// <summary>Returns the current picture. At the end of a frame it is the one that the frame has drawn.</summary>
-    public Texture Capture() => new(_picture.Snapshot()) { Name = "Surface" };
+    public Texture Capture() => new(_skiaSurface.Snapshot()) { Name = "Surface" };
 
     /// <summary>Returns the current picture as a PNG file.</summary>
     public byte[] ToPng()
     {
-        using var image = _picture.Snapshot();
+        using var image = _skiaSurface.Snapshot();
         using var data = image.Encode(SKEncodedImageFormat.Png, 100);
         return data.ToArray();
     }
 
     public void Dispose()
     {
-        _picture.Dispose();
+        _skiaSurface.Dispose();
         NativeMemory.Free(_pixels);
         _pixels = null;
     }
 
-    private SKSurface CreatePicture()
+    private SKSurface CreateSkiaSurface()
     {
-        var info = OffScreen.InfoOf(Width, Height);
+        var info = OffScreen.CreateInfo(Width, Height);
         if (info.BytesSize64 > _capacity || 4 * info.BytesSize64 < _capacity)
         {
             NativeMemory.Free(_pixels);

@@ -8,33 +8,33 @@ namespace Engine;
 internal static class NamedOperation
 {
     /// <summary>Finds the overload for an argument of this type, or else the one without arguments.</summary>
-    public static Action<object?>? Find(object target, string name, Type? argument)
+    public static Action<object?>? FindByArgumentType(object target, string name, Type? argument)
     {
-        var overloads = OverloadsOf(target, name);
+        var overloads = FindOverloads(target, name);
         if (argument is not null
-            && overloads.Find(m => ParameterTypeOf(m)?.IsAssignableFrom(argument) == true) is { } matching)
+            && overloads.Find(m => GetParameterType(m)?.IsAssignableFrom(argument) == true) is { } matching)
         {
             return value => Call(target, matching, value);
         }
 
-        return overloads.Find(m => ParameterTypeOf(m) is null) is { } parameterless ? _ =>
+        return overloads.Find(m => GetParameterType(m) is null) is { } parameterless ? _ =>
             Call(target, parameterless) : null;
     }
 
     /// <summary>Finds the overload for this argument. XML templates give all arguments as text, which is converted to a
     /// number or a truth value if only such an overload exists.</summary>
-    public static Action? FindFor(object target, string name, object argument)
+    public static Action? FindByArgument(object target, string name, object argument)
     {
-        var overloads = OverloadsOf(target, name);
-        if (overloads.Find(m => ParameterTypeOf(m)?.IsInstanceOfType(argument) == true) is { } exact)
+        var overloads = FindOverloads(target, name);
+        if (overloads.Find(m => GetParameterType(m)?.IsInstanceOfType(argument) == true) is { } exact)
             return () => Call(target, exact, argument);
-        if (argument is not string text || overloads.Find(m => ParameterTypeOf(m) is { IsPrimitive: true }) is not { } method)
+        if (argument is not string text || overloads.Find(m => GetParameterType(m) is { IsPrimitive: true }) is not { } method)
             return null;
-        var value = Convert.ChangeType(text, ParameterTypeOf(method)!, CultureInfo.InvariantCulture);
+        var value = Convert.ChangeType(text, GetParameterType(method)!, CultureInfo.InvariantCulture);
         return () => Call(target, method, value);
     }
 
-    private static List<MethodInfo> OverloadsOf(object target, string name)
+    private static List<MethodInfo> FindOverloads(object target, string name)
     {
         var type = target.GetType();
         var overloads = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
@@ -44,7 +44,7 @@ internal static class NamedOperation
         return overloads;
     }
 
-    private static Type? ParameterTypeOf(MethodInfo method) => method.GetParameters().FirstOrDefault()?.ParameterType;
+    private static Type? GetParameterType(MethodInfo method) => method.GetParameters().FirstOrDefault()?.ParameterType;
 
     /// <summary>Calls the method, unless the target was destroyed.</summary>
     private static void Call(object target, MethodInfo method, params object?[] arguments)

@@ -6,7 +6,7 @@ public class SceneEvent : SceneEventBase<Action>
 {
     public void Raise() => Raise(0, static (handler, _) => handler());
 
-    private protected override Type? Argument => null;
+    private protected override Type? ArgumentType => null;
 
     private protected override Action Echo => Raise;
 
@@ -18,7 +18,7 @@ public class SceneEvent<T> : SceneEventBase<Action<T>>
 {
     public void Raise(T argument) => Raise(argument, static (handler, a) => handler(a));
 
-    private protected override Type Argument => typeof(T);
+    private protected override Type ArgumentType => typeof(T);
 
     private protected override Action<T> Echo => Raise;
 
@@ -30,7 +30,7 @@ public class SceneEvent<T1, T2> : SceneEventBase<Action<T1, T2>>
 {
     public void Raise(T1 first, T2 second) => Raise((first, second), static (handler, a) => handler(a.first, a.second));
 
-    private protected override Type Argument => typeof(T1);
+    private protected override Type ArgumentType => typeof(T1);
 
     private protected override Action<T1, T2> Echo => Raise;
 

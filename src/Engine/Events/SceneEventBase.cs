@@ -20,12 +20,12 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Adds a binding from an XML template: a public method or property by its name, which gets the event's
     /// argument, or none. The target is an object, or a component of a type in <see cref="ComponentNames"/>.</summary>
     public void Bind(object target, string operation) =>
-        Add(Adapt(RequireFound(NamedOperation.Find(RequireBindable(target), operation, Argument), operation)));
+        Add(Adapt(RequireFound(NamedOperation.FindByArgumentType(RequireBindable(target), operation, ArgumentType), operation)));
 
     /// <summary>Adds a binding from an XML template that always gets this argument.</summary>
     public void Bind(object target, string operation, object argument)
     {
-        var call = RequireFound(NamedOperation.FindFor(RequireBindable(target), operation, argument), operation);
+        var call = RequireFound(NamedOperation.FindByArgument(RequireBindable(target), operation, argument), operation);
         Add(Adapt(_ => call()));
     }
 
@@ -65,7 +65,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
         first?.Throw();
     }
 
-    private protected abstract Type? Argument { get; }
+    private protected abstract Type? ArgumentType { get; }
 
     /// <summary>A handler that raises this event, to be added to another one.</summary>
     private protected abstract THandler Echo { get; }

@@ -30,7 +30,7 @@ public sealed class Clock(TimeProvider provider)
     public bool IsAfterPause { get; private set; }
 
     /// <summary>Whether the host slept before this frame, because nothing moved.</summary>
-    public bool IsAfterRest { get; private set; }
+    public bool IsAfterSleep { get; private set; }
 
     /// <summary>The speed of scaled time. Normally 1.</summary>
     public float Scale { get; set; } = 1;
@@ -55,10 +55,10 @@ public sealed class Clock(TimeProvider provider)
     }
 
     /// <summary>Reads the time. Scaled time doesn't advance over a pause.</summary>
-    internal void BeginFrame(bool afterPause, bool afterRest)
+    internal void BeginFrame(bool afterPause, bool afterSleep)
     {
         IsAfterPause = afterPause;
-        IsAfterRest = afterRest;
+        IsAfterSleep = afterSleep;
         var now = RealTime;
         var step = now - UnscaledTime;
         var scaled = afterPause ? 0 : Math.Min(step, MaxDelta) * Scale;

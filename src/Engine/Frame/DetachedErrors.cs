@@ -8,7 +8,7 @@ internal static class DetachedErrors
     private static bool _isInstalled;
 
     /// <summary>Logs exceptions of tasks that were never awaited.</summary>
-    public static void Log()
+    public static void LogUnawaited()
     {
         if (_isInstalled)
             return;

@@ -52,13 +52,13 @@ internal sealed class FramePacing(Stage stage)
     public double FindSleepSeconds()
     {
         var now = stage.Clock.UnscaledTime;
-        if (IsMoving)
+        if (IsActive)
             _busyUntil = Math.Max(_busyUntil, now + AwakeAfterMovementSeconds);
         var due = Math.Min(stage.Delays.SecondsUntilNext(stage.Clock), stage.Routines.SecondsUntilNext(stage.Clock));
         _hasSlept = now >= _busyUntil && due > FrameTime;
         return _hasSlept ? Math.Min(MaxSleepSeconds, due) : 0;
     }
 
-    private bool IsMoving => stage.IsHurried || stage.Renderer.ChangedAreas.Count > 0 || stage.Tweens.IsAnyPlaying
+    private bool IsActive => stage.IsHurried || stage.Renderer.ChangedAreas.Count > 0 || stage.Tweens.IsAnyPlaying
         || stage.Mixer.HasSounded(MaxBeatSeconds) || stage.IsListening || stage.Pointers.IsAnyDown;
 }

@@ -61,8 +61,8 @@ public sealed class Routine
             if (_steps.MoveNext())
             {
                 _wait = _steps.Current;
-                _due = _wait.Time + (_wait.Type == Wait.Kind.RealSeconds ? clock.UnscaledTime : clock.Time);
-                if (_wait is { Type: Wait.Kind.Routine, Source: Routine { IsRunning: false } })
+                _due = _wait.DelaySeconds + (_wait.Type == Wait.Kind.RealSeconds ? clock.UnscaledTime : clock.Time);
+                if (_wait is { Type: Wait.Kind.Routine, AwaitedObject: Routine { IsRunning: false } })
                     _wait = Wait.NextFrame;
             }
             else
@@ -94,9 +94,9 @@ public sealed class Routine
     {
         Wait.Kind.Seconds => clock.Time >= _due,
         Wait.Kind.RealSeconds => clock.UnscaledTime >= _due,
-        Wait.Kind.Until => ((Func<bool>)_wait.Source!)(),
-        Wait.Kind.Promise => !((PromiseBase)_wait.Source!).IsPending,
-        Wait.Kind.Routine => !((Routine)_wait.Source!).IsRunning,
+        Wait.Kind.Until => ((Func<bool>)_wait.AwaitedObject!)(),
+        Wait.Kind.Promise => !((PromiseBase)_wait.AwaitedObject!).IsPending,
+        Wait.Kind.Routine => !((Routine)_wait.AwaitedObject!).IsRunning,
         _ => true,
     };
 

@@ -26,7 +26,7 @@ public sealed partial class Stage : IDisposable
         Events.Posted = _context.Posted = FramePacing.RequestFrame;
         Current = this;
         MainThread.Install(_context);
-        DetachedErrors.Log();
+        DetachedErrors.LogUnawaited();
     }
 
     /// <summary>Null before the host has started and after it has ended.</summary>
@@ -67,7 +67,7 @@ public sealed partial class Stage : IDisposable
     /// the same frame, and everything made in a frame is started and laid out before it is first drawn.</summary>
     public void Frame()
     {
-        Clock.BeginFrame(afterPause: IsPaused, afterRest: FramePacing.BeginFrame());
+        Clock.BeginFrame(afterPause: IsPaused, afterSleep: FramePacing.BeginFrame());
         Mixer.BeginFrame();
         if (_microphone.IsValueCreated)
             Microphone.BeginFrame();

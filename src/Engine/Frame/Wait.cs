@@ -17,8 +17,8 @@ public readonly struct Wait
     private Wait(Kind type, float seconds = 0, object? source = null)
     {
         Type = type;
-        Time = seconds;
-        Source = source;
+        DelaySeconds = seconds;
+        AwaitedObject = source;
     }
 
     public static Wait NextFrame => default;
@@ -27,8 +27,8 @@ public readonly struct Wait
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
 
     internal Kind Type { get; }
-    internal float Time { get; }
-    internal object? Source { get; }
+    internal float DelaySeconds { get; }
+    internal object? AwaitedObject { get; }
 
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 

@@ -12,7 +12,7 @@ public sealed unsafe partial class DesktopHost
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
-            Read(e);
+            HandleEvent(e);
             Stage.RequestFrame();
         }
 
@@ -21,7 +21,7 @@ public sealed unsafe partial class DesktopHost
             ShowLink(pending.Link, pending.ActivationToken);
     }
 
-    private void Read(in SDL_Event e)
+    private void HandleEvent(in SDL_Event e)
     {
         switch (e.Type)
         {
@@ -73,7 +73,7 @@ public sealed unsafe partial class DesktopHost
                 _sound?.OnDeviceChanged(e.adevice);
                 break;
             default:
-                _input.Read(e);
+                _input.HandleEvent(e);
                 break;
         }
     }

@@ -93,11 +93,11 @@ public sealed unsafe partial class DesktopHost
     /// <summary>The sound devices. Waits for them if another thread is still opening them.</summary>
     private SoundDevices Sound => _sound ??= _soundOpening.Result;
 
-    public void PlaySound(bool on) => Sound.Play(on);
+    public void SetOutputRunning(bool on) => Sound.SetPlaying(on);
 
     public IReadOnlyList<string> MicrophoneNames => Sound.InputNames;
 
-    public bool OpenMicrophone(int attempt) => Sound.Listen(attempt);
+    public bool OpenMicrophone(int attempt) => Sound.StartListening(attempt);
 
     public void CloseMicrophone() => Sound.StopListening();
 

@@ -241,11 +241,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // The window comes up with its first picture, never empty.
         if (!_isShown)
         {
-            WindowIcon.Show(_window);
+            WindowIcon.ApplyTo(_window);
             _isShown = SDL_ShowWindow(_window);
         }
 
-        using var pixels = Stage.Surface.Picture.PeekPixels();
+        using var pixels = Stage.Surface.SkiaSurface.PeekPixels();
         _presenter.Show(pixels, changed, _isExposed, _area.SurfaceArea);
         _isExposed = false;
     }

@@ -66,7 +66,7 @@ public sealed partial class HeadlessHost
     public void RequestOrientation(SurfaceShape shape) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var newSize = _orientation.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
+        var newSize = _orientation.FindSize(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
         if (newSize != size)
             stage.ResizeSurface(newSize.Width, newSize.Height, stage.Surface.Density);
     });

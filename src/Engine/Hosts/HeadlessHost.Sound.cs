@@ -67,7 +67,7 @@ public sealed partial class HeadlessHost
         _microphoneOffset = 0;
     }
 
-    public void PlaySound(bool on) => IsSounding = on;
+    public void SetOutputRunning(bool on) => IsSounding = on;
 
     public IReadOnlyList<string> MicrophoneNames => HasMicrophone ? ["Microphone"] : [];
 

@@ -123,7 +123,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     }
 
     /// <summary>Returns the current picture as a PNG file.</summary>
-    public byte[] Png() => Capture().ToPng();
+    public byte[] ToPng() => Capture().ToPng();
 
     public void Dispose()
     {

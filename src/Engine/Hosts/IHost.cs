@@ -51,7 +51,7 @@ public interface IHost
     bool HasSoundOutput { get; }
 
     /// <summary>Starts or pauses the output, which takes its samples from the mixer.</summary>
-    void PlaySound(bool on);
+    void SetOutputRunning(bool on);
 
     /// <summary>Names of the input devices, beginning with the one in use.</summary>
     IReadOnlyList<string> MicrophoneNames { get; }

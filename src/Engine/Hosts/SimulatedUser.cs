@@ -23,7 +23,7 @@ public static class SimulatedUser
     }
 
     /// <summary>Clicks in the middle of the object with this name, as soon as it is shown.</summary>
-    public static void Click(this HeadlessHost host, string name) => host.Click(host.MiddleOf(name));
+    public static void Click(this HeadlessHost host, string name) => host.Click(host.FindMiddle(name));
 
     /// <summary>Runs frames until an object with this name is shown.</summary>
     public static SceneObject WaitFor(this HeadlessHost host, string name)
@@ -41,14 +41,14 @@ public static class SimulatedUser
         host.Release(to);
     }
 
-    public static void Wheel(this HeadlessHost host, Vector2 position, float notches)
+    public static void TurnWheel(this HeadlessHost host, Vector2 position, float notches)
     {
         host.Capture();
         host.Stage.Pointers.Post(new(PointerPhase.Scrolled, position, 0, new(0, notches)));
         host.Step();
     }
 
-    public static void Key(this HeadlessHost host, Key key, KeyModifiers modifiers = KeyModifiers.None)
+    public static void PressKey(this HeadlessHost host, Key key, KeyModifiers modifiers = KeyModifiers.None)
     {
         host.Capture();
         host.Stage.Keys.Post(new KeyPress(key, modifiers));
@@ -70,7 +70,7 @@ public static class SimulatedUser
 
     /// <summary>The middle of the object with this name, in surface pixels. If it isn't there yet, this waits until it
     /// has appeared and arrived.</summary>
-    public static Vector2 MiddleOf(this HeadlessHost host, string name)
+    public static Vector2 FindMiddle(this HeadlessHost host, string name)
     {
         if (host.Stage.Scenes.Find(name) is null)
         {

@@ -49,7 +49,7 @@ public sealed class SingleInstance : IDisposable
                 return instance;
         }
 
-        var linkFile = Send(inbox, link);
+        var linkFile = LeaveLink(inbox, link);
         for (var waited = 0; waited < TimeoutMilliseconds; waited += 20)
         {
             Thread.Sleep(20);
@@ -120,7 +120,7 @@ public sealed class SingleInstance : IDisposable
     /// <summary>Leaves a link in the inbox, and returns the path of its file. On a full disk there is room for a file's
     /// name, but for no text: then the link stands in the name. If it is too long for that, the other instance only
     /// shows itself.</summary>
-    private static string Send(string inbox, string link)
+    private static string LeaveLink(string inbox, string link)
     {
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
         try

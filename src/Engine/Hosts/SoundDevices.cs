@@ -48,7 +48,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private volatile bool _isServerMissing;
     private volatile bool _isOutputSilent;
     private bool _isPlaying;
-    private bool _isMeasured;
+    private bool _isDelayMeasured;
 
     /// <summary>Whether the output takes samples. Some systems name a device where there is none, so only playing
     /// tells.</summary>
@@ -97,7 +97,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// seem to hang themselves.</summary>
     private double Now => _stage.Clock.Time;
 
-    public void Play(bool on)
+    public void SetPlaying(bool on)
     {
         _isPlaying = on;
         _lastRenderedAt = Now;
@@ -106,7 +106,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// <summary>Opens the microphone. True also if the server is late, since it may still open.</summary>
-    public bool Listen(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
+    public bool StartListening(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
     /// <summary>Closes the microphone. If the server is late, <see cref="Synchronise"/> does so afterwards.</summary>
     public void StopListening()
@@ -136,7 +136,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         }
 
         if (_isPlaying && _output is null)
-            Play(true);
+            SetPlaying(true);
         else
             _thread.TryRun(UpdateLatency);
         AssumeOutput();
@@ -163,13 +163,13 @@ internal sealed unsafe class SoundDevices : IDisposable
             if (_isServerMissing)
                 _restartAt = now;
             else
-                _thread.Start(ReadNames);
+                _thread.StartUnlessBusy(ReadNames);
         }
 
         DetectChanges(hasChanged: false);
-        if (_isPlaying && !_isMeasured && _measuring.IsCompleted)
+        if (_isPlaying && !_isDelayMeasured && _measuring.IsCompleted)
         {
-            _isMeasured = true;
+            _isDelayMeasured = true;
             _measuring = Task.Run(MeasureWirelessDelay);
         }
 
@@ -311,7 +311,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (!_knownOutputs.IsSubsetOf(_names.Outputs))
             _outputRemovedAt = Now;
         _knownOutputs = _names.Outputs;
-        Play(_isPlaying);
+        SetPlaying(_isPlaying);
         AssumeOutput();
         _stage.Events.Post(stage =>
         {
@@ -349,7 +349,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
         if (!hasChanged)
             return;
-        _isMeasured = false;
+        _isDelayMeasured = false;
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 

@@ -18,12 +18,12 @@ internal sealed class SoundThread
     {
         if (!Wait())
             return false;
-        Start(call);
+        StartUnlessBusy(call);
         return Wait();
     }
 
     /// <summary>Runs a call without waiting for it, unless another one is still running.</summary>
-    public void Start(Action call)
+    public void StartUnlessBusy(Action call)
     {
         if (_running.IsCompleted)
             _running = Task.Factory.StartNew(() => RunAndLogErrors(call), TaskCreationOptions.LongRunning);

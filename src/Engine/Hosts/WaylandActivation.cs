@@ -58,23 +58,23 @@ internal static unsafe partial class WaylandActivation
             wrapper, DisplayGetRegistry, &newId,
             NativeLibrary.GetExport(NativeLibrary.Load(Library), "wl_registry_interface"));
         wl_proxy_wrapper_destroy(wrapper);
-        var number = 0u;
+        var activationNumber = 0u;
         var listener = stackalloc nint[]
         {
             (nint)(delegate* unmanaged[Cdecl]<uint*, nint, uint, byte*, uint, void>)&OnGlobal,
             (nint)(delegate* unmanaged[Cdecl]<uint*, nint, uint, void>)&OnGlobalRemoved,
         };
-        wl_proxy_add_listener(registry, listener, &number);
+        wl_proxy_add_listener(registry, listener, &activationNumber);
         wl_display_roundtrip_queue(display, queue);
-        if (number != 0)
-            Activate(registry, number, token, surface);
+        if (activationNumber != 0)
+            Activate(registry, activationNumber, token, surface);
         wl_proxy_destroy(registry);
         wl_display_flush(display);
         wl_event_queue_destroy(queue);
-        return number != 0;
+        return activationNumber != 0;
     }
 
-    private static void Activate(nint registry, uint number, string token, nint surface)
+    private static void Activate(nint registry, uint activationNumber, string token, nint surface)
     {
         var noTypes = stackalloc nint[2];
         fixed (byte* name = ActivationName, destroy = "destroy"u8, getToken = "get_activation_token"u8,
@@ -88,7 +88,7 @@ internal static unsafe partial class WaylandActivation
                 new() { Name = activate, Signature = textAndObject, Types = noTypes },
             };
             Interface description = new() { Name = name, Version = 1, MethodCount = 3, Methods = methods };
-            var bindArguments = stackalloc nint[] { (nint)number, (nint)name, 1, 0 };
+            var bindArguments = stackalloc nint[] { (nint)activationNumber, (nint)name, 1, 0 };
             var activation = wl_proxy_marshal_array_constructor_versioned(
                 registry, RegistryBind, bindArguments, &description, 1);
             var activateArguments = stackalloc nint[] { (nint)tokenText, surface };

@@ -58,7 +58,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_Rect area;
         var hasBounds = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
         var maxSize = hasBounds ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
-        var newSize = _orientation.SizeFor(shape, width, height, maxSize);
+        var newSize = _orientation.FindSize(shape, width, height, maxSize);
         if (newSize == (width, height))
             return true;
         int x, y;

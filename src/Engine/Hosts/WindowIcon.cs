@@ -10,7 +10,7 @@ internal static unsafe class WindowIcon
     public static string File => Path.Combine(Folders.Packaged, "icon.png");
 
     /// <summary>Gives the window the program's icon, if there is one.</summary>
-    public static void Show(SDL_Window* window)
+    public static void ApplyTo(SDL_Window* window)
     {
         using var picture = SKBitmap.Decode(File);
         if (picture is null)

@@ -26,7 +26,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
     private ulong _releasedAt;
     private bool _isDuplicate;
 
-    public void Read(in SDL_Event e)
+    public void HandleEvent(in SDL_Event e)
     {
         switch (e.Type)
         {
@@ -48,19 +48,19 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
                     new(e.wheel.x, e.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
-                Touch(PointerPhase.Pressed, e.tfinger);
+                PostTouch(PointerPhase.Pressed, e.tfinger);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION:
-                Touch(PointerPhase.Moved, e.tfinger);
+                PostTouch(PointerPhase.Moved, e.tfinger);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_UP:
-                Touch(PointerPhase.Released, e.tfinger);
+                PostTouch(PointerPhase.Released, e.tfinger);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                Touch(PointerPhase.Cancelled, e.tfinger);
+                PostTouch(PointerPhase.Cancelled, e.tfinger);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                stage.Keys.Post(new KeyPress(Keys.GetValueOrDefault(e.key.key), Modifiers(e.key.mod), e.key.repeat));
+                stage.Keys.Post(new KeyPress(Keys.GetValueOrDefault(e.key.key), ToModifiers(e.key.mod), e.key.repeat));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 if (e.text.GetText() is { Length: > 0 } text)
@@ -83,7 +83,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         return _isDuplicate;
     }
 
-    private void Touch(PointerPhase phase, in SDL_TouchFingerEvent finger)
+    private void PostTouch(PointerPhase phase, in SDL_TouchFingerEvent finger)
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
@@ -92,7 +92,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         stage.Pointers.Post(new(phase, area.ToSurface(finger.x * width, finger.y * height), id));
     }
 
-    private static KeyModifiers Modifiers(SDL_Keymod mod) =>
+    private static KeyModifiers ToModifiers(SDL_Keymod mod) =>
         ((mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0) |
         ((mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0) |
         ((mod & SDL_Keymod.SDL_KMOD_ALT) != 0 ? KeyModifiers.Alt : 0);

@@ -14,7 +14,7 @@ internal sealed class WindowOrientation
 
     /// <summary>Returns the size that the window should have for a page of this shape.</summary>
     /// <param name="width">The window's present width.</param>
-    public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height, (int Width, int Height) maxSize)
+    public (int Width, int Height) FindSize(SurfaceShape shape, int width, int height, (int Width, int Height) maxSize)
     {
         // The user has resized it meanwhile, and wants it so.
         if ((width, height) != _requestedSize)
@@ -27,9 +27,9 @@ internal sealed class WindowOrientation
             return _requestedSize = ((int)(height * scale), (int)(width * scale));
         }
 
-        if (shape != SurfaceShape.Any || _userSize is not { } before)
+        if (shape != SurfaceShape.Any || _userSize is not { } userSize)
             return (width, height);
         _userSize = null;
-        return before.Width > before.Height == isWide ? (width, height) : before;
+        return userSize.Width > userSize.Height == isWide ? (width, height) : userSize;
     }
 }

@@ -41,19 +41,19 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     /// size, or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 preferredSize, string folder)
     {
-        var (savedBounds, savedScale, isMaximised) = Read(folder);
+        var (savedBounds, savedScale, isMaximised) = ReadSavedBounds(folder);
         var bounds = savedBounds.GetValueOrDefault();
         var display = savedBounds is null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&bounds);
         var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
         if (savedBounds is null)
         {
-            bounds = DefaultBounds(preferredSize, scale);
+            bounds = CalculateDefaultBounds(preferredSize, scale);
         }
         else
         {
             bounds.w = (int)Math.Round(bounds.w * scale / savedScale);
             bounds.h = (int)Math.Round(bounds.h * scale / savedScale);
-            bounds = MoveOntoScreen(bounds, Screens(), (int)(TitleBarHeight * scale));
+            bounds = MoveOntoScreen(bounds, FindScreens(), (int)(TitleBarHeight * scale));
         }
 
         var window = SDL_CreateWindow(
@@ -143,7 +143,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
     }
 
-    private static SDL_Rect DefaultBounds(Vector2 size, float scale)
+    private static SDL_Rect CalculateDefaultBounds(Vector2 size, float scale)
     {
         SDL_Rect area;
         if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) && area.h > 2 * TitleBarHeight * scale)
@@ -151,7 +151,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         return new() { w = (int)(size.X * scale), h = (int)(size.Y * scale) };
     }
 
-    private static (SDL_Rect? Bounds, float Scale, bool IsMaximised) Read(string folder)
+    private static (SDL_Rect? Bounds, float Scale, bool IsMaximised) ReadSavedBounds(string folder)
     {
         try
         {
@@ -170,7 +170,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
     }
 
-    private static List<SDL_Rect> Screens()
+    private static List<SDL_Rect> FindScreens()
     {
         List<SDL_Rect> areas = [];
         using var screens = SDL_GetDisplays();

@@ -9,29 +9,29 @@ internal static class FocusOrder
 
     /// <summary>Moves the focus to the next or the previous control. A row counts as one control, and is entered at the
     /// control that had the focus there last.</summary>
-    public static void Move(Stage stage, int step)
+    public static void MoveFocus(Stage stage, int step)
     {
         foreach (var list in stage.Scenes.FindAll<IVirtualList>())
             list.ShowEnds();
-        var row = RowOf(stage.Keys.FocusPosition);
-        var next = ControlsFrom(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
+        var row = FindRow(stage.Keys.FocusPosition);
+        var next = ControlsFrom(stage, step).FirstOrDefault(control => row is null || FindRow(control) != row);
         if (stage.Keys.FocusPosition is null && stage.Keys.FormerView is { Exists: true, ActiveAndEnabled: true } view)
             next = ControlsFrom(stage, step).FirstOrDefault(control => IsVisibleIn(view, (Component)control)) ?? next;
-        if (RowOf(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))
+        if (FindRow(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))
             next = (IFocusable)current;
         GiveFocus(stage, next);
     }
 
     /// <summary>Handles a key that no control has used. It moves the focus along a row, or turns the pages of the
     /// scroll view around the focused control or, without one, in the middle of the surface.</summary>
-    public static void Scroll(Stage stage, KeyPress key)
+    public static void HandleUnusedKey(Stage stage, KeyPress key)
     {
         if (key.Modifiers != KeyModifiers.None)
             return;
-        if (RowOf(stage.Keys.Focused) is { } row && row.StepOf(key.Key) is var step and not 0)
+        if (FindRow(stage.Keys.Focused) is { } row && row.StepOf(key.Key) is var step and not 0)
         {
             var next = ControlsFrom(stage, step).FirstOrDefault();
-            if (RowOf(next) == row)
+            if (FindRow(next) == row)
                 GiveFocus(stage, next);
             return;
         }
@@ -48,7 +48,7 @@ internal static class FocusOrder
     {
         var (target, point) = (control.Object, control.Rect.WorldMiddle);
         var isScrolledAway = false;
-        foreach (var view in ViewsAround(target))
+        foreach (var view in ViewsAbove(target))
         {
             if (!view.IsVisibleAt(point))
             {
@@ -93,20 +93,20 @@ internal static class FocusOrder
     {
         if (next is not Component control)
             return;
-        RowOf(next)?.Current = next;
+        FindRow(next)?.Current = next;
         stage.Keys.Focus(next);
-        foreach (var view in ViewsAround(control.Object))
+        foreach (var view in ViewsAbove(control.Object))
             view.Reveal(control.Rect, Margin);
     }
 
-    private static FocusRow? RowOf(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
+    private static FocusRow? FindRow(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
 
     /// <summary>The scroll view of the page around an object, not that of a row in it.</summary>
-    internal static ScrollView? PageAround(SceneObject target) =>
-        ViewsAround(target).FirstOrDefault(static view => view.Vertical);
+    internal static ScrollView? FindPageView(SceneObject target) =>
+        ViewsAbove(target).FirstOrDefault(static view => view.Vertical);
 
     /// <summary>Scroll views around an object, the nearest first.</summary>
-    private static IEnumerable<ScrollView> ViewsAround(SceneObject target) => ViewsFrom(target.Parent);
+    private static IEnumerable<ScrollView> ViewsAbove(SceneObject target) => ViewsFrom(target.Parent);
 
     /// <summary>Scroll views at or above an object, the nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)

@@ -52,13 +52,13 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
         _start = pointer.Position;
         _distance = Vector2.Zero;
         _recentMovements.Clear();
-        Panned.Raise(Report(GestureState.Begin, pointer));
+        Panned.Raise(TrackMovement(GestureState.Begin, pointer));
     }
 
     public void Drag(PointerEvent pointer)
     {
         if (pointer.Id == _pointer)
-            Panned.Raise(Report(GestureState.Update, pointer));
+            Panned.Raise(TrackMovement(GestureState.Update, pointer));
     }
 
     public void DragEnd(PointerEvent pointer)
@@ -66,7 +66,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
         if (pointer.Id != _pointer)
             return;
         _pointer = null;
-        var last = Report(GestureState.End, pointer);
+        var last = TrackMovement(GestureState.End, pointer);
         Panned.Raise(last);
         var axis = MathF.Abs(last.Velocity.X) > MathF.Abs(last.Velocity.Y) ? 0 : 1;
         if (MathF.Abs(last.Velocity[axis]) < MinSwipeSpeed * Stage.Running.Surface.Density || !AcceptsDrag(axis))
@@ -104,7 +104,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
         Panned.Raise(new(GestureState.End) { Distance = _distance });
     }
 
-    private GestureParameters Report(GestureState state, PointerEvent pointer)
+    private GestureParameters TrackMovement(GestureState state, PointerEvent pointer)
     {
         var delta = pointer.Position - _start - _distance;
         _distance += delta;

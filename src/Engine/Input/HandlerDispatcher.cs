@@ -8,14 +8,14 @@ internal static class HandlerDispatcher
     {
         for (var ancestor = from; ancestor is not null; ancestor = ancestor.Parent)
         {
-            if (HandlerOn<T>(ancestor) is not null)
+            if (FindHandler<T>(ancestor) is not null)
                 return ancestor;
         }
 
         return null;
     }
 
-    public static T? HandlerOn<T>(SceneObject target) where T : class
+    public static T? FindHandler<T>(SceneObject target) where T : class
     {
         foreach (var component in target.ComponentList)
         {

@@ -65,7 +65,7 @@ public sealed class KeyInput
         var previous = Focused;
         Focused = control;
         _formerlyFocused = previous;
-        FormerView = previous is Component component ? FocusOrder.PageAround(component.Object) : null;
+        FormerView = previous is Component component ? FocusOrder.FindPageView(component.Object) : null;
         previous?.FocusChanged(false);
         // The control that has lost the focus may have given it to another one.
         if (ReferenceEquals(Focused, control))
@@ -123,10 +123,10 @@ public sealed class KeyInput
         if (!key.IsRepeat)
             _pressed.Add(key);
         if (key.Key == Key.Tab)
-            FocusOrder.Move(stage, key.Shift ? -1 : 1);
+            FocusOrder.MoveFocus(stage, key.Shift ? -1 : 1);
         else if (key is { IsBack: true, IsRepeat: false })
             BackPressed.Raise();
         else
-            FocusOrder.Scroll(stage, key);
+            FocusOrder.HandleUnusedKey(stage, key);
     }
 }

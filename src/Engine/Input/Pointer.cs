@@ -128,7 +128,7 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         SceneObject? nearest = null;
         for (var target = first; target is not null; target = HandlerDispatcher.NearestWithHandler<IDrag>(target.Parent))
         {
-            var axisHandler = HandlerDispatcher.HandlerOn<IAxisDrag>(target);
+            var axisHandler = HandlerDispatcher.FindHandler<IAxisDrag>(target);
             if (axisHandler is null || axisHandler.AcceptsDrag(axis))
                 nearest ??= target;
             if (axisHandler?.AcceptsDrag(axis) == true)

@@ -26,7 +26,7 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
     public bool IsSeeking { get; private set; }
 
     /// <summary>The position that is heard now, in seconds.</summary>
-    public double Time => _sound?.HeardSeconds(Stage.Running.Mixer.HeardFrame) ?? 0;
+    public double Time => _sound?.GetHeardSeconds(Stage.Running.Mixer.HeardFrame) ?? 0;
 
     /// <summary>The length in seconds, or NaN until it is known.</summary>
     public double Duration => _sound?.Length ?? double.NaN;

@@ -107,7 +107,7 @@ internal sealed class MediaSound : IDisposable
     }
 
     /// <summary>Returns the position, in seconds, that is heard at this output frame.</summary>
-    public double HeardSeconds(double outputFrame)
+    public double GetHeardSeconds(double outputFrame)
     {
         lock (_lock)
         {
@@ -133,22 +133,22 @@ internal sealed class MediaSound : IDisposable
     {
         lock (_lock)
         {
-            var usual = (double)_file.Rate / Mixer.Rate;
-            var step = speed * usual;
+            var normalStep = (double)_file.Rate / Mixer.Rate;
+            var step = speed * normalStep;
             var isStretched = speed != 1 || _stretcher.IsOn;
             var frames = output.Length / 2;
             while (waitsForDecoder && !_isClosed && CountReady(step, isStretched) < frames && (_seekTarget >= 0 || !_isAtEnd))
                 Monitor.Wait(_lock);
-            var ready = Math.Min(frames, CountReady(step, isStretched));
-            for (var i = 0; i < ready; i++)
+            var readyFrames = Math.Min(frames, CountReady(step, isStretched));
+            for (var i = 0; i < readyFrames; i++)
             {
                 var position = _position + i * step;
-                var frame = isStretched ? _stretcher.Next(position, usual) : _ring.At(position);
+                var frame = isStretched ? _stretcher.Next(position, normalStep) : _ring.At(position);
                 output[2 * i] = frame.X;
                 output[2 * i + 1] = frame.Y;
             }
 
-            output[(2 * ready)..].Clear();
+            output[(2 * readyFrames)..].Clear();
             _timeline.Continue(outputFrame, _position, isLast ? 0 : step);
             if (isLast)
             {
@@ -156,17 +156,17 @@ internal sealed class MediaSound : IDisposable
                 return frames;
             }
 
-            _position += ready * step;
-            if (_isAtEnd && _seekTarget < 0 && ready < frames)
+            _position += readyFrames * step;
+            if (_isAtEnd && _seekTarget < 0 && readyFrames < frames)
             {
                 _position = _ring.End;
-                _endFrame = outputFrame + ready;
-                _timeline.Continue(outputFrame + ready, Math.Ceiling(_position / _file.Frames) * _file.Frames, 0);
-                return ready;
+                _endFrame = outputFrame + readyFrames;
+                _timeline.Continue(outputFrame + readyFrames, Math.Ceiling(_position / _file.Frames) * _file.Frames, 0);
+                return readyFrames;
             }
 
-            if (ready < frames)
-                _timeline.Continue(outputFrame + ready, _position, 0);
+            if (readyFrames < frames)
+                _timeline.Continue(outputFrame + readyFrames, _position, 0);
             if (CanEnqueue)
                 Monitor.PulseAll(_lock);
             return frames;

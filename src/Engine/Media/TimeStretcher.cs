@@ -16,8 +16,8 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     /// <summary>How far a grain may begin before or after its proper position, 10 ms.</summary>
     private const int SearchFrames = 441;
 
-    private double _read;
-    private double _previousRead;
+    private double _grainPosition;
+    private double _previousGrainPosition;
     private int _grainFrame;
 
     public bool IsOn { get; private set; }
@@ -31,19 +31,19 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     {
         if (!IsOn)
         {
-            (_read, _grainFrame) = (position, FadeFrames);
+            (_grainPosition, _grainFrame) = (position, FadeFrames);
             IsOn = true;
         }
         else if (_grainFrame == GrainFrames)
         {
-            (_previousRead, _read, _grainFrame) = (_read, FindNextGrain(position), 0);
+            (_previousGrainPosition, _grainPosition, _grainFrame) = (_grainPosition, FindNextGrain(position), 0);
         }
 
-        var frame = sound.At(_read);
+        var frame = sound.At(_grainPosition);
         if (_grainFrame < FadeFrames)
-            frame = Vector2.Lerp(sound.At(_previousRead), frame, (float)_grainFrame / FadeFrames);
-        _previousRead += step;
-        _read += step;
+            frame = Vector2.Lerp(sound.At(_previousGrainPosition), frame, (float)_grainFrame / FadeFrames);
+        _previousGrainPosition += step;
+        _grainPosition += step;
         _grainFrame++;
         return frame;
     }
@@ -52,7 +52,7 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     /// one.</summary>
     private double FindNextGrain(double position)
     {
-        var continuation = (long)_read;
+        var continuation = (long)_grainPosition;
         var centre = (long)position;
         var bestSimilarity = float.NegativeInfinity;
         var bestShift = 0;

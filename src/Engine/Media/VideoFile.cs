@@ -14,10 +14,10 @@ internal sealed class VideoFile : SoundFile
     private const int OggVorbis = 0x674F;
 
     /// <summary>The size of an entry in the index, in bytes.</summary>
-    private const int IndexEntry = 16;
+    private const int IndexEntryBytes = 16;
 
     /// <summary>Larger indices are ignored, in bytes.</summary>
-    private const int MaxIndex = 1 << 22;
+    private const int MaxIndexBytes = 1 << 22;
 
     private readonly Stream _stream;
     private readonly SoundFile _sound;
@@ -99,12 +99,12 @@ internal sealed class VideoFile : SoundFile
         return content;
     }
 
-    private void ReadChunks(long at, long end, int depth)
+    private void ReadChunks(long offset, long end, int depth)
     {
         // The index counts from the name of the list, four bytes before its first chunk.
-        var list = at - 4;
+        var listOffset = offset - 4;
         var isPicture = false;
-        while (RiffChunk.Find(_stream, at, end) is { } chunk)
+        while (RiffChunk.Find(_stream, offset, end) is { } chunk)
         {
             // "strh" is the header of a stream, "strf" its format, and "idx1" the index.
             if (chunk.Name == "LIST" && depth < MaxDepth)
@@ -114,19 +114,19 @@ internal sealed class VideoFile : SoundFile
             else if (chunk.Name == "strf" && !isPicture && _soundChunkName == $"{_streams - 1:00}wb")
                 _soundFormat = chunk.Read(_stream);
             else if (chunk.Name == _pictureChunkName)
-                AddPicture(chunk, list);
+                AddPicture(chunk, listOffset);
             else if (chunk.Name == _soundChunkName)
                 _soundChunks.Add(chunk);
-            else if (chunk is { Name: "idx1", Length: < MaxIndex })
+            else if (chunk is { Name: "idx1", Length: < MaxIndexBytes })
                 ReadIndex(Read(chunk));
-            at = chunk.Next;
+            offset = chunk.Next;
         }
     }
 
-    private void AddPicture(RiffChunk picture, long list)
+    private void AddPicture(RiffChunk picture, long listOffset)
     {
         _pictureChunks.Add(picture);
-        _movieOffset = list;
+        _movieOffset = listOffset;
     }
 
     /// <summary>Reads the index, which can repeat pictures. In many files its offsets are relative to something else;
@@ -135,7 +135,7 @@ internal sealed class VideoFile : SoundFile
     {
         var chunksByStart = _pictureChunks.ToDictionary(static picture => picture.Start);
         List<RiffChunk> orderedChunks = [];
-        for (; index.Length >= IndexEntry; index = index[IndexEntry..])
+        for (; index.Length >= IndexEntryBytes; index = index[IndexEntryBytes..])
         {
             if (!index.StartsWith(System.Text.Encoding.ASCII.GetBytes(_pictureChunkName)))
                 continue;

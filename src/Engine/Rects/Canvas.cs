@@ -55,7 +55,7 @@ public sealed class Canvas : Component
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)
         {
-            var scale = _reference is { } reference ? ScaleFor(size, reference) : NaturalScale(stage.Surface);
+            var scale = _reference is { } reference ? FindScale(size, reference) : FindNaturalScale(stage.Surface);
             var maxScale = size / Vector2.Max(_minSize, new(float.Epsilon));
             Scale = Math.Min(scale, Math.Min(maxScale.X, maxScale.Y));
             if (MinTextSize > 0)
@@ -70,11 +70,11 @@ public sealed class Canvas : Component
 
     protected internal override void EnableStep() => FitToSurface();
 
-    private float ScaleFor(Vector2 size, Vector2 reference) =>
+    private float FindScale(Vector2 size, Vector2 reference) =>
         // On a logarithmic scale, half and twice the size are equally far from the reference.
         MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
 
-    private float NaturalScale(Surface surface)
+    private float FindNaturalScale(Surface surface)
     {
         if (_ampleSize is not { } ample || surface.Density > 1)
             return surface.Density;

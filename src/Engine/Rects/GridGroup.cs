@@ -29,7 +29,7 @@ public sealed class GridGroup : LayoutGroup
     {
         var count = Arranged.Count();
         if (axis == 1)
-            return Size(GridSize(count).Rows, GridSize(count).Rows);
+            return Size(CalculateGridSize(count).Rows, CalculateGridSize(count).Rows);
         if (_columns > 0)
             return Size(_columns, _columns);
         if (_rows > 0)
@@ -51,7 +51,7 @@ public sealed class GridGroup : LayoutGroup
             return;
         }
 
-        var (columns, rows) = GridSize(children.Count);
+        var (columns, rows) = CalculateGridSize(children.Count);
         var used = new Vector2(
             Extent(0, _fillsColumnsFirst ? DivideRoundingUp(children.Count, rows) : Math.Min(columns, children.Count)),
             Extent(1, _fillsColumnsFirst ? Math.Min(rows, children.Count) : DivideRoundingUp(children.Count, columns)));
@@ -63,14 +63,14 @@ public sealed class GridGroup : LayoutGroup
                 column = columns - 1 - column;
             if (_startCorner.Y < 1)
                 row = rows - 1 - row;
-            var left = Padding.Left + Start(0, available.X, used.X) + column * (_cell.X + _spacing.X);
-            var top = Padding.Top + Start(1, available.Y, used.Y) + row * (_cell.Y + _spacing.Y);
+            var left = Padding.Left + FindContentStart(0, available.X, used.X) + column * (_cell.X + _spacing.X);
+            var top = Padding.Top + FindContentStart(1, available.Y, used.Y) + row * (_cell.Y + _spacing.Y);
             PlaceChild(children[i], 0, left, _cell.X);
             PlaceChild(children[i], 1, top, _cell.Y);
         }
     }
 
-    private (int Columns, int Rows) GridSize(int count)
+    private (int Columns, int Rows) CalculateGridSize(int count)
     {
         if (_columns > 0)
             return (_columns, Math.Max(1, DivideRoundingUp(count, _columns)));

@@ -72,6 +72,6 @@ public sealed class Group : Component
     private void RefreshControls()
     {
         foreach (var control in ObjectOrNull?.GetAllBelow<Control>() ?? [])
-            control.Refresh();
+            control.RefreshState();
     }
 }

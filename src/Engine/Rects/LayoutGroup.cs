@@ -51,7 +51,7 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
         child.Rect.SetInset(axis == 0 ? Edge.Left : Edge.Top, offset, size);
 
     /// <summary>Returns where content of this size begins, from the left or from the top.</summary>
-    protected float Start(int axis, float available, float size) =>
+    protected float FindContentStart(int axis, float available, float size) =>
         (available - size) * (axis == 0 ? _alignment.X : 1 - _alignment.Y);
 
     protected void Set<T>(ref T field, T value) where T : IEquatable<T>

@@ -30,7 +30,7 @@ public abstract class LinearGroup : LayoutGroup
 
     protected override LayoutSize MeasureContent(int axis)
     {
-        Collect(axis);
+        CollectChildren(axis);
         var min = 0f;
         var preferred = 0f;
         var flexible = 0f;
@@ -56,7 +56,7 @@ public abstract class LinearGroup : LayoutGroup
     public override void Arrange(int axis)
     {
         var requested = Measure(axis);
-        Collect(axis);
+        CollectChildren(axis);
         if (axis == MainAxis)
             ArrangeMainAxis(axis, requested);
         else
@@ -74,7 +74,7 @@ public abstract class LinearGroup : LayoutGroup
             if (requested.Flexible > 0)
                 share = surplus / requested.Flexible;
             else
-                offset += Start(axis, surplus, 0);
+                offset += FindContentStart(axis, surplus, 0);
         }
 
         // With too little space, all children shrink by the same part of the difference to their minimum.
@@ -94,7 +94,7 @@ public abstract class LinearGroup : LayoutGroup
         foreach (var (child, size) in _children)
         {
             var cell = Math.Max(size.Min, size.Flexible > 0 ? available : Math.Min(available, size.Preferred));
-            PlaceInCell(child, axis, Padding.Leading(axis) + Start(axis, available, cell), cell);
+            PlaceInCell(child, axis, Padding.Leading(axis) + FindContentStart(axis, available, cell), cell);
         }
     }
 
@@ -104,10 +104,10 @@ public abstract class LinearGroup : LayoutGroup
         var size = IsSet(_control, axis) ? (scale == 0 ? cell : cell / scale) : child.Rect.Size[axis];
         // A child is scaled about its pivot, but its visible edge has to be at the start of the cell.
         var pivot = axis == 0 ? child.Rect.Pivot.X : 1 - child.Rect.Pivot.Y;
-        PlaceChild(child, axis, offset + Start(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
+        PlaceChild(child, axis, offset + FindContentStart(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
     }
 
-    private void Collect(int axis)
+    private void CollectChildren(int axis)
     {
         _children.Clear();
         foreach (var child in Object.ChildList)

@@ -25,8 +25,8 @@ public sealed partial class RectNode
 
     private void OnChanged(bool isResized)
     {
-        _toParentKnown = false;
-        if (_toWorldKnown || (isResized && _sizeKnown))
+        _isToParentKnown = false;
+        if (_isToWorldKnown || (isResized && _isSizeKnown))
             InvalidateDescendants(ObjectOrNull, isResized);
         if (ObjectOrNull is not { ActiveInTree: true } target)
             return;
@@ -41,13 +41,13 @@ public sealed partial class RectNode
         if (target.RectOrNull is { } rect)
         {
             // The position in the parent depends on the parent's size, but not on its position.
-            rect._toParentKnown &= !isResized;
-            if (!rect._toWorldKnown && !(isResized && rect._sizeKnown))
+            rect._isToParentKnown &= !isResized;
+            if (!rect._isToWorldKnown && !(isResized && rect._isSizeKnown))
                 return;
-            rect._toWorldKnown = false;
+            rect._isToWorldKnown = false;
             if (isResized)
             {
-                rect._sizeKnown = false;
+                rect._isSizeKnown = false;
                 target.InvalidatePictureBounds();
                 Stage.Current?.Layout.OnSizeInvalidated(target);
             }

@@ -7,9 +7,9 @@ public sealed partial class RectNode
     private Matrix3x2 _toParent;
     private Matrix3x2 _toWorld;
     private Vector2 _size;
-    private bool _toParentKnown;
-    private bool _toWorldKnown;
-    private bool _sizeKnown;
+    private bool _isToParentKnown;
+    private bool _isToWorldKnown;
+    private bool _isSizeKnown;
 
     /// <summary>The size that the listeners were called with last, or below 0.</summary>
     internal Vector2 LastNotifiedSize { get; set; } = new(-1);
@@ -27,10 +27,10 @@ public sealed partial class RectNode
     {
         get
         {
-            if (!_toWorldKnown)
+            if (!_isToWorldKnown)
             {
                 _toWorld = ObjectOrNull?.Parent is { } parent ? ToParent * parent.Rect.ToWorld : ToParent;
-                _toWorldKnown = true;
+                _isToWorldKnown = true;
             }
 
             return _toWorld;
@@ -44,8 +44,8 @@ public sealed partial class RectNode
         get => ToWorld.Translation;
         set
         {
-            if (FromWorldToParent is { } toParent)
-                LocalPosition = Vector2.Transform(value, toParent);
+            if (FromWorldToParent is { } worldToParent)
+                LocalPosition = Vector2.Transform(value, worldToParent);
         }
     }
 
@@ -64,20 +64,20 @@ public sealed partial class RectNode
     {
         get
         {
-            if (!_toParentKnown)
+            if (!_isToParentKnown)
             {
                 var pivot = PivotInParent;
                 var shift = ScalesAboutMiddle ? (Vector2.One - _scale) * (Min + Max) / 2 : Vector2.Zero;
                 _toParent = new(_scale.X, 0, 0, _scale.Y, pivot.X + shift.X, pivot.Y + shift.Y);
                 if (_rotation != 0)
                 {
-                    var centre = RotatesAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
+                    var rotationMiddle = RotatesAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
                     _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift)
-                        * Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, centre)
+                        * Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, rotationMiddle)
                         * Matrix3x2.CreateTranslation(pivot);
                 }
 
-                _toParentKnown = true;
+                _isToParentKnown = true;
             }
 
             return _toParent;
@@ -91,7 +91,7 @@ public sealed partial class RectNode
     /// <summary>Transforms surface pixels to the parent's coordinates. Null if the parent is scaled to nothing, which
     /// can't be reversed.</summary>
     private Matrix3x2? FromWorldToParent =>
-        Matrix3x2.Invert(ObjectOrNull?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent) ? toParent : null;
+        Matrix3x2.Invert(ObjectOrNull?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var inverse) ? inverse : null;
 
     private Vector2 PivotInParent
     {
@@ -124,34 +124,34 @@ public sealed partial class RectNode
         ToLocal(world) is { } local && local.X >= Min.X && local.Y >= Min.Y && local.X < Max.X && local.Y < Max.Y;
 
     /// <summary>Moves, turns and scales the rectangle so that <see cref="ToWorld"/> is this matrix.</summary>
-    public void MoveTo(Matrix3x2 world)
+    public void SetWorldTransform(Matrix3x2 world)
     {
-        if (FromWorldToParent is not { } toParent)
+        if (FromWorldToParent is not { } worldToParent)
             return;
-        var local = world * toParent;
-        LocalPosition = local.Translation;
-        var scaleX = new Vector2(local.M11, local.M12).Length();
+        var relativeTransform = world * worldToParent;
+        LocalPosition = relativeTransform.Translation;
+        var scaleX = new Vector2(relativeTransform.M11, relativeTransform.M12).Length();
         if (scaleX == 0)
         {
             Scale = Vector2.Zero;
             return;
         }
 
-        Rotation = MathF.Atan2(local.M12, local.M11) * 180 / MathF.PI;
-        Scale = new(scaleX, local.GetDeterminant() / scaleX);
+        Rotation = MathF.Atan2(relativeTransform.M12, relativeTransform.M11) * 180 / MathF.PI;
+        Scale = new(scaleX, relativeTransform.GetDeterminant() / scaleX);
     }
 
     /// <summary>Returns where the rectangle begins and ends along an axis, in the coordinates to which the matrix
     /// transforms.</summary>
     internal (float Min, float Max) Extent(Matrix3x2 transform, int axis)
     {
-        var a = Vector2.Transform(Min, transform)[axis];
-        var b = Vector2.Transform(Max, transform)[axis];
+        var start = Vector2.Transform(Min, transform)[axis];
+        var end = Vector2.Transform(Max, transform)[axis];
         if (transform.M12 == 0 && transform.M21 == 0)
-            return (Math.Min(a, b), Math.Max(a, b));
+            return (Math.Min(start, end), Math.Max(start, end));
         // Along an axis, a turned rectangle extends as far as both of its sides together.
         var halfSize =
             Vector2.Abs(axis == 0 ? new(transform.M11, transform.M21) : new(transform.M12, transform.M22)) * Size / 2;
-        return ((a + b) / 2 - halfSize.X - halfSize.Y, (a + b) / 2 + halfSize.X + halfSize.Y);
+        return ((start + end) / 2 - halfSize.X - halfSize.Y, (start + end) / 2 + halfSize.X + halfSize.Y);
     }
 }

@@ -74,10 +74,10 @@ public sealed partial class RectNode : Component
     {
         get
         {
-            if (!_sizeKnown)
+            if (!_isSizeKnown)
             {
                 _size = ParentSize * (_anchorMax - _anchorMin) + _sizeDelta;
-                _sizeKnown = true;
+                _isSizeKnown = true;
             }
 
             return _size;

@@ -54,8 +54,8 @@ public partial class ScrollView
             var to = Viewport.Max[axis] - margin;
             if (axis == 1)
             {
-                from = from + this.CoveredHeight(toView, 1);
-                to = to - this.CoveredHeight(toView, -1);
+                from = from + this.MeasureCovered(toView, 1);
+                to = to - this.MeasureCovered(toView, -1);
             }
             _glide[axis] = 0;
             // A rectangle that doesn't fit is shown from its beginning.
@@ -100,7 +100,7 @@ public partial class ScrollView
             for (var axis = 0; axis < 2; axis++)
             {
                 if (AcceptsDrag(axis))
-                    Coast(axis, delta);
+                    AdvanceMotion(axis, delta);
             }
         }
 
@@ -111,7 +111,7 @@ public partial class ScrollView
         Moved.Raise(NormalisedPosition);
     }
 
-    private void Coast(int axis, float delta)
+    private void AdvanceMotion(int axis, float delta)
     {
         var velocity = Velocity;
         if (Extent.DistanceToBounds(axis) is var toBounds and not 0)

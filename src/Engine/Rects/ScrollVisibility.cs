@@ -10,7 +10,7 @@ internal static class ScrollVisibility
 
     /// <summary>Returns how much of the view is covered by other objects, such as a bar: from its lower edge if
     /// <paramref name="fromBottom"/> is positive, or else from its upper one.</summary>
-    public static float CoveredHeight(this ScrollView view, Matrix3x2 toView, int fromBottom)
+    public static float MeasureCovered(this ScrollView view, Matrix3x2 toView, int fromBottom)
     {
         var viewport = view.Viewport;
         var edge = fromBottom > 0 ? viewport.Min.Y : viewport.Max.Y;

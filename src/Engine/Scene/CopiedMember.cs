@@ -9,13 +9,13 @@ internal sealed record CopiedMember(Func<object, object?> Read, Action<object, o
 {
     private static readonly ConcurrentDictionary<Type, CopiedMember[]> Cache = new();
 
-    public static CopiedMember[] AllOf(Type type) => Cache.GetOrAdd(type, static t =>
+    public static CopiedMember[] FindAll(Type type) => Cache.GetOrAdd(type, static t =>
     [
         .. t.GetFields().Where(f => !f.IsStatic && !f.IsInitOnly).Select(f => new CopiedMember(f.GetValue, f.SetValue)),
-        .. t.GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(IsCopied).Select(Of),
+        .. t.GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(IsCopied).Select(Create),
     ]);
 
-    private static CopiedMember Of(PropertyInfo property) =>
+    private static CopiedMember Create(PropertyInfo property) =>
         new(property.GetValue, property.SetMethod is { IsPublic: true } ? property.SetValue : null);
 
     private static bool IsCopied(PropertyInfo property) =>

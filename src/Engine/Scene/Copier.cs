@@ -33,45 +33,45 @@ internal sealed class Copier
         // Inactive, so that it has its position before its wake step runs.
         copy.Active = false;
         parent.Add(copy);
-        copy.Rect.MoveTo(transform);
+        copy.Rect.SetWorldTransform(transform);
         copy.Active = original.Active;
         return copy;
     }
 
     private SceneObject Copy(SceneObject original)
     {
-        Make(original);
+        CreateCopies(original);
         // Members may refer to any part of the tree, so all parts have to exist first.
-        Fill(original);
+        FillCopies(original);
         return (SceneObject)_copies[original];
     }
 
-    private void Make(SceneObject original)
+    private void CreateCopies(SceneObject original)
     {
         _copies[original] = new SceneObject(original.Name, original.Active)
         {
             Tag = original.Tag, Layer = original.Layer, IsCachedLayer = original.IsCachedLayer,
         };
         foreach (var component in original.ComponentList)
-            _copies[component] = MakeNew(component.GetType());
+            _copies[component] = CreateInstance(component.GetType());
         foreach (var child in original.ChildList)
-            Make(child);
+            CreateCopies(child);
     }
 
-    private void Fill(SceneObject original)
+    private void FillCopies(SceneObject original)
     {
         var copy = (SceneObject)_copies[original];
         foreach (var component in original.ComponentList)
         {
             var copiedComponent = (Component)_copies[component];
-            foreach (var member in CopiedMember.AllOf(component.GetType()))
+            foreach (var member in CopiedMember.FindAll(component.GetType()))
                 CopyMember(member, component, copiedComponent);
             copy.Add(copiedComponent);
         }
 
         foreach (var child in original.ChildList)
         {
-            Fill(child);
+            FillCopies(child);
             copy.Add((SceneObject)_copies[child]);
         }
     }
@@ -81,22 +81,22 @@ internal sealed class Copier
         var value = member.Read(from);
         if (value is ISceneEvent bindings)
         {
-            (member.Read(to) as ISceneEvent)?.TakeBindings(bindings, h => (Delegate)Counterpart(h)!);
+            (member.Read(to) as ISceneEvent)?.TakeBindings(bindings, h => (Delegate)FindCounterpart(h)!);
         }
         else if (member.Write is { } write)
         {
-            write(to, Counterpart(value));
+            write(to, FindCounterpart(value));
         }
         else if (value is IList { IsFixedSize: false } items && member.Read(to) is IList { IsReadOnly: false } list)
         {
             foreach (var item in items)
-                list.Add(Counterpart(item));
+                list.Add(FindCounterpart(item));
         }
     }
 
     /// <summary>Returns the value that the copy gets. Lists of a component are copied; a list that a lambda has
     /// captured is shared, unless it holds parts of the tree.</summary>
-    private object? Counterpart(object? value, bool isCaptured = false)
+    private object? FindCounterpart(object? value, bool isCaptured = false)
     {
         if (value is null || value is string || value.GetType().IsPrimitive)
             return value;
@@ -107,7 +107,7 @@ internal sealed class Copier
             Delegate handler => CopyHandler(handler),
             Array { Rank: 1 } items => CopyItems(items, (Array)items.Clone(), isCaptured),
             IList { IsFixedSize: false } items when items.GetType().IsGenericType =>
-                CopyItems(items, (IList)MakeNew(items.GetType()), isCaptured),
+                CopyItems(items, (IList)CreateInstance(items.GetType()), isCaptured),
             _ => value.GetType().IsDefined(typeof(CompilerGeneratedAttribute)) ? CopyClosure(value) : value,
         };
     }
@@ -117,7 +117,7 @@ internal sealed class Copier
         var parts = handler.GetInvocationList();
         for (var i = 0; i < parts.Length; i++)
         {
-            if (parts[i].Target is { } target && Counterpart(target, isCaptured: true) is { } counterpart && counterpart != target)
+            if (parts[i].Target is { } target && FindCounterpart(target, isCaptured: true) is { } counterpart && counterpart != target)
                 parts[i] = Delegate.CreateDelegate(parts[i].GetType(), counterpart, parts[i].Method);
         }
 
@@ -130,7 +130,7 @@ internal sealed class Copier
         for (var i = 0; i < items.Count; i++)
         {
             var original = items[i];
-            var item = Counterpart(original, isCaptured);
+            var item = FindCounterpart(original, isCaptured);
             holdsParts |= item != original;
             if (copy.IsFixedSize)
                 copy[i] = item;
@@ -149,11 +149,11 @@ internal sealed class Copier
         var copy = RuntimeHelpers.GetUninitializedObject(closure.GetType());
         _copies[closure] = copy;
         foreach (var field in closure.GetType().GetFields(AnyOfInstance))
-            field.SetValue(copy, Counterpart(field.GetValue(closure), isCaptured: true));
+            field.SetValue(copy, FindCounterpart(field.GetValue(closure), isCaptured: true));
         return copy;
     }
 
-    private static object MakeNew(Type type) =>
+    private static object CreateInstance(Type type) =>
         type.GetConstructor(AnyOfInstance, []) is { } make
             ? make.Invoke(null)
             : throw new InvalidOperationException($"To be copied, {type.Name} needs a constructor without parameters.");

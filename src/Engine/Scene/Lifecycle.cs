@@ -33,7 +33,7 @@ internal static class Lifecycle
                 Refresh(component);
         }
 
-        Return(components);
+        ReturnSpare(components);
     }
 
     public static void Begin(Component component)
@@ -44,24 +44,24 @@ internal static class Lifecycle
 
     public static void Refresh(Component component)
     {
-        var on = component.ActiveAndEnabled;
-        if (component.IsSwitchedOn == on)
+        var isEnabled = component.ActiveAndEnabled;
+        if (component.IsSwitchedOn == isEnabled)
             return;
         // The enable step waits for the end of the wake step, and never runs on an object that was destroyed meanwhile.
-        if (on && (component.Phase != LifePhase.Awake || component.Object.IsPendingDestroy))
+        if (isEnabled && (component.Phase != LifePhase.Awake || component.Object.IsPendingDestroy))
             return;
-        component.IsSwitchedOn = on;
-        if (on)
+        component.IsSwitchedOn = isEnabled;
+        if (isEnabled)
         {
             (component as Behaviour)?.EnterFrames();
             if (component is ISizeChanged)
                 component.Rect.OnSizeListenerEnabled();
-            Guard(component, static c => c.EnableStep());
+            RunSafely(component, static c => c.EnableStep());
         }
         else
         {
             (component as Behaviour)?.LeaveFrames();
-            Guard(component, static c => c.DisableStep());
+            RunSafely(component, static c => c.DisableStep());
         }
     }
 
@@ -76,7 +76,7 @@ internal static class Lifecycle
             Refresh(component);
         foreach (var component in components)
             End(component);
-        Return(components);
+        ReturnSpare(components);
         MarkDestroyed(target);
     }
 
@@ -91,7 +91,7 @@ internal static class Lifecycle
         if (component is Behaviour behaviour)
             Stage.Current?.Routines.StopAll(behaviour);
         if (hasWoken)
-            Guard(component, static c => c.DestroyStep());
+            RunSafely(component, static c => c.DestroyStep());
         component.Phase = LifePhase.Ended;
     }
 
@@ -100,7 +100,7 @@ internal static class Lifecycle
         if (component.Phase != LifePhase.New || component.Object is not { ActiveInTree: true, IsPendingDestroy: false })
             return;
         component.Phase = LifePhase.Waking;
-        Guard(component, static c => c.WakeStep());
+        RunSafely(component, static c => c.WakeStep());
         if (component.Phase == LifePhase.Waking)
             component.Phase = LifePhase.Awake;
     }
@@ -113,7 +113,7 @@ internal static class Lifecycle
         return components;
     }
 
-    private static void Return(List<Component> components)
+    private static void ReturnSpare(List<Component> components)
     {
         components.Clear();
         Spare.Push(components);
@@ -141,7 +141,7 @@ internal static class Lifecycle
             MarkDestroyed(child);
     }
 
-    private static void Guard(Component component, Action<Component> step)
+    private static void RunSafely(Component component, Action<Component> step)
     {
         try
         {

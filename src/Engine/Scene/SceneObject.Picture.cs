@@ -36,7 +36,7 @@ public sealed partial class SceneObject
         {
             if (!_pictureBoundsKnown)
             {
-                _pictureBounds = VisibleBounds.Of(this);
+                _pictureBounds = VisibleBounds.Calculate(this);
                 _pictureBoundsKnown = true;
             }
 

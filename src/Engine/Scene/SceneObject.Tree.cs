@@ -56,7 +56,7 @@ public sealed partial class SceneObject
             scene?.RootList.Add(this);
         Arrive(scene);
         if (keepWorldTransform)
-            Rect.MoveTo(transform);
+            Rect.SetWorldTransform(transform);
         // Whatever joins a tree that is about to be destroyed is destroyed with it.
         if (parent is { IsPendingDestroy: true })
             MarkPendingDestroy();

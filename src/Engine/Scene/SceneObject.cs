@@ -104,7 +104,7 @@ public sealed partial class SceneObject : IEnumerable
     public void Add(SceneObject child) => child.SetParent(this);
 
     /// <summary>Returns the component of this type, which is added if there is none.</summary>
-    public T Require<T>() where T : Component, new()
+    public T GetOrAdd<T>() where T : Component, new()
     {
         if (this.Get<T>() is { } found)
             return found;

@@ -73,7 +73,7 @@ public static class SceneSearch
     public static void Call(this SceneObject target, string operation, string text)
     {
         foreach (var component in target.ComponentList.ToArray())
-            NamedOperation.Find(component, operation, typeof(string))?.Invoke(text);
+            NamedOperation.FindByArgumentType(component, operation, typeof(string))?.Invoke(text);
     }
 
     /// <summary>Finds the first active object with this name, in this tree.</summary>

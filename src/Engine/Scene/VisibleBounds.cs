@@ -6,7 +6,7 @@ namespace Engine;
 internal static class VisibleBounds
 {
     /// <summary>Returns the bounds in the rectangle's coordinates, empty if there is nothing to draw.</summary>
-    public static SKRect Of(SceneObject target)
+    public static SKRect Calculate(SceneObject target)
     {
         if (target.ChildList.Count == 0 && target.Get<Graphic>() is null)
             return SKRect.Empty;

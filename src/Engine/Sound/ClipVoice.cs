@@ -18,7 +18,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     }
 
     /// <summary>Returns the position in the clip, in frames, that is heard at this output frame.</summary>
-    public double HeardPosition(double outputFrame)
+    public double GetHeardPosition(double outputFrame)
     {
         lock (_lock)
         {

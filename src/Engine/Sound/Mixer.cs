@@ -150,7 +150,7 @@ public sealed class Mixer
             _outputClock = default;
         }
 
-        _host.PlaySound(isOn);
+        _host.SetOutputRunning(isOn);
     }
 
     /// <summary>Updates the clock of the output. When a stopped device has started, the start frames of waiting voices

@@ -9,7 +9,7 @@ namespace Engine;
 internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 {
     private const int HeaderLength = 27;
-    private const int HeaderPackets = 3;
+    private const int HeaderPacketCount = 3;
 
     private static readonly uint[] CrcTable = [.. Enumerable.Range(0, 256).Select(CreateCrcEntry)];
 
@@ -19,7 +19,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
     /// <summary>The first frame of each packet, and the end of the last. The first packet has no sound.</summary>
     private long[] _startFrames = [];
     private long _lastFrame;
-    private int _next;
+    private int _nextPacket;
 
     /// <summary>Reads the file. The contents of its pages are joined in the same array.</summary>
     public OggPackets(byte[] file)
@@ -28,7 +28,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         var filled = 0;
         for (var offset = 0; offset < file.Length;)
             offset += ReadPage(file.AsSpan(offset), ref filled);
-        if (_packetEnds.Count <= HeaderPackets)
+        if (_packetEnds.Count <= HeaderPacketCount)
             throw new InvalidDataException("No sound is inside.");
     }
 
@@ -36,9 +36,9 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
     public int StreamSerial { get; private set; }
 
-    public IPacket? PeekNextPacket() => _next < _packetEnds.Count ? PacketAt(_next) : null;
+    public IPacket? PeekNextPacket() => _nextPacket < _packetEnds.Count ? PacketAt(_nextPacket) : null;
 
-    public IPacket? GetNextPacket() => _next < _packetEnds.Count ? PacketAt(_next++) : null;
+    public IPacket? GetNextPacket() => _nextPacket < _packetEnds.Count ? PacketAt(_nextPacket++) : null;
 
     public long GetGranuleCount() => _startFrames.Length == 0 ? _lastFrame : Math.Min(_startFrames[^1], _lastFrame);
 
@@ -47,10 +47,10 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
     public long SeekTo(long frame, int before, GetPacketGranuleCount count)
     {
         if (_startFrames.Length == 0)
-            _startFrames = FindStarts(count);
+            _startFrames = FindStartFrames(count);
         if (frame == 0)
         {
-            _next = HeaderPackets;
+            _nextPacket = HeaderPacketCount;
             return 0;
         }
 
@@ -61,15 +61,15 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         while (packet + 1 < _startFrames.Length && _startFrames[packet + 1] == frame)
             packet++;
         packet = Math.Clamp(packet, before, _startFrames.Length - 2);
-        _next = HeaderPackets + packet - before;
+        _nextPacket = HeaderPacketCount + packet - before;
         return _startFrames[packet];
     }
 
-    private long[] FindStarts(GetPacketGranuleCount count)
+    private long[] FindStartFrames(GetPacketGranuleCount count)
     {
-        var starts = new long[_packetEnds.Count - HeaderPackets + 1];
+        var starts = new long[_packetEnds.Count - HeaderPacketCount + 1];
         for (var i = 1; i < starts.Length - 1; i++)
-            starts[i + 1] = starts[i] + count(PacketAt(HeaderPackets + i));
+            starts[i + 1] = starts[i] + count(PacketAt(HeaderPacketCount + i));
         return starts;
     }
 

@@ -103,7 +103,7 @@ public sealed class SoundSource : Component, ISoundPlayer
     }
 
     private double Position =>
-        _voice is null ? _position : _voice.IsOver ? 0 : _voice.HeardPosition(Stage.Running.Mixer.HeardFrame);
+        _voice is null ? _position : _voice.IsOver ? 0 : _voice.GetHeardPosition(Stage.Running.Mixer.HeardFrame);
 
     /// <summary>Plays from the beginning, or from where it was paused or set.</summary>
     public void Play() => PlayIn(0);
@@ -112,18 +112,18 @@ public sealed class SoundSource : Component, ISoundPlayer
     /// it.</summary>
     public void PlayIn(double seconds)
     {
-        if (Begin() is { } voice)
+        if (CreateVoice() is { } voice)
             Stage.Running.Mixer.Start(voice, seconds);
     }
 
     /// <summary>Plays at this time after other sounds that are started in this frame, such as a recording.</summary>
     public void PlayAfterOthers(double seconds)
     {
-        if (Begin() is { } voice)
+        if (CreateVoice() is { } voice)
             Stage.Running.Mixer.StartAfterOthers(voice, seconds);
     }
 
-    private ClipVoice? Begin()
+    private ClipVoice? CreateVoice()
     {
         if (_clip is null || !ActiveAndEnabled)
             return null;

@@ -51,7 +51,7 @@ internal abstract class Voice
     {
         try
         {
-            MixGuarded(output, scratch, outputFrame);
+            MixBlock(output, scratch, outputFrame);
         }
         catch (Exception error)
         {
@@ -63,7 +63,7 @@ internal abstract class Voice
     /// <summary>Writes stereo frames: fewer than requested at its end.</summary>
     protected abstract int Fill(Span<float> output, long outputFrame);
 
-    private void MixGuarded(Span<float> output, Span<float> scratch, long outputFrame)
+    private void MixBlock(Span<float> output, Span<float> scratch, long outputFrame)
     {
         var frames = output.Length / 2;
         var delay = (int)Math.Clamp(StartFrame - outputFrame, 0, frames);

@@ -13,7 +13,7 @@ internal static class PictureFolder
     {
         try
         {
-            var file = SafePath.Below(pictures, Path.Combine(album, name));
+            var file = SafePath.GetPathBelow(pictures, Path.Combine(album, name));
             Directory.CreateDirectory(Path.Combine(pictures, album));
             WriteWhole(file, png);
             return file;

@@ -10,15 +10,15 @@ public sealed class Resources(string contentFolder)
 
     public object? Find(string name) => _objects.GetValueOrDefault(name);
 
-    public string? FindText(string path) => PathOf(path) is { } file ? File.ReadAllText(file) : null;
+    public string? FindText(string path) => FindPath(path) is { } file ? File.ReadAllText(file) : null;
 
-    public byte[]? FindBytes(string path) => PathOf(path) is { } file ? File.ReadAllBytes(file) : null;
+    public byte[]? FindBytes(string path) => FindPath(path) is { } file ? File.ReadAllBytes(file) : null;
 
-    public Stream? FindStream(string path) => PathOf(path) is { } file ? File.OpenRead(file) : null;
+    public Stream? FindStream(string path) => FindPath(path) is { } file ? File.OpenRead(file) : null;
 
-    private string? PathOf(string path)
+    private string? FindPath(string path)
     {
-        var file = SafePath.Below(contentFolder, path);
+        var file = SafePath.GetPathBelow(contentFolder, path);
         return File.Exists(file) ? file : null;
     }
 }

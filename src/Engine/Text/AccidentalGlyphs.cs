@@ -22,19 +22,19 @@ internal static class AccidentalGlyphs
 
     public static bool Has(char c) => c is '♭' or '♮' or '♯';
 
-    public static float Advance(char c) => Of(c).Advance;
+    public static float GetAdvance(char c) => GetSign(c).Advance;
 
-    public static SKPath Path(char c, FontWeight weight)
+    public static SKPath GetPath(char c, FontWeight weight)
     {
         if (Paths.TryGetValue((c, weight), out var path))
             return path;
         var pen = 0.02f + 0.011f * (int)weight;
-        using var narrow = Stroke(Of(c).Narrow, pen);
-        using var broad = Stroke(Of(c).Broad, pen * 1.5f);
+        using var narrow = Stroke(GetSign(c).Narrow, pen);
+        using var broad = Stroke(GetSign(c).Broad, pen * 1.5f);
         return Paths[(c, weight)] = narrow.Op(broad, SKPathOp.Union);
     }
 
-    private static Sign Of(char c) => c switch
+    private static Sign GetSign(char c) => c switch
     {
         '♭' => Flat,
         '♮' => Natural,

@@ -56,7 +56,7 @@ internal sealed class EditableText(Action moved, Action changed)
             text = text[..TextBoundaries.SnapToCharacter(text, capacity)];
         if (text.Length == 0 && !HasSelection)
             return;
-        _history.Changing(Text, Caret, text);
+        _history.RecordChange(Text, Caret, text);
         SetText(before + text + after);
         // Counted from the end, since a listener may have shortened the text.
         var caret = Math.Max(0, Text.Length - after.Length);
@@ -68,7 +68,7 @@ internal sealed class EditableText(Action moved, Action changed)
     public void Delete(int direction, bool isWordwise)
     {
         if (!HasSelection)
-            Anchor = TargetIndex(direction, isWordwise);
+            Anchor = FindTargetIndex(direction, isWordwise);
         Replace("");
     }
 
@@ -81,7 +81,7 @@ internal sealed class EditableText(Action moved, Action changed)
             return;
         }
 
-        var to = TargetIndex(direction, key.Control);
+        var to = FindTargetIndex(direction, key.Control);
         Select(key.Shift ? Anchor : to, to);
     }
 
@@ -103,7 +103,7 @@ internal sealed class EditableText(Action moved, Action changed)
         Select(state.Caret, state.Caret);
     }
 
-    private int TargetIndex(int direction, bool isWordwise) => (direction < 0, isWordwise) switch
+    private int FindTargetIndex(int direction, bool isWordwise) => (direction < 0, isWordwise) switch
     {
         // In a password, word boundaries are secret, too.
         (true, true) => Content == FieldContent.Password ? 0 : TextBoundaries.PreviousWord(Text, Caret),

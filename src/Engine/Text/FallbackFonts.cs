@@ -14,7 +14,7 @@ internal static class FallbackFonts
     public static void Prepare()
     {
         Task.Run(static () => SKFontManager.Default).LogErrors();
-        Task.Run(FontFiles.Find).LogErrors();
+        Task.Run(FontFiles.Preload).LogErrors();
     }
 
     /// <summary>Returns null if no system font has the character.</summary>

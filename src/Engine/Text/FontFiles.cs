@@ -10,7 +10,7 @@ internal static unsafe class FontFiles
     private static readonly Lazy<Dictionary<string, (nint Address, int Size)>> Files = new(FindAll);
 
     /// <summary>Reads the index ahead of its first use. Can be called from any thread.</summary>
-    public static void Find() => _ = Files.Value;
+    public static void Preload() => _ = Files.Value;
 
     public static SKData Open(FontWeight weight)
     {

@@ -10,7 +10,7 @@ internal static class GlyphFonts
 
     private static readonly Dictionary<(FontFace, float, bool), SKFont> Fonts = [];
 
-    public static SKFont Of(FontFace face, in CharStyle style)
+    public static SKFont GetFont(FontFace face, in CharStyle style)
     {
         if (Fonts.TryGetValue((face, style.Size, style.Italic), out var font))
             return font;
@@ -26,14 +26,14 @@ internal static class GlyphFonts
 
     /// <summary>Letters lean about the baseline. Moved by this much they lean about their middle, so that the gaps to
     /// the words before and after are equal.</summary>
-    public static float SlantShift(FontFace face, in CharStyle style) =>
+    public static float GetSlantShift(FontFace face, in CharStyle style) =>
         style.Italic ? -Slant * face.CapHeight * style.Size / 2 : 0;
 
-    public static SKRect BoundsOf(ushort glyph, FontFace face, in CharStyle style)
+    public static SKRect MeasureBounds(ushort glyph, FontFace face, in CharStyle style)
     {
         Span<float> widths = stackalloc float[1];
         Span<SKRect> bounds = stackalloc SKRect[1];
-        Of(face, style).GetGlyphWidths([glyph], widths, bounds);
+        GetFont(face, style).GetGlyphWidths([glyph], widths, bounds);
         return bounds[0];
     }
 }

@@ -47,7 +47,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
             if (_plain[glyph.Char] == '\n')
             {
                 SetPosition(i, x);
-                return Finish(first, i + 1, width, align, endsParagraph: true);
+                return FinishLine(first, i + 1, width, align, endsParagraph: true);
             }
 
             var isBlank = char.IsWhiteSpace(_plain[glyph.Char]) && _plain[glyph.Char] != '\u00A0';
@@ -63,7 +63,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
                 if (_break.Glyph > first)
                 {
                     _tagState = _break.TagState;
-                    return Finish(first, _break.Glyph, _break.Width, align, endsParagraph: false);
+                    return FinishLine(first, _break.Glyph, _break.Width, align, endsParagraph: false);
                 }
             }
 
@@ -76,10 +76,10 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
                 _break = (i + 1, width, _tagState);
         }
 
-        return Finish(first, glyphs.Count, width, align, endsParagraph: true);
+        return FinishLine(first, glyphs.Count, width, align, endsParagraph: true);
     }
 
-    private int Finish(int first, int end, float width, HorizontalAlignment? align, bool endsParagraph)
+    private int FinishLine(int first, int end, float width, HorizontalAlignment? align, bool endsParagraph)
     {
         BidiOrder.Reorder(_plain, glyphs, first, end);
         _lines.Add(new()

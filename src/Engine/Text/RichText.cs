@@ -48,7 +48,7 @@ internal sealed class RichText
         {
             Append(source[from..start]);
             from = start + 1 + length;
-            if (source[from] == '>' && Apply(source.Substring(start + 1, length)))
+            if (source[from] == '>' && ApplyTag(source.Substring(start + 1, length)))
                 from++;
             else
                 Append(source[start..from]);
@@ -66,10 +66,10 @@ internal sealed class RichText
         _plain.Append(text);
     }
 
-    private bool Apply(string tag)
+    private bool ApplyTag(string tag)
     {
         if (tag.StartsWith('/'))
-            return Close(tag[1..].Trim().ToLowerInvariant());
+            return CloseTag(tag[1..].Trim().ToLowerInvariant());
         var equals = tag.IndexOf('=');
         var name = (equals < 0 ? tag : tag[..equals]).Trim().ToLowerInvariant();
         var value = equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"', '\'');
@@ -89,7 +89,7 @@ internal sealed class RichText
                 _style = _style with { Colour = colour };
                 break;
             case "font" when value.Length > 0:
-                _style = _style with { Weight = WeightOf(value) };
+                _style = _style with { Weight = FindWeight(value) };
                 break;
             case "mspace" when Length.Parse(value) is { } width:
                 _style = _style with { Width = width };
@@ -111,7 +111,7 @@ internal sealed class RichText
         return true;
     }
 
-    private bool Close(string name)
+    private bool CloseTag(string name)
     {
         var index = _open.FindLastIndex(o => o.Tag == name);
         if (index < 0)
@@ -137,7 +137,7 @@ internal sealed class RichText
 
     /// <summary>Returns the weight of a font name. Authored texts name fonts of several typefaces, of which only the
     /// weight is used.</summary>
-    private static FontWeight WeightOf(string font)
+    private static FontWeight FindWeight(string font)
     {
         foreach (var weight in (ReadOnlySpan<FontWeight>)
             [FontWeight.SemiBold, FontWeight.Bold, FontWeight.Medium, FontWeight.Light, FontWeight.Thin])

@@ -6,8 +6,8 @@ namespace Engine;
 /// <summary>Converts the characters of a text to glyphs with their widths.</summary>
 internal static class Shaper
 {
-    private static readonly Feature[] Plain = [];
-    private static readonly Feature[] Tabular = [Feature.Parse("tnum")];
+    private static readonly Feature[] NoFeatures = [];
+    private static readonly Feature[] TabularDigits = [Feature.Parse("tnum")];
 
     /// <summary>Used with letter spacing, which ligatures would ignore.</summary>
     private static readonly Feature[] NoLigatures = [Feature.Parse("-liga"), Feature.Parse("-clig")];
@@ -27,8 +27,8 @@ internal static class Shaper
             {
                 var isAccidental = AccidentalGlyphs.Has(plain[from]);
                 var (to, face) = isAccidental
-                    ? (EndOfAccidentals(plain, from, end), FontFace.Of(charStyle.Weight))
-                    : NextRun(plain, from, end, charStyle);
+                    ? (FindEndOfAccidentals(plain, from, end), FontFace.Of(charStyle.Weight))
+                    : FindNextRun(plain, from, end, charStyle);
                 runs.Add(new(face, charStyle, isAccidental));
                 if (isAccidental)
                     AddAccidentals(plain, from, to, runs, glyphs);
@@ -41,7 +41,7 @@ internal static class Shaper
         }
     }
 
-    private static int EndOfAccidentals(string plain, int from, int end)
+    private static int FindEndOfAccidentals(string plain, int from, int end)
     {
         while (from < end && AccidentalGlyphs.Has(plain[from]))
             from++;
@@ -49,7 +49,7 @@ internal static class Shaper
     }
 
     /// <summary>Returns how far the characters can be drawn with one font, and that font.</summary>
-    private static (int To, FontFace Face) NextRun(string plain, int from, int end, in CharStyle charStyle)
+    private static (int To, FontFace Face) FindNextRun(string plain, int from, int end, in CharStyle charStyle)
     {
         var runFace = FontFace.Of(charStyle.Weight);
         var to = from;
@@ -57,7 +57,7 @@ internal static class Shaper
         {
             var isPair = to + 1 < end && char.IsSurrogatePair(plain[to], plain[to + 1]);
             var character = isPair ? char.ConvertToUtf32(plain[to], plain[to + 1]) : plain[to];
-            var face = to > from && JoinsPrevious(character) ? runFace : FaceFor(character, charStyle.Weight);
+            var face = to > from && JoinsPrevious(character) ? runFace : ChooseFace(character, charStyle.Weight);
             if (to > from && face != runFace)
                 break;
             runFace = face;
@@ -67,7 +67,7 @@ internal static class Shaper
         return (to, runFace);
     }
 
-    private static FontFace FaceFor(int character, FontWeight weight)
+    private static FontFace ChooseFace(int character, FontWeight weight)
     {
         var preferred = FontFace.Of(weight);
         return character < 128 || preferred.Has(character) ? preferred : FallbackFonts.Find(character, weight)
@@ -89,7 +89,7 @@ internal static class Shaper
         Buffer.GuessSegmentProperties();
         var isRightToLeft = BidiOrder.IsRightToLeft(plain[from]);
         Buffer.Direction = isRightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
-        face.Shape(Buffer, style.Tabular ? Tabular : style.LetterSpacing > 0.5f ? NoLigatures : Plain);
+        face.Shape(Buffer, style.Tabular ? TabularDigits : style.LetterSpacing > 0.5f ? NoLigatures : NoFeatures);
         var scale = charStyle.Size / face.UnitsPerEm;
         var infos = Buffer.GetGlyphInfoSpan();
         var positions = Buffer.GetGlyphPositionSpan();
@@ -109,7 +109,7 @@ internal static class Shaper
     private static void AddAccidentals(string plain, int from, int to, List<GlyphRun> runs, List<Glyph> glyphs)
     {
         for (var i = from; i < to; i++)
-            glyphs.Add(new(0, i, runs.Count - 1, AccidentalGlyphs.Advance(plain[i]) * runs[^1].Style.Size, 0, 0));
+            glyphs.Add(new(0, i, runs.Count - 1, AccidentalGlyphs.GetAdvance(plain[i]) * runs[^1].Style.Size, 0, 0));
     }
 
     /// <summary>Gives all characters the same width, and centres them in it.</summary>

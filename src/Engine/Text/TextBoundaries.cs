@@ -33,17 +33,17 @@ internal static class TextBoundaries
     {
         while (index > 0 && char.IsWhiteSpace(text[index - 1]))
             index--;
-        return WordStart(text, index);
+        return FindWordStart(text, index);
     }
 
-    public static int WordStart(string text, int index)
+    public static int FindWordStart(string text, int index)
     {
         while (index > 0 && !char.IsWhiteSpace(text[index - 1]))
             index--;
         return index;
     }
 
-    public static int WordEnd(string text, int index)
+    public static int FindWordEnd(string text, int index)
     {
         while (index < text.Length && !char.IsWhiteSpace(text[index]))
             index++;

@@ -26,7 +26,7 @@ public sealed partial class TextField
         if (_clicks == 1)
             Select(index, index);
         else if (_clicks == 2 && Content != FieldContent.Password)
-            Select(TextBoundaries.WordStart(Text, index), TextBoundaries.WordEnd(Text, index));
+            Select(TextBoundaries.FindWordStart(Text, index), TextBoundaries.FindWordEnd(Text, index));
         else
             SelectAll();
     }

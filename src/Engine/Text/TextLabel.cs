@@ -81,16 +81,16 @@ public class TextLabel : Graphic, ILayoutElement
         get
         {
             var minSize = _minReadableSize ??= ObjectOrNull is { } owner ? ReadableText.MinSizeOn(owner) : 0;
-            return _style.Size > 0 && _style.Size < minSize ? Scaled(minSize) : _style;
+            return _style.Size > 0 && _style.Size < minSize ? WithSize(minSize) : _style;
         }
     }
 
     /// <summary>Returns the bounds of all characters, without tags, in the rectangle's local coordinates, where y
     /// points up.</summary>
-    public CharBox[] CharBoxes()
+    public CharBox[] FindCharBoxes()
     {
-        var boxes = Layout.CharBoxes();
-        var corner = new Vector2(Rect.Min.X, Rect.Max.Y - Top(Layout, Rect.Height));
+        var boxes = Layout.FindCharBoxes();
+        var corner = new Vector2(Rect.Min.X, Rect.Max.Y - FindTop(Layout, Rect.Height));
         for (var i = 0; i < boxes.Length; i++)
         {
             var (min, max, isBlank) = boxes[i];
@@ -107,7 +107,7 @@ public class TextLabel : Graphic, ILayoutElement
         if (_text.Length == 0)
             return;
         var layout = LayoutIn(new(area.Width, area.Height));
-        layout.Draw(area.Canvas, new(0, Top(layout, area.Height)), Colour, area.Alpha);
+        layout.Draw(area.Canvas, new(0, FindTop(layout, area.Height)), Colour, area.Alpha);
     }
 
     /// <summary>Some letters extend beyond their lines, and overflowing texts further.</summary>
@@ -144,7 +144,7 @@ public class TextLabel : Graphic, ILayoutElement
     }
 
     /// <summary>Returns the distance from the rectangle's upper edge to the first line.</summary>
-    private float Top(TextLayout layout, float height) => _vertical switch
+    private float FindTop(TextLayout layout, float height) => _vertical switch
     {
         VerticalAlignment.Middle => (height - layout.Height) / 2,
         VerticalAlignment.Bottom => height - layout.Height,
@@ -166,8 +166,8 @@ public class TextLabel : Graphic, ILayoutElement
         if (_layout.LineCount is > 1 and <= MaxBalanced)
         {
             _layout = _balancesLines || style.Align == HorizontalAlignment.Center
-                ? Balanced(_layout, style, size)
-                : WithoutOrphan(_layout, style, size);
+                ? BalanceLines(_layout, style, size)
+                : AvoidOrphan(_layout, style, size);
         }
 
         if (_overflow == TextOverflow.Ellipsis)
@@ -177,7 +177,7 @@ public class TextLabel : Graphic, ILayoutElement
     }
 
     /// <summary>Breaks the last line earlier if it has only one word, unless that takes more lines.</summary>
-    private TextLayout WithoutOrphan(TextLayout full, in TextStyle style, Vector2 available)
+    private TextLayout AvoidOrphan(TextLayout full, in TextStyle style, Vector2 available)
     {
         if (full.WidthWithoutOrphan is not { } width || IsCut(full, available))
             return full;
@@ -190,7 +190,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     /// <summary>Breaks the text so that the lines have similar lengths, in the same number of lines. Texts that are cut
     /// off stay as they are.</summary>
-    private TextLayout Balanced(TextLayout full, in TextStyle style, Vector2 available)
+    private TextLayout BalanceLines(TextLayout full, in TextStyle style, Vector2 available)
     {
         const float step = 4;
         if (IsCut(full, available))
@@ -227,17 +227,17 @@ public class TextLabel : Graphic, ILayoutElement
         {
             var middle = (low + high + 1) / 2;
             TextLayout candidate = new(
-                _text, Scaled(middle / 4f), _wrap ? available.X : float.PositiveInfinity, _withTags);
+                _text, WithSize(middle / 4f), _wrap ? available.X : float.PositiveInfinity, _withTags);
             if (!candidate.BreaksWords && candidate.Width <= available.X + 0.01f && candidate.Height <= height + 0.01f)
                 low = middle;
             else
                 high = middle - 1;
         }
 
-        return Scaled(low / 4f);
+        return WithSize(low / 4f);
     }
 
-    private TextStyle Scaled(float size) =>
+    private TextStyle WithSize(float size) =>
         _style with { Size = size, LineHeight = _style.LineHeight * size / _style.Size };
 
     private void Set<T>(ref T field, T value)

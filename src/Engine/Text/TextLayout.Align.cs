@@ -12,7 +12,7 @@ public sealed partial class TextLayout
             {
                 HorizontalAlignment.Center => (width - line.Width) / 2,
                 HorizontalAlignment.Right => width - line.Width,
-                HorizontalAlignment.Geometry => GeometryShift(line, width),
+                HorizontalAlignment.Geometry => FindGeometryShift(line, width),
                 _ => 0,
             };
             if (align == HorizontalAlignment.Flush || (align == HorizontalAlignment.Justified && !line.EndsParagraph))
@@ -20,13 +20,13 @@ public sealed partial class TextLayout
         }
     }
 
-    private float GeometryShift(TextLine line, float width)
+    private float FindGeometryShift(TextLine line, float width)
     {
         var min = float.MaxValue;
         var max = float.MinValue;
         for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
         {
-            if (BoundsOf(_glyphs[i]) is { IsEmpty: false } bounds)
+            if (MeasureBounds(_glyphs[i]) is { IsEmpty: false } bounds)
             {
                 min = Math.Min(min, _glyphs[i].X + bounds.Left);
                 max = Math.Max(max, _glyphs[i].X + bounds.Right);

@@ -10,36 +10,36 @@ public sealed partial class TextLayout
     /// <summary>Returns the caret's position before this character: its left edge, and the top of its line.</summary>
     public Vector2 CaretAt(int index)
     {
-        var number = _lines.Count - 1;
-        while (number > 0 && _lines[number].FirstChar > index)
-            number--;
-        var line = _lines[number];
+        var lineIndex = _lines.Count - 1;
+        while (lineIndex > 0 && _lines[lineIndex].FirstChar > index)
+            lineIndex--;
+        var line = _lines[lineIndex];
         var glyph = line.FirstGlyph;
         while (glyph < line.GlyphEnd && _glyphs[glyph].Char < index)
             glyph++;
         var x = glyph < line.GlyphEnd ? ReadingEdge(glyph, end: false) : glyph > line.FirstGlyph
             ? ReadingEdge(glyph - 1, end: true) : 0;
-        return new(x + line.Shift, number * LineHeight);
+        return new(x + line.Shift, lineIndex * LineHeight);
     }
 
     /// <summary>Returns the index of the character before which the caret goes when this point is pressed.</summary>
     public int IndexAt(Vector2 point)
     {
         var line = _lines[Math.Clamp((int)(point.Y / LineHeight), 0, _lines.Count - 1)];
-        var nearest = line.FirstChar;
-        var distance = float.MaxValue;
+        var nearestIndex = line.FirstChar;
+        var nearestDistance = float.MaxValue;
         for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].Char] != '\n'; i++)
         {
-            var x = point.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
-            if (Math.Abs(x) >= distance)
+            var signedDistance = point.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
+            if (Math.Abs(signedDistance) >= nearestDistance)
                 continue;
-            distance = Math.Abs(x);
+            nearestDistance = Math.Abs(signedDistance);
             // In scripts that run from right to left, the right half of a letter comes first.
-            var isBefore = x < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
-            nearest = isBefore ? _glyphs[i].Char : i + 1 < line.GlyphEnd ? _glyphs[i + 1].Char : line.CharEnd;
+            var isBefore = signedDistance < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
+            nearestIndex = isBefore ? _glyphs[i].Char : i + 1 < line.GlyphEnd ? _glyphs[i + 1].Char : line.CharEnd;
         }
 
-        return nearest;
+        return nearestIndex;
     }
 
     /// <summary>Returns the edge at which reading the glyph begins or ends, which depends on the script's
@@ -49,7 +49,7 @@ public sealed partial class TextLayout
 
     /// <summary>Returns the bounds of all characters in their order, for effects that animate them one by
     /// one.</summary>
-    public CharBox[] CharBoxes()
+    public CharBox[] FindCharBoxes()
     {
         var boxes = new CharBox[Plain.Length];
         Array.Fill(boxes, new CharBox(default, default, IsBlank: true));
@@ -57,11 +57,11 @@ public sealed partial class TextLayout
         {
             for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
             {
-                var bounds = BoundsOf(_glyphs[i]);
-                var corner = new Vector2(_glyphs[i].X + line.Shift, line.Baseline);
+                var bounds = MeasureBounds(_glyphs[i]);
+                var origin = new Vector2(_glyphs[i].X + line.Shift, line.Baseline);
                 var min = new Vector2(bounds.Left, bounds.Top);
                 var max = new Vector2(bounds.Right, bounds.Bottom);
-                boxes[_glyphs[i].Char] = new(corner + min, corner + max, bounds.IsEmpty);
+                boxes[_glyphs[i].Char] = new(origin + min, origin + max, bounds.IsEmpty);
             }
         }
 
@@ -73,7 +73,7 @@ public sealed partial class TextLayout
     {
         var min = float.MaxValue;
         var max = float.MinValue;
-        foreach (var box in CharBoxes())
+        foreach (var box in FindCharBoxes())
         {
             if (!box.IsBlank)
             {
@@ -86,18 +86,18 @@ public sealed partial class TextLayout
     }
 
     /// <summary>Returns the visible bounds of a glyph, relative to its origin on the baseline.</summary>
-    private SKRect BoundsOf(in Glyph glyph)
+    private SKRect MeasureBounds(in Glyph glyph)
     {
         var (face, charStyle, isAccidental) = _runs[glyph.Run];
         SKRect bounds;
         if (isAccidental)
         {
-            var accidental = AccidentalGlyphs.Path(Plain[glyph.Char], charStyle.Weight).Bounds;
+            var accidental = AccidentalGlyphs.GetPath(Plain[glyph.Char], charStyle.Weight).Bounds;
             bounds = new(accidental.Left * charStyle.Size, accidental.Top * charStyle.Size, accidental.Right * charStyle.Size, accidental.Bottom * charStyle.Size);
         }
         else
         {
-            bounds = GlyphFonts.BoundsOf(glyph.Id, face, charStyle);
+            bounds = GlyphFonts.MeasureBounds(glyph.Id, face, charStyle);
         }
 
         if (!bounds.IsEmpty)

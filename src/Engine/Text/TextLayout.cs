@@ -26,10 +26,10 @@ public sealed partial class TextLayout
         CapHeight = face.CapHeight * style.Size;
         LineHeight = style.LineHeight > 0 ? style.LineHeight : (face.Ascent + face.Descent) * style.Size;
         // The extra line height is divided equally above and below the letters.
-        var above = (LineHeight - (face.Ascent + face.Descent) * style.Size) / 2 + face.Ascent * style.Size;
+        var firstBaseline = (LineHeight - (face.Ascent + face.Descent) * style.Size) / 2 + face.Ascent * style.Size;
         for (var i = 0; i < _lines.Count; i++)
         {
-            _lines[i].Baseline = above + i * LineHeight;
+            _lines[i].Baseline = firstBaseline + i * LineHeight;
             Width = Math.Max(Width, _lines[i].Width);
         }
     }

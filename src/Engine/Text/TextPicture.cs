@@ -81,13 +81,13 @@ internal sealed class TextPicture : IDisposable
                     glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
                 if (runs[run].IsAccidental)
                 {
-                    var accidental = AccidentalGlyphs.Path(plain[glyph.Char], style.Weight);
+                    var accidental = AccidentalGlyphs.GetPath(plain[glyph.Char], style.Weight);
                     pieces.Add(new(null, accidental, position, style, IsOwnFace: false));
                 }
                 else if (glyph.Id != 0 || !char.IsControl(plain[glyph.Char]))
                 {
                     ids.Add(glyph.Id);
-                    positions.Add(position with { X = position.X + GlyphFonts.SlantShift(runs[run].Face, style) });
+                    positions.Add(position with { X = position.X + GlyphFonts.GetSlantShift(runs[run].Face, style) });
                 }
             }
         }
@@ -100,7 +100,7 @@ internal sealed class TextPicture : IDisposable
                 return;
             var (face, style, _) = runs[run];
             using SKTextBlobBuilder builder = new();
-            var blobRun = builder.AllocatePositionedRun(GlyphFonts.Of(face, style), ids.Count);
+            var blobRun = builder.AllocatePositionedRun(GlyphFonts.GetFont(face, style), ids.Count);
             blobRun.SetGlyphs(CollectionsMarshal.AsSpan(ids));
             blobRun.SetPositions(CollectionsMarshal.AsSpan(positions));
             pieces.Add(new(builder.Build(), null, default, style, face == FontFace.Of(style.Weight)));

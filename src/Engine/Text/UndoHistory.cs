@@ -10,7 +10,7 @@ internal sealed class UndoHistory
     private int _typedUpTo = -1;
 
     /// <summary>Called before each change. Letters that are typed one after the other are undone together.</summary>
-    public void Changing(string text, int caret, string typed)
+    public void RecordChange(string text, int caret, string typed)
     {
         if (typed.Length != 1 || char.IsWhiteSpace(typed[0]) || caret != _typedUpTo)
             _undoStates.Push((text, caret));

@@ -18,7 +18,7 @@ public sealed class Curve(params Curve.Key[] keys)
         for (var i = 1; i < keys.Length; i++)
         {
             if (time < keys[i].Time)
-                return Between(keys[i - 1], keys[i], time);
+                return Interpolate(keys[i - 1], keys[i], time);
         }
 
         return keys[^1].Value;
@@ -46,14 +46,14 @@ public sealed class Curve(params Curve.Key[] keys)
     private static float Cubic(float first, float second, float t) =>
         3 * (1 - t) * (1 - t) * t * first + 3 * (1 - t) * t * t * second + t * t * t;
 
-    private static float Between(Key a, Key b, float time)
+    private static float Interpolate(Key from, Key to, float time)
     {
-        var length = b.Time - a.Time;
-        var t = (time - a.Time) / length;
+        var length = to.Time - from.Time;
+        var t = (time - from.Time) / length;
         // A cubic Hermite spline.
         var t2 = t * t;
         var t3 = t * t * t;
-        return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.SlopeOut +
-            (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * length * b.SlopeIn;
+        return (2 * t3 - 3 * t2 + 1) * from.Value + (t3 - 2 * t2 + t) * length * from.SlopeOut +
+            (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * length * to.SlopeIn;
     }
 }

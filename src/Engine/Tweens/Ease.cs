@@ -39,19 +39,19 @@ public static class EaseExtension
         Ease.InSine => 1 - MathF.Cos(time * MathF.PI / 2),
         Ease.OutSine => MathF.Sin(time * MathF.PI / 2),
         Ease.InOutSine => (1 - MathF.Cos(time * MathF.PI)) / 2,
-        Ease.InBack or Ease.OutBack or Ease.InOutBack => FromEaseIn((int)ease - (int)Ease.InBack, time, Back),
-        Ease.OutBounce => Bounce(time),
+        Ease.InBack or Ease.OutBack or Ease.InOutBack => FromEaseIn((int)ease - (int)Ease.InBack, time, EaseBack),
+        Ease.OutBounce => EaseBounce(time),
         Ease.Default => Ease.OutQuad.Evaluate(time),
         // The "in", "out" and "in and out" functions of each power follow one another.
-        _ => Power(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
+        _ => EasePower(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
     };
 
-    private static float Power(int kind, float time, int power) => FromEaseIn(kind, time, t => MathF.Pow(t, power));
+    private static float EasePower(int kind, float time, int power) => FromEaseIn(kind, time, t => MathF.Pow(t, power));
 
-    private static float Back(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
+    private static float EaseBack(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
 
     /// <summary>Falls to the end and bounces three times, each time lower.</summary>
-    private static float Bounce(float time)
+    private static float EaseBounce(float time)
     {
         // Four parabolas, each with its vertex: the time, in units of the first fall, and the progress there.
         const float gravity = 7.5625f, fall = 1 / 2.75f;

@@ -27,7 +27,7 @@ public abstract partial class Tween
             return;
         IsPlaying = false;
         IsComplete = false;
-        MoveTo(Math.Clamp(position, 0, Length), forced: true, withCallbacks: false);
+        ApplyPosition(Math.Clamp(position, 0, Length), forced: true, withCallbacks: false);
     }
 
     /// <summary>Jumps to the end and runs the callbacks. An endless tween is killed instead.</summary>
@@ -41,9 +41,9 @@ public abstract partial class Tween
             return;
         }
 
-        MoveTo(Length, forced: false, withCallbacks: true);
+        ApplyPosition(Length, forced: false, withCallbacks: true);
         if (!IsOver)
-            End();
+            Finish();
     }
 
     /// <summary>Ends the tween where it is.</summary>

@@ -67,7 +67,7 @@ public abstract partial class Tween
         _isFirstStep = false;
         if (_backwards)
         {
-            MoveTo(Math.Max(0, _position - step), forced: false, withCallbacks: true);
+            ApplyPosition(Math.Max(0, _position - step), forced: false, withCallbacks: true);
             if (_position > 0)
                 return;
             IsPlaying = false;
@@ -75,23 +75,23 @@ public abstract partial class Tween
         }
         else
         {
-            MoveTo(Math.Min(Length, _position + step), forced: false, withCallbacks: true);
+            ApplyPosition(Math.Min(Length, _position + step), forced: false, withCallbacks: true);
             if (_position >= Length && IsPlaying)
-                End();
+                Finish();
         }
     }
 
     /// <summary>Called by the sequence that contains the tween.</summary>
     internal void MoveAsPart(float position, bool forced, bool withCallbacks)
     {
-        MoveTo(position, forced, withCallbacks);
+        ApplyPosition(position, forced, withCallbacks);
         var complete = position >= Length;
         if (complete && !IsComplete && withCallbacks)
             _completed?.Invoke();
         IsComplete = complete;
     }
 
-    private void MoveTo(double position, bool forced, bool withCallbacks)
+    private void ApplyPosition(double position, bool forced, bool withCallbacks)
     {
         _position = position;
         if (position < 0)
@@ -111,14 +111,14 @@ public abstract partial class Tween
         var loop = LoopSeconds <= 0 ? 0 : (int)(position / LoopSeconds);
         if (Loops > 0)
             loop = Math.Min(loop, Loops - 1);
-        var inLoop = (float)Math.Min(position - (double)loop * LoopSeconds, LoopSeconds);
+        var loopPosition = (float)Math.Min(position - (double)loop * LoopSeconds, LoopSeconds);
         if (LoopKind == LoopKind.BackAndForth && loop % 2 == 1)
-            inLoop = LoopSeconds - inLoop;
-        Apply(inLoop, loop, forced, withCallbacks);
+            loopPosition = LoopSeconds - loopPosition;
+        Apply(loopPosition, loop, forced, withCallbacks);
         _stepped?.Invoke();
     }
 
-    private void End()
+    private void Finish()
     {
         IsPlaying = false;
         IsComplete = true;

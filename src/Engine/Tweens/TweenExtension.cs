@@ -4,25 +4,25 @@ namespace Engine;
 public static class TweenExtension
 {
     public static ValueTween<Vector2> TweenPosition(this RectNode rect, Vector2 to, float seconds) =>
-        Of(rect, "position", () => rect.Position, v => rect.Position = v, to, seconds);
+        TweenVector(rect, "position", () => rect.Position, v => rect.Position = v, to, seconds);
 
     public static ValueTween<Vector2> TweenLocalPosition(this RectNode rect, Vector2 to, float seconds) =>
-        Of(rect, "position", () => rect.LocalPosition, v => rect.LocalPosition = v, to, seconds);
+        TweenVector(rect, "position", () => rect.LocalPosition, v => rect.LocalPosition = v, to, seconds);
 
     public static ValueTween<Vector2> TweenWorldPosition(this RectNode rect, Vector2 to, float seconds) =>
-        Of(rect, "position", () => rect.WorldPosition, v => rect.WorldPosition = v, to, seconds);
+        TweenVector(rect, "position", () => rect.WorldPosition, v => rect.WorldPosition = v, to, seconds);
 
     public static ValueTween<Vector2> TweenSizeDelta(this RectNode rect, Vector2 to, float seconds) =>
-        Of(rect, "size", () => rect.SizeDelta, v => rect.SizeDelta = v, to, seconds);
+        TweenVector(rect, "size", () => rect.SizeDelta, v => rect.SizeDelta = v, to, seconds);
 
     public static ValueTween<Vector2> TweenAnchorMin(this RectNode rect, Vector2 to, float seconds) =>
-        Of(rect, "anchorMin", () => rect.AnchorMin, v => rect.AnchorMin = v, to, seconds);
+        TweenVector(rect, "anchorMin", () => rect.AnchorMin, v => rect.AnchorMin = v, to, seconds);
 
     public static ValueTween<Vector2> TweenAnchorMax(this RectNode rect, Vector2 to, float seconds) =>
-        Of(rect, "anchorMax", () => rect.AnchorMax, v => rect.AnchorMax = v, to, seconds);
+        TweenVector(rect, "anchorMax", () => rect.AnchorMax, v => rect.AnchorMax = v, to, seconds);
 
     public static ValueTween<Vector2> TweenScale(this RectNode rect, Vector2 to, float seconds) =>
-        Of(rect, "scale", () => rect.Scale, v => rect.Scale = v, to, seconds);
+        TweenVector(rect, "scale", () => rect.Scale, v => rect.Scale = v, to, seconds);
 
     public static ValueTween<Vector2> TweenScale(this RectNode rect, float to, float seconds) =>
         rect.TweenScale(new Vector2(to), seconds);
@@ -56,7 +56,7 @@ public static class TweenExtension
         this object target, Func<float> read, Action<float> write, float to, float seconds) =>
         new(target, null, read, write, to, seconds, Lerp.Floats);
 
-    private static ValueTween<Vector2> Of(
+    private static ValueTween<Vector2> TweenVector(
         RectNode rect, string propertyName, Func<Vector2> read, Action<Vector2> write, Vector2 to, float seconds) =>
         new(rect, propertyName, read, write, to, seconds, Lerp.Vectors);
 }

@@ -6,12 +6,12 @@ public sealed class ValueTween<T> : Tween
     private readonly Func<T> _read;
     private readonly Action<T> _write;
     private readonly Func<T, T, float, T> _lerp;
-    private readonly T _to;
+    private readonly T _givenValue;
     private T _start;
     private T _end;
-    private bool _isFrom;
-    private T? _last;
-    private bool _written;
+    private bool _startsAtGivenValue;
+    private T? _lastValue;
+    private bool _hasWritten;
 
     internal ValueTween(
         object? target, string? propertyName, Func<T> read, Action<T> write, T to, float seconds,
@@ -21,7 +21,7 @@ public sealed class ValueTween<T> : Tween
         _read = read;
         _write = write;
         _lerp = lerp;
-        _to = to;
+        _givenValue = to;
         _start = _end = to;
         PropertyName = propertyName;
     }
@@ -31,29 +31,29 @@ public sealed class ValueTween<T> : Tween
     /// <summary>Swaps start and end: sets the given value now, and changes it back to the current one.</summary>
     public ValueTween<T> From()
     {
-        _isFrom = true;
-        _start = _to;
+        _startsAtGivenValue = true;
+        _start = _givenValue;
         _end = _read();
-        _write(_to);
+        _write(_givenValue);
         return this;
     }
 
     private protected override void Begin()
     {
-        if (_isFrom)
+        if (_startsAtGivenValue)
             return;
         _start = _read();
-        _end = _to;
+        _end = _givenValue;
     }
 
     private protected override void Apply(float position, int loop, bool forced, bool withCallbacks)
     {
         var progress = LoopSeconds <= 0 ? 1 : Easing(position / LoopSeconds);
         var value = _lerp(_start, _end, LoopKind == LoopKind.Continue ? loop + progress : progress);
-        if (_written && !forced && EqualityComparer<T>.Default.Equals(value, _last))
+        if (_hasWritten && !forced && EqualityComparer<T>.Default.Equals(value, _lastValue))
             return;
-        _written = true;
-        _last = value;
+        _hasWritten = true;
+        _lastValue = value;
         _write(value);
     }
 }

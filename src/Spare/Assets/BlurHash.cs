@@ -68,9 +68,9 @@ public static class BlurHash
     {
         if (hash.Length < 6 || hash.Any(c => !Digits.Contains(c)))
             throw new FormatException($"\"{hash}\" is no BlurHash.");
-        var shape = DecodeBase83(hash, 0, 1);
-        var columns = shape % 9 + 1;
-        var rows = shape / 9 + 1;
+        var waveCounts = DecodeBase83(hash, 0, 1);
+        var columns = waveCounts % 9 + 1;
+        var rows = waveCounts / 9 + 1;
         if (hash.Length != 4 + 2 * columns * rows)
             throw new FormatException($"\"{hash}\" is no BlurHash: it has the wrong length.");
         var maxAmplitude = (DecodeBase83(hash, 1, 1) + 1) / 166f * punch;
@@ -95,10 +95,10 @@ public static class BlurHash
         var largest = waves.Skip(1).Aggregate(
             Vector3.Zero, (maxAmplitude, wave) => Vector3.Max(maxAmplitude, Vector3.Abs(wave)));
         var maxAmplitude = Math.Max(largest.X, Math.Max(largest.Y, largest.Z));
-        var steps = Math.Clamp((int)MathF.Floor(maxAmplitude * 166 - 0.5f), 0, 82);
-        maxAmplitude = (steps + 1) / 166f;
+        var amplitudeDigit = Math.Clamp((int)MathF.Floor(maxAmplitude * 166 - 0.5f), 0, 82);
+        maxAmplitude = (amplitudeDigit + 1) / 166f;
         var mean = (Colour32)new Colour(ToSrgb(waves[0].X), ToSrgb(waves[0].Y), ToSrgb(waves[0].Z));
-        return EncodeBase83(columns - 1 + (waves.Length / columns - 1) * 9, 1) + EncodeBase83(steps, 1) +
+        return EncodeBase83(columns - 1 + (waves.Length / columns - 1) * 9, 1) + EncodeBase83(amplitudeDigit, 1) +
             EncodeBase83(mean.R << 16 | mean.G << 8 | mean.B, 4) +
             string.Concat(waves.Skip(1).Select(w => EncodeBase83((Step(w.X) * 19 + Step(w.Y)) * 19 + Step(w.Z), 2)));
 

@@ -31,7 +31,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     private readonly CachedAssetProvider<Sprite> _fullSizeImages;
     private readonly CachedAssetProvider<Sprite> _thumbnails;
-    private readonly CachedAssetProvider<Sprite> _packed = new() { Provider = new LocalAssetProvider<Sprite>() };
+    private readonly CachedAssetProvider<Sprite> _packaged = new() { Provider = new LocalAssetProvider<Sprite>() };
     private readonly Dictionary<string, LocalImageColorRecord> _cachedImageColors = [];
     private readonly ImageEndpointData2 _imageEndpointData = new();
     private readonly Promise<RemoteImageAssetProvider> _assetProvider = new();
@@ -71,14 +71,14 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
     public IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint)
     {
         Request request = new();
-        _packed.Get(imageKey).Then(sprite =>
+        _packaged.Get(imageKey).Then(sprite =>
         {
             _cachedImageColors.TryAdd(imageKey, new(sprite));
             request.Finish(sprite);
         });
         if (ImageContentData.TryGetValue(imageKey, out var image))
             LoadRemoteImage(image, request, imageType, imageCategoryEndpoint);
-        return request.Shown;
+        return request.ShownSprite;
     }
 
     public Colour? GetColor(string imageKey, string imageCategoryEndpoint) =>
@@ -92,8 +92,8 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
     {
         if (request.IsFinished)
             return;
-        var images = imageType == ImageType.Thumbnail ? _thumbnails : _fullSizeImages;
-        images.Get(AddressOf(imageType)).Then(request.FinishUnlessFinished);
+        var cache = imageType == ImageType.Thumbnail ? _thumbnails : _fullSizeImages;
+        cache.Get(AddressOf(imageType)).Then(request.FinishUnlessFinished);
         if (request.IsFinished)
             return;
         // Until the picture has arrived, a loaded thumbnail is the best placeholder.
@@ -111,13 +111,13 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
     /// it.</summary>
     private sealed class Request
     {
-        public Observable<Sprite?> Shown { get; } = new();
+        public Observable<Sprite?> ShownSprite { get; } = new();
 
         public bool IsFinished { get; private set; }
 
         public void Finish(Sprite sprite)
         {
-            Shown.Value = sprite;
+            ShownSprite.Value = sprite;
             IsFinished = true;
         }
 
@@ -130,7 +130,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
         public void ShowPlaceholder(Sprite sprite)
         {
             if (!IsFinished)
-                Shown.Value = sprite;
+                ShownSprite.Value = sprite;
         }
     }
 

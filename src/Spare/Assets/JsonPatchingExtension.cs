@@ -6,8 +6,8 @@ namespace Orvo.Core.Extensions;
 /// replaced; null changes nothing. In an object, "@replace" replaces all of it and "@remove" removes it.</summary>
 public static class JsonPatchingExtension
 {
-    private const string Replace = "@replace";
-    private const string Remove = "@remove";
+    private const string ReplaceKey = "@replace";
+    private const string RemoveKey = "@remove";
 
     /// <summary>Returns the merged document, without changing either. If the patch removes everything, the result is
     /// <see cref="JsonNode.Missing"/>.</summary>
@@ -28,7 +28,7 @@ public static class JsonPatchingExtension
     private static JsonNode Apply(JsonNode document, JsonNode patch) => (patch.Kind, document.Kind) switch
     {
         (JsonKind.Missing or JsonKind.Null, _) => document,
-        (JsonKind.Object, _) when patch.Has(Remove) => JsonNode.Missing,
+        (JsonKind.Object, _) when patch.Has(RemoveKey) => JsonNode.Missing,
         (JsonKind.Object, JsonKind.Object) => ApplyByKey(document, patch),
         (JsonKind.Object, JsonKind.Array) => ApplyIndexedObject(document, patch),
         (JsonKind.Array, JsonKind.Array) => ApplyArray(document, patch),
@@ -37,7 +37,7 @@ public static class JsonPatchingExtension
 
     private static JsonNode ApplyByKey(JsonNode document, JsonNode patch)
     {
-        if (patch.Remove(Replace))
+        if (patch.Remove(ReplaceKey))
             return patch;
         foreach (var (key, value) in patch.Members)
         {

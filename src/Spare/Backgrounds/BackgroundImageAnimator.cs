@@ -19,7 +19,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     private SceneObject? _original;
     private SceneObject? _copy;
     private RectNode? _target;
-    private (Vector2 Position, Vector2 Scale, Vector2 Size) _start;
+    private (Vector2 Position, Vector2 Scale, Vector2 Size) _initialLayout;
     private BackgroundImageBlurMapDecorator? _blurredImage;
     private Sequence? _transition;
     private SimpleAnimator? _detailsAnimator;
@@ -41,18 +41,18 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         var picture = originalBackground.GetBelow<TileImage>(withInactive: true);
         Contract.Assert(image is null || picture is not null, "The background has nothing to show its image on.");
         Contract.Assert(currentConfigs.Count > 0, "There is no transition for the background.");
-        Remove();
+        RestoreOriginal();
         _configs = currentConfigs;
         _target = target;
         _original = originalBackground;
         var size = originalBackground.Rect.Size;
         var copy = _copy = originalBackground.Copy(target.Object, keepWorldTransform: true);
-        _start = (copy.Rect.LocalPosition, copy.Rect.Scale, size);
+        _initialLayout = (copy.Rect.LocalPosition, copy.Rect.Scale, size);
         if (image is not null)
             _blurredImage = new(image, BlurLevels);
         else if (picture is not null)
             _blurredImage = new(picture.Sprite, BlurLevels);
-        originalBackground.Require<Group>().Alpha = 0;
+        originalBackground.GetOrAdd<Group>().Alpha = 0;
         // The target's page has just been opened, and gets its size in this frame.
         EngineLast.ExecuteInLateUpdate(() =>
         {
@@ -68,7 +68,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         if (!animated || _transition is null)
         {
             AdditionalAnimations?.Scrub(-1, false);
-            Remove();
+            RestoreOriginal();
             return;
         }
 
@@ -80,7 +80,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     protected override void DestroyStep()
     {
         LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(OnLayoutChanged);
-        Remove();
+        RestoreOriginal();
     }
 
     private void Begin(SceneObject copy)
@@ -99,20 +99,20 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
             return;
         _transition?.Kill();
         var rect = copy.Rect;
-        rect.Size = _start.Size;
-        rect.LocalPosition = _start.Position;
-        rect.Scale = _start.Scale;
+        rect.Size = _initialLayout.Size;
+        rect.LocalPosition = _initialLayout.Position;
+        rect.Scale = _initialLayout.Scale;
         copy.MoveToBack();
         Tile?.Blur = 0;
         Stage.Running.Layout.ForceUpdate(copy);
 
         // The distance from the centre at which both upper edges coincide.
-        var above = (target.Height - config.Scale * rect.Height) / 2;
-        var middle = (target.Min + target.Max) / 2 + new Vector2(config.OffsetX, above - config.OffsetY);
-        var pivot = middle - config.Scale * (rect.Min + rect.Max) / 2;
+        var alignedCentreY = (target.Height - config.Scale * rect.Height) / 2;
+        var centre = (target.Min + target.Max) / 2 + new Vector2(config.OffsetX, alignedCentreY - config.OffsetY);
+        var pivotPosition = centre - config.Scale * (rect.Min + rect.Max) / 2;
         _transition = new Sequence(copy);
-        _transition.KeepAfterEnd().Paused().Rewound(Remove);
-        Insert(rect.TweenLocalPosition(pivot, config.Duration));
+        _transition.KeepAfterEnd().Paused().Rewound(RestoreOriginal);
+        Insert(rect.TweenLocalPosition(pivotPosition, config.Duration));
         Insert(rect.TweenScale(config.Scale, config.Duration));
         if (Tile is { } tile)
             _transition.Insert(0, Blur(tile, config.Blur, config.Duration));
@@ -148,7 +148,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     }
 
     /// <summary>Returns the background to its page.</summary>
-    private void Remove()
+    private void RestoreOriginal()
     {
         _transition?.Kill();
         _copy?.Destroy();

@@ -34,7 +34,7 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
         return (top, top + GetItemHeight());
     }
 
-    protected override float PositionAfter(float cell, float length) => cell + 1;
+    protected override float GetNextPosition(float cell, float length) => cell + 1;
 
     protected override void PositionCard(SceneObject card, float cell, float staticHeight)
     {
@@ -46,11 +46,11 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
         rect.Position = new(corner.X, -corner.Y);
     }
 
-    protected override void Measure(float end)
+    protected override void SetContentLength(float end)
     {
         var rows = ((int)end + ColumnsCount - 1) / ColumnsCount;
         Content.Rect.Height = Math.Max(0, (GetItemHeight() + GridSpacingY) * rows - GridSpacingY);
     }
 
-    protected override float PeakScale(Vector2 distance) => 1.05f;
+    protected override float GetPeakScale(Vector2 distance) => 1.05f;
 }

@@ -7,10 +7,10 @@ public sealed class LockFreeQueue<T>
     private readonly int _mask;
 
     /// <summary>The next slot to write. Only changed by the writer.</summary>
-    private int _head;
+    private int _writeIndex;
 
     /// <summary>The next slot to read. Only changed by the reader.</summary>
-    private int _tail;
+    private int _readIndex;
 
     public LockFreeQueue(int capacityPowerOfTwo)
     {
@@ -22,27 +22,27 @@ public sealed class LockFreeQueue<T>
 
     public bool TryEnqueue(T item)
     {
-        var next = (_head + 1) & _mask;
-        if (next == Volatile.Read(ref _tail))
+        var next = (_writeIndex + 1) & _mask;
+        if (next == Volatile.Read(ref _readIndex))
             return false;
-        _buffer[_head] = item;
+        _buffer[_writeIndex] = item;
         // Written last, so that the reader never sees the slot without its item.
-        Volatile.Write(ref _head, next);
+        Volatile.Write(ref _writeIndex, next);
         return true;
     }
 
     public bool TryDequeue(out T item)
     {
-        if (_tail == Volatile.Read(ref _head))
+        if (_readIndex == Volatile.Read(ref _writeIndex))
         {
             item = default!;
             return false;
         }
 
-        item = _buffer[_tail];
-        _buffer[_tail] = default!;
+        item = _buffer[_readIndex];
+        _buffer[_readIndex] = default!;
         // Written last, so that the writer can't replace the item too early.
-        Volatile.Write(ref _tail, (_tail + 1) & _mask);
+        Volatile.Write(ref _readIndex, (_readIndex + 1) & _mask);
         return true;
     }
 }

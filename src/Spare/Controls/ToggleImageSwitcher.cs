@@ -20,7 +20,7 @@ public sealed class ToggleImageSwitcher : Component
 
     protected override void WakeStep()
     {
-        _toggle = Object.Require<Toggle>();
+        _toggle = Object.GetOrAdd<Toggle>();
         OnToggleStateChanged(_toggle.IsOn);
     }
 }

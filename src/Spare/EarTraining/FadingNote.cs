@@ -7,7 +7,7 @@ internal sealed class FadingNote
 {
     public const float Height = 44;
 
-    private const float Seconds = 0.5f;
+    private const float SlideSeconds = 0.5f;
 
     /// <summary>The pointer goes through it, because the text moves over buttons.</summary>
     private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
@@ -35,8 +35,8 @@ internal sealed class FadingNote
                 _rect.Position = new(0, -Height);
                 Object.Active = true;
             }
-            _rect.TweenPosition(new(0, value ? 0 : Height), Seconds);
-            _group.TweenAlpha(value ? 1 : 0, Seconds).Completed(() => Object.Active = value);
+            _rect.TweenPosition(new(0, value ? 0 : Height), SlideSeconds);
+            _group.TweenAlpha(value ? 1 : 0, SlideSeconds).Completed(() => Object.Active = value);
         }
     }
 }

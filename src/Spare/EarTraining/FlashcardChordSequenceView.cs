@@ -6,7 +6,7 @@ namespace Tirro.EarTraining;
 /// each, or at the end.</summary>
 internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardChordSequence?>
 {
-    private const float Seconds = 0.5f;
+    private const float FadeSeconds = 0.5f;
 
     private readonly bool _judgesAtEnd;
     private readonly SceneObject _chords = BuildRow("Chords");
@@ -81,6 +81,6 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         name.Text = answer ?? EarTrainingChallenge.Hidden;
         background.TweenColour(Theme.Colour(
             answer is null || _judgesAtEnd && !card.IsComplete ? "surface-sunken"
-            : answer == card.CorrectAnswer.ElementAtOrDefault(i) ? "surface-success" : "surface-error"), Seconds);
+            : answer == card.CorrectAnswer.ElementAtOrDefault(i) ? "surface-success" : "surface-error"), FadeSeconds);
     }
 }

@@ -27,7 +27,7 @@ internal sealed class FlashcardSingleChoiceView : ViewModelComponent<FlashcardSi
         if (_answers.Children.Count < card.Options.Count)
             _answers.With(card.Options.Select(BuildAnswer));
         foreach (var (option, button) in card.Options.Zip(_answers.Children))
-            button.Require<ChoiceButton>().State = option == card.Answer ? Selected : Unselected;
+            button.GetOrAdd<ChoiceButton>().State = option == card.Answer ? Selected : Unselected;
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
     }
 

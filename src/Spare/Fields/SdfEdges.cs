@@ -11,9 +11,9 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     /// <summary>The distance between black and white, with the edge in the middle.</summary>
     private readonly float _depthRange = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
     private readonly (int Width, int Height) _size = (field.Width, field.Height);
-    private readonly Edge _frame = ReadEdge(material, "", pixelsPerUnit);
-    private readonly Edge _inner = ReadEdge(material, "Inner", pixelsPerUnit);
-    private readonly Edge _shadow = ReadEdge(material, "Shadow", pixelsPerUnit);
+    private readonly Edge _frameEdge = ReadEdge(material, "", pixelsPerUnit);
+    private readonly Edge _glowEdge = ReadEdge(material, "Inner", pixelsPerUnit);
+    private readonly Edge _shadowEdge = ReadEdge(material, "Shadow", pixelsPerUnit);
     private readonly Vector4 _glowColour = Premultiplied(material.GetColour("_InnerColor"));
     private readonly Vector4 _shadowColour = Premultiplied(material.GetColour("_ShadowColor")) * image.Colour.A;
 
@@ -37,25 +37,25 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
             var right = Math.Min(FirstPixel(upper.X), target.Width);
             for (var y = FirstPixel(upper.Y); y < Math.Min(FirstPixel(lower.Y), target.Height); y++)
             {
-                var up = (y + 0.5f - lower.Y) / (upper.Y - lower.Y);
+                var heightFraction = (y + 0.5f - lower.Y) / (upper.Y - lower.Y);
                 // X and y are the position in the field, z and w that for the shadow.
                 var step = (last.Uv1 - first.Uv1) / (upper.X - lower.X) * new Vector4(1, 0, 1, 0);
-                var rise = (last.Uv1 - first.Uv1) * new Vector4(0, up, 0, up);
+                var rise = (last.Uv1 - first.Uv1) * new Vector4(0, heightFraction, 0, heightFraction);
                 var uv = first.Uv1 + rise + step * (left + 0.5f - lower.X);
                 var row = MemoryMarshal.Cast<byte, uint>(target.GetPixelSpan(0, y));
                 if (left >= right)
                     continue;
                 if (_plainColour is { } colour)
                     row[left..right].Fill(colour);
-                CutRow(row[left..right], samples, uv, step);
+                ApplyToRow(row[left..right], samples, uv, step);
             }
         }
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private void CutRow(Span<uint> row, ReadOnlySpan<uint> samples, Vector4 uv, Vector4 step)
+    private void ApplyToRow(Span<uint> row, ReadOnlySpan<uint> samples, Vector4 uv, Vector4 step)
     {
-        var solidDepth = Math.Max(_frame.Depth, _glowColour.W > 0 ? _inner.Depth : float.MinValue);
+        var solidDepth = Math.Max(_frameEdge.SolidDepth, _glowColour.W > 0 ? _glowEdge.SolidDepth : float.MinValue);
         foreach (ref var pixel in row)
         {
             var depth = DepthAt(samples, uv.X, uv.Y);
@@ -66,17 +66,17 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
                 continue;
             }
 
-            var inside = _frame.GetCoverage(depth);
+            var inside = _frameEdge.GetCoverage(depth);
             var colour = Unpack(pixel);
             if (_glowColour.W > 0 && inside > 0)
             {
-                var glow = 1 - _inner.GetCoverage(depth);
+                var glow = 1 - _glowEdge.GetCoverage(depth);
                 colour = colour * (1 - glow * _glowColour.W) + _glowColour * (glow * colour.W);
             }
 
             colour *= inside;
             if (_shadowColour.W > 0 && colour.W < 1)
-                colour += _shadowColour * (_shadow.GetCoverage(DepthAt(samples, uv.Z, uv.W)) * (1 - colour.W));
+                colour += _shadowColour * (_shadowEdge.GetCoverage(DepthAt(samples, uv.Z, uv.W)) * (1 - colour.W));
             pixel = Pack(colour);
             uv += step;
         }
@@ -93,11 +93,11 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         var row = (int)y;
         var across = x - column;
         var down = y - row;
-        var above = row * width + column;
-        var below = row + 1 < height ? above + width : above;
-        var next = column + 1 < width ? 1 : 0;
-        var upper = Shade(samples[above]) * (1 - across) + Shade(samples[above + next]) * across;
-        var lower = Shade(samples[below]) * (1 - across) + Shade(samples[below + next]) * across;
+        var upperIndex = row * width + column;
+        var lowerIndex = row + 1 < height ? upperIndex + width : upperIndex;
+        var rightOffset = column + 1 < width ? 1 : 0;
+        var upper = Shade(samples[upperIndex]) * (1 - across) + Shade(samples[upperIndex + rightOffset]) * across;
+        var lower = Shade(samples[lowerIndex]) * (1 - across) + Shade(samples[lowerIndex + rightOffset]) * across;
         return ((upper * (1 - down) + lower * down) / 255 - 0.5f) * _depthRange;
 
         static float Shade(uint sample) => sample & 0xff;
@@ -126,7 +126,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     private readonly record struct Edge(float Cutoff, float Falloff)
     {
         /// <summary>The depth from which on everything is inside: the smallest with a coverage of 1.</summary>
-        public float Depth => (0.5f / Falloff - Cutoff) / 2;
+        public float SolidDepth => (0.5f / Falloff - Cutoff) / 2;
 
         /// <summary>Returns the coverage, from 0 outside to 1 inside. Offset and width are shared by both sides of the
         /// shape.</summary>

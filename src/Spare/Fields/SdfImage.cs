@@ -52,7 +52,7 @@ public sealed class SdfImage : MeshGraphic
     protected override void Draw(in DrawArea area)
     {
         var material = Material ?? Shape?.Material;
-        if (material?.GetTexture(SdfShape.ShapeTexKey)?.ImageOf(0) is not { } field)
+        if (material?.GetTexture(SdfShape.ShapeTexKey)?.GetImage(0) is not { } field)
         {
             base.Draw(area);
             return;

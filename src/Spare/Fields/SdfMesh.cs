@@ -27,8 +27,8 @@ internal static class SdfMesh
         var shadow = new Bounds(min + offset, max + offset).Grown(shape?.DropShadowEdge.Extent ?? 0);
         var visibleMin = Vector2.Min(body.Min, shadow.Min);
         var visibleMax = Vector2.Max(body.Max, shadow.Max);
-        var columns = Lines(cuts.Horizontal, pictureCuts.Horizontal, shadowCuts.Horizontal);
-        var rows = Lines(cuts.Vertical, pictureCuts.Vertical, shadowCuts.Vertical);
+        var columns = MergeCuts(cuts.Horizontal, pictureCuts.Horizontal, shadowCuts.Horizontal);
+        var rows = MergeCuts(cuts.Vertical, pictureCuts.Vertical, shadowCuts.Vertical);
         foreach (var y in rows)
         {
             foreach (var x in columns)
@@ -62,7 +62,7 @@ internal static class SdfMesh
         Vector2 PlaceOf(int vertex) => new(mesh.Vertices[vertex].Position.X, mesh.Vertices[vertex].Position.Y);
     }
 
-    private static float[] Lines(params IEnumerable<Slice[]> cuts) =>
+    private static float[] MergeCuts(params IEnumerable<Slice[]> cuts) =>
         [.. cuts.SelectMany(static c => c).Select(static c => c.Coordinate).Distinct().Order()];
 
     private readonly record struct Bounds(Vector2 Min, Vector2 Max)

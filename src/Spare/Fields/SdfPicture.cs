@@ -55,7 +55,7 @@ internal sealed class SdfPicture : IDisposable
 
     private static void DrawImage(SdfImage image, SKCanvas canvas)
     {
-        if (image.Image is not { } sprite || sprite.Texture.ImageOf(0) is not { } pixels)
+        if (image.Image is not { } sprite || sprite.Texture.GetImage(0) is not { } pixels)
             return;
 
         // Other sprites of the texture don't belong to the picture.

@@ -15,19 +15,19 @@ public static class BezierPath
 
         Vector4 Compute(float t) => ComputeCubic(t, p0, p1, p2, p3);
 
-        IEnumerable<Vector4> Split(Vector4 a, Vector4 b, float ta, float tb)
+        IEnumerable<Vector4> Split(Vector4 first, Vector4 last, float firstT, float lastT)
         {
-            var from = a.AsVector2();
-            var to = b.AsVector2();
+            var from = first.AsVector2();
+            var to = last.AsVector2();
             if (Vector2.DistanceSquared(from, to) > splitThreshold * splitThreshold)
             {
-                var tm = (ta + tb) * 0.5f;
-                var m = Compute(tm);
-                if (DistanceLineToPoint(from, to, m.AsVector2()) > splitThreshold)
-                    return Split(a, m, ta, tm).Concat(Split(m, b, tm, tb));
+                var middleT = (firstT + lastT) * 0.5f;
+                var midpoint = Compute(middleT);
+                if (DistanceLineToPoint(from, to, midpoint.AsVector2()) > splitThreshold)
+                    return Split(first, midpoint, firstT, middleT).Concat(Split(midpoint, last, middleT, lastT));
             }
 
-            return [a];
+            return [first];
         }
     }
 

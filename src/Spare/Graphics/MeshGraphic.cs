@@ -6,10 +6,10 @@ namespace Engine;
 /// change of size.</summary>
 public abstract class MeshGraphic : Graphic, ISizeChanged
 {
-    private static readonly SKPaint Paint = new() { Color = SKColors.White };
+    private static readonly SKPaint TrianglePaint = new() { Color = SKColors.White };
 
     /// <summary>Fades the whole picture. Only its alpha is used.</summary>
-    private static readonly SKPaint SharedPaint = new();
+    private static readonly SKPaint AlphaPaint = new();
 
     private readonly Mesh _mesh = new();
     private bool _isStale = true;
@@ -98,9 +98,9 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
             _pictureKey = key;
         }
 
-        SharedPaint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
+        AlphaPaint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
         canvas.ResetMatrix();
-        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), SharedPaint);
+        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), AlphaPaint);
     }
 
     private SKImage DrawAntialiased(SKMatrix transform, SKRectI area, Texture? texture)
@@ -128,10 +128,10 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
 
     private void DrawTriangles(SKCanvas canvas, Texture? texture)
     {
-        var image = texture?.ImageOf(0);
+        var image = texture?.GetImage(0);
         using var shader = image is null || texture is null ? null : texture.ToShader(image, SKMatrix.Identity);
-        Paint.Shader = shader;
-        Mesh.Draw(canvas, Paint, image is null ? null : v => image.PixelAt(v.Uv0.X, v.Uv0.Y));
-        Paint.Shader = null;
+        TrianglePaint.Shader = shader;
+        Mesh.Draw(canvas, TrianglePaint, image is null ? null : v => image.PixelAt(v.Uv0.X, v.Uv0.Y));
+        TrianglePaint.Shader = null;
     }
 }

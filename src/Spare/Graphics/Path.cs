@@ -68,8 +68,8 @@ public static class Path
     /// parallel, returns the second point.</summary>
     public static Vector2 Intersect(Vector2 p1, Vector2 r1, Vector2 p2, Vector2 r2)
     {
-        var slant = Vector2.Cross(r1, r2);
-        return MathF.Abs(slant) < 0.001f ? p2 : p1 + r1 * (Vector2.Cross(p2 - p1, r2) / slant);
+        var crossProduct = Vector2.Cross(r1, r2);
+        return MathF.Abs(crossProduct) < 0.001f ? p2 : p1 + r1 * (Vector2.Cross(p2 - p1, r2) / crossProduct);
     }
 
     private static List<Edge> FindEdges(Vector2[] points, Colour32[] colours, float extrusion, float width)

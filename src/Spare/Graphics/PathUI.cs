@@ -121,14 +121,14 @@ public sealed class PathUI : MeshGraphic
         var covered = aspect > span.X / span.Y
             ? new Vector2(span.Y * aspect, span.Y)
             : new Vector2(span.X, span.X / aspect);
-        var pixels = part.Size / (covered * ImageXfm.Scale);
-        var middle = new Vector2(part.X, part.Y) + part.Size * (new Vector2(0.5f) - ImageXfm.Offset);
+        var pixelsPerUnit = part.Size / (covered * ImageXfm.Scale);
+        var centre = new Vector2(part.X, part.Y) + part.Size * (new Vector2(0.5f) - ImageXfm.Offset);
         Vector2 size = new(image.Texture.Width, image.Texture.Height);
         for (var i = 0; i < mesh.Vertices.Count; i++)
         {
             var vertex = mesh.Vertices[i];
             var position = ImageXfm.Rotate(vertex.Position.AsVector2() - (min + max) / 2);
-            mesh.Vertices[i] = vertex with { Uv0 = new((middle + pixels * position) / size, 0, 0) };
+            mesh.Vertices[i] = vertex with { Uv0 = new((centre + pixelsPerUnit * position) / size, 0, 0) };
         }
     }
 

@@ -4,8 +4,8 @@ namespace Modules.Audio.Chords;
 /// accepted.</summary>
 public sealed class ChordAnalysisDisplay : Behaviour
 {
-    private static readonly Colour Wanted = new(1, 0.92156863f, 0.015686275f);
-    private static readonly Colour Other = new(0, 0, 1);
+    private static readonly Colour ExpectedNoteColour = new(1, 0.92156863f, 0.015686275f);
+    private static readonly Colour OtherNoteColour = new(0, 0, 1);
 
     private readonly List<Graphic> _pitchClassBars = [];
 
@@ -33,7 +33,7 @@ public sealed class ChordAnalysisDisplay : Behaviour
         var highest = 0f;
         for (var i = 0; i < _pitchClassBars.Count; i++)
         {
-            var energy = Evaluator.EnergyOf(Evaluator.LowNoteLimit + i);
+            var energy = Evaluator.GetEnergy(Evaluator.LowNoteLimit + i);
             lowest = Math.Min(lowest, energy);
             highest = Math.Max(highest, energy);
         }
@@ -41,9 +41,9 @@ public sealed class ChordAnalysisDisplay : Behaviour
         for (var i = 0; i < _pitchClassBars.Count; i++)
         {
             var note = Evaluator.LowNoteLimit + i;
-            var height = highest > lowest ? (Evaluator.EnergyOf(note) - lowest) / (highest - lowest) : 0;
+            var height = highest > lowest ? (Evaluator.GetEnergy(note) - lowest) / (highest - lowest) : 0;
             _pitchClassBars[i].Rect.Scale = new(1, height);
-            _pitchClassBars[i].Colour = Evaluator.IsWanted(note) ? Wanted : Other;
+            _pitchClassBars[i].Colour = Evaluator.IsInChord(note) ? ExpectedNoteColour : OtherNoteColour;
         }
 
         var (chord, weakest) = Evaluator.Ratios;

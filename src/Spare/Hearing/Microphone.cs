@@ -7,7 +7,7 @@ public sealed class Microphone : AudioInputBehaviour
 
     private MicrophoneClip? _clip;
     private bool _isSetUp;
-    private int _tail;
+    private int _readPosition;
 
     /// <summary>The name of the microphone, or null if there is none.</summary>
     public string? Device { get; private set; }
@@ -56,7 +56,7 @@ public sealed class Microphone : AudioInputBehaviour
     {
         Log.Message("StartMicrophone");
         if (!IsMicrophoneStarting)
-            StartRoutine(Begin());
+            StartRoutine(OpenWhenFound());
     }
 
     public void StopMicrophone()
@@ -78,7 +78,7 @@ public sealed class Microphone : AudioInputBehaviour
     protected override void UpdateStep()
     {
         if (IsMicrophonePlaying)
-            Read();
+            ReadNewSamples();
         else if (IsMicrophoneReady)
             BeginReading();
         else if (!IsMicrophoneEnabled)
@@ -118,7 +118,7 @@ public sealed class Microphone : AudioInputBehaviour
     }
 
     /// <summary>Opens the microphone, unless it is no longer requested.</summary>
-    private IEnumerator<Wait> Begin()
+    private IEnumerator<Wait> OpenWhenFound()
     {
         IsMicrophoneStarting = true;
         while (!IsMicrophoneEnabled && IsMicrophoneStarting)
@@ -132,24 +132,24 @@ public sealed class Microphone : AudioInputBehaviour
     {
         Log.Message($"Microphone: Using {Device} at {Engine.Microphone.Rate}Hz");
         IsMicrophonePlaying = true;
-        _tail = 0;
+        _readPosition = 0;
         Log.Message("Microphone: Input began");
         OnMicrophoneInputBegan?.Invoke();
     }
 
-    private void Read()
+    private void ReadNewSamples()
     {
         if (_clip is not { } clip)
             return;
         var head = clip.Position;
-        var frames = head - _tail;
+        var frames = head - _readPosition;
         if (frames < 0)
             frames += clip.Clip.Frames;
         if (frames < 1)
             return;
         var samples = new float[frames * clip.Clip.Channels];
-        clip.Clip.Read(samples, _tail);
-        _tail = head;
+        clip.Clip.Read(samples, _readPosition);
+        _readPosition = head;
         OnAudioInput?.Invoke(samples, clip.Clip.Channels, frames);
     }
 }

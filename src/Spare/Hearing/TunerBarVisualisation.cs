@@ -9,7 +9,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
     private double _startFadeTime;
 
     /// <summary>The smoothed distance from the right pitch, from 0 to 1.</summary>
-    private float _lerped;
+    private float _offset;
     private bool _fading;
 
     public required RectNode TooLowPointer { get; init; }
@@ -38,21 +38,21 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
     protected override void UpdateStep()
     {
         base.UpdateStep();
-        _lerped = Approach(_lerped, Math.Abs(Clamped - 0.5f) * 2, FollowRate);
+        _offset = Approach(_offset, Math.Abs(Clamped - 0.5f) * 2, FollowRate);
         if (IsActive)
-            Colour();
+            UpdateColour();
         else
             Fade();
-        var grown = _restSize with { X = _lerped * PointerArea.Width / 2 };
-        TooLowPointer.Size = Clamped < 0.5f ? grown : _restSize;
-        TooHighPointer.Size = Clamped > 0.5f ? grown : _restSize;
+        var barSize = _restSize with { X = _offset * PointerArea.Width / 2 };
+        TooLowPointer.Size = Clamped < 0.5f ? barSize : _restSize;
+        TooHighPointer.Size = Clamped > 0.5f ? barSize : _restSize;
     }
 
-    private void Colour()
+    private void UpdateColour()
     {
         _fading = false;
         PointerCanvasGroup.Alpha = 1;
-        var colour = Engine.Colour.Lerp(GreenColor, RedColor, Math.Clamp(ColorCurve.Evaluate(Math.Abs(_lerped)), 0, 1));
+        var colour = Engine.Colour.Lerp(GreenColor, RedColor, Math.Clamp(ColorCurve.Evaluate(Math.Abs(_offset)), 0, 1));
         foreach (var image in PointerImages)
             image.Colour = colour;
     }

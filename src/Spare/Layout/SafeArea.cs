@@ -15,9 +15,9 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
         get
         {
             var surface = Stage.Running.Surface;
-            var covered = Stage.Running.Surface.SafeAreaInsets;
+            var insets = Stage.Running.Surface.SafeAreaInsets;
             return new(
-                covered.Left, covered.Bottom, surface.Width - covered.Total(0), surface.Height - covered.Total(1));
+                insets.Left, insets.Bottom, surface.Width - insets.Total(0), surface.Height - insets.Total(1));
         }
     }
 

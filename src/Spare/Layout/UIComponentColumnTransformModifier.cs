@@ -8,7 +8,7 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
     public override void Refresh()
     {
         if (RectTransform is not { } rect
-            || Best(TransformConfigs, static c => c.LayoutType) is not { Enabled: true } config)
+            || FindBest(TransformConfigs, static c => c.LayoutType) is not { Enabled: true } config)
         {
             return;
         }
@@ -24,24 +24,24 @@ public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifie
     {
         var padding = LayoutManager.PaddingWidth;
         var gutter = LayoutManager.GutterWidth;
-        var column = LayoutManager.ColumnWidth;
-        var count = LayoutManager.ColumnsCount;
+        var columnWidth = LayoutManager.ColumnWidth;
+        var columnCount = LayoutManager.ColumnsCount;
         var span = config.SpanColumns;
-        var onPage = config.ColumnIndex + (config.IsWrapped ? config.WrapperColumn : 0);
-        var leftGap = onPage != 0 ? gutter : padding;
-        var inset = (config.IsWrapped ? 0 : padding) + (column + gutter) * config.ColumnIndex;
+        var columnOnPage = config.ColumnIndex + (config.IsWrapped ? config.WrapperColumn : 0);
+        var leftGap = columnOnPage != 0 ? gutter : padding;
+        var inset = (config.IsWrapped ? 0 : padding) + (columnWidth + gutter) * config.ColumnIndex;
         // An object that spans no column and extends to the right is only the gap after its column.
         if (config.BleedToRight && span == 0)
-            return (inset + column, onPage == count - 1 ? padding : gutter);
+            return (inset + columnWidth, columnOnPage == columnCount - 1 ? padding : gutter);
 
-        var size = span >= 1 ? column * span + gutter * (span - 1) : 0;
+        var size = span >= 1 ? columnWidth * span + gutter * (span - 1) : 0;
         if (config.BleedToLeft)
         {
             inset = inset - leftGap;
             size = size + leftGap;
         }
         if (config.BleedToRight)
-            size += span + onPage == count ? padding : gutter;
+            size += span + columnOnPage == columnCount ? padding : gutter;
         if (config.WrapperBleedToLeft)
             inset += leftGap;
         return (inset, size);

@@ -10,7 +10,7 @@ public sealed class UIComponentVerticalLayoutGroupModifier : BasicUIComponentMod
 
     public override void Refresh()
     {
-        var from = Required(LayoutElementConfigs, static c => c.LayoutType).VerticalLayoutGroup;
+        var from = GetRequired(LayoutElementConfigs, static c => c.LayoutType).VerticalLayoutGroup;
         if (Object.Get<VerticalGroup>() is not { } group)
             return;
         group.Padding = from.Padding;

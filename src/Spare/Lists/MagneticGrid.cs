@@ -27,38 +27,38 @@ public sealed class MagneticGrid : Behaviour
 
     protected override void UpdateStep()
     {
-        var length = ScrollRect.Content.Height - ScrollRect.Viewport.Height;
-        if (length <= 0 || SnapPositions.Count == 0)
+        var scrollHeight = ScrollRect.Content.Height - ScrollRect.Viewport.Height;
+        if (scrollHeight <= 0 || SnapPositions.Count == 0)
             return;
-        var (force, nearest) = CalculateForce(length);
+        var (force, nearestDistance) = CalculateForce(scrollHeight);
         var seconds = Stage.Running.Clock.Delta;
         var velocity = ScrollRect.Velocity;
         var newVelocity = velocity;
         if (Math.Max(Math.Abs(force), Math.Abs(velocity.Y)) > MagneticAccelerationThreshold)
             newVelocity.Y -= force * seconds;
-        var closeness = Math.Min(1, nearest * length / IncreaseFrictionWhenDistanceToSnapIsBelow);
+        var closeness = Math.Min(1, nearestDistance * scrollHeight / IncreaseFrictionWhenDistanceToSnapIsBelow);
         newVelocity *= MathF.Pow(closeness, 5 * seconds);
         var effect = 1 - Math.Min(Math.Abs(newVelocity.Y) / DisableSnapWhenVelocityExceeds, 1 - MinEffect);
         ScrollRect.Velocity = Vector2.Lerp(velocity, newVelocity, effect);
     }
 
     /// <summary>Returns the sum of all forces, and the distance to the nearest position.</summary>
-    private (float Force, float Nearest) CalculateForce(float length)
+    private (float Force, float Nearest) CalculateForce(float scrollHeight)
     {
-        var magnetDistance = MagnetDistanceZ / length;
+        var magnetDistance = MagnetDistanceZ / scrollHeight;
         var position = ScrollRect.NormalisedPosition.Y;
         var force = 0f;
-        var nearest = float.PositiveInfinity;
+        var nearestDistance = float.PositiveInfinity;
         foreach (var snap in SnapPositions)
         {
             var distance = snap - position;
             var squaredDistance = magnetDistance * magnetDistance + distance * distance;
             // The force falls with the squared distance. Only its part along the path counts.
             if (squaredDistance > 1e-10f)
-                force += MagneticForce * length * distance / (squaredDistance * MathF.Sqrt(squaredDistance));
-            nearest = Math.Min(nearest, Math.Abs(distance));
+                force += MagneticForce * scrollHeight * distance / (squaredDistance * MathF.Sqrt(squaredDistance));
+            nearestDistance = Math.Min(nearestDistance, Math.Abs(distance));
         }
 
-        return (force, nearest);
+        return (force, nearestDistance);
     }
 }

@@ -11,9 +11,9 @@ public sealed partial class ScrollList
     private PointerEvent? _lastDrag;
 
     /// <summary>The running animation to a position.</summary>
-    private Routine? _snap;
+    private Routine? _snapRoutine;
     private int? _snapTarget;
-    private float _wheel;
+    private float _pendingWheelSteps;
 
     public bool IsDragEnabled { get; private set; } = true;
 
@@ -49,9 +49,9 @@ public sealed partial class ScrollList
             return;
         }
 
-        _wheel -= pointer.Wheel.Y;
-        var steps = (int)_wheel;
-        _wheel -= steps;
+        _pendingWheelSteps -= pointer.Wheel.Y;
+        var steps = (int)_pendingWheelSteps;
+        _pendingWheelSteps -= steps;
         Step(steps);
     }
 
@@ -98,7 +98,7 @@ public sealed partial class ScrollList
     /// <summary>Completes the animation, so that the list is at its target when it is shown again.</summary>
     protected override void DisableStep()
     {
-        if (_snap is not null)
+        if (_snapRoutine is not null)
             RenderListFromPosition(_snapTarget ?? _selectedPosition);
         else if (IsScrolling && IsDragging)
             RenderListFromPosition(_selectedPosition);
@@ -110,7 +110,7 @@ public sealed partial class ScrollList
     {
         if (positions == 0 || IsDragging || _collection is not { Count: > 0 } collection)
             return;
-        var from = _snap is not null && _snapTarget is { } target ? target : _selectedPosition;
+        var from = _snapRoutine is not null && _snapTarget is { } target ? target : _selectedPosition;
         Snap(Math.Clamp(from + positions, 0, collection.Count - 1));
     }
 
@@ -120,7 +120,7 @@ public sealed partial class ScrollList
         StopMoving();
         StopSnap();
         _snapTarget = target;
-        _snap = StartRoutine(ScrollSnap());
+        _snapRoutine = StartRoutine(ScrollSnap());
     }
 
     private IEnumerator<Wait> ScrollSnap()
@@ -133,12 +133,12 @@ public sealed partial class ScrollList
         }
 
         RenderListFromPosition(_snapTarget ?? _selectedPosition);
-        _snap = null;
+        _snapRoutine = null;
     }
 
     private void StopSnap()
     {
-        _snap?.Stop();
-        _snap = null;
+        _snapRoutine?.Stop();
+        _snapRoutine = null;
     }
 }

@@ -31,11 +31,11 @@ public sealed partial class ScrollList
         if (IsDragging || _needsRender || _collection is null || _items.Count == 0)
             return;
         var offset = Content.Position.Y;
-        var view = Viewport.Height;
-        if (offset > (ContainerHeightFactor - PreloadFactor - 1) * view)
-            CompensateForItemsAbove(-_items.ScrollDown(_collection));
-        else if (offset < PreloadFactor * view)
-            CompensateForItemsAbove(_items.ScrollUp(_collection));
+        var viewHeight = Viewport.Height;
+        if (offset > (ContainerHeightFactor - PreloadFactor - 1) * viewHeight)
+            CompensateForItemsAbove(-_items.MoveFirstToEnd(_collection));
+        else if (offset < PreloadFactor * viewHeight)
+            CompensateForItemsAbove(_items.MoveLastToStart(_collection));
     }
 
     protected override void LateStep()
@@ -61,12 +61,12 @@ public sealed partial class ScrollList
         _needsRender = false;
         if (_collection is not { } collection)
             return;
-        var view = _renderedSize = Viewport.Size;
-        var offset = _items.Fill(collection, position, view.Y);
+        var viewSize = _renderedSize = Viewport.Size;
+        var offset = _items.Fill(collection, position, viewSize.Y);
         FitContent();
         // Near the end of the list, the items below the position are lower than the viewport.
-        var over = _items.Height - view.Y;
-        NormalisedPosition = new(0, over > 0 ? Math.Max(0, 1 - offset / over) : 1);
+        var scrollHeight = _items.Height - viewSize.Y;
+        NormalisedPosition = new(0, scrollHeight > 0 ? Math.Max(0, 1 - offset / scrollHeight) : 1);
     }
 
     /// <summary>Moves the content without a visible change after an item was added or removed above.</summary>

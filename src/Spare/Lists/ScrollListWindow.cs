@@ -24,7 +24,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
 
     /// <summary>Creates the items from this position on, and some above it. Returns the distance of the position from
     /// the upper end.</summary>
-    public float Fill(IScrollListCollection collection, float position, float view)
+    public float Fill(IScrollListCollection collection, float position, float viewHeight)
     {
         for (var i = 0; i < _items.Count; i++)
             _reusableItems.Enqueue(_items.FromHead(i));
@@ -37,11 +37,11 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
         var previous = next - 1;
         var offset = list.Padding.Top;
         // Also creates some items above, since the user may scroll back at once.
-        var above = list.PreloadFactor * view;
-        while (Height < list.ContainerHeightFactor * view && (next < collection.Count || previous >= 0))
+        var preloadHeight = list.PreloadFactor * viewHeight;
+        while (Height < list.ContainerHeightFactor * viewHeight && (next < collection.Count || previous >= 0))
         {
             IScrollListItem item;
-            if (next < collection.Count && (previous < 0 || offset >= above))
+            if (next < collection.Count && (previous < 0 || offset >= preloadHeight))
             {
                 item = Create(collection, next++);
                 if (item.Position == first)
@@ -61,14 +61,14 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
 
         while (_reusableItems.TryDequeue(out var reusable))
             Release(reusable);
-        if (Height > view)
+        if (Height > viewHeight)
             Height -= list.Spacing;
         return offset;
     }
 
     /// <summary>Reuses the first item for the position after the last. Returns by how much the height above the other
     /// items has shrunk, or null if the list ends there.</summary>
-    public float? ScrollDown(IScrollListCollection collection)
+    public float? MoveFirstToEnd(IScrollListCollection collection)
     {
         var next = _items.Tail.Position + 1;
         if (next >= collection.Count)
@@ -83,7 +83,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
 
     /// <summary>Reuses the last item for the position before the first. Returns by how much the height above the other
     /// items has grown, or null if the list begins there.</summary>
-    public float? ScrollUp(IScrollListCollection collection)
+    public float? MoveLastToStart(IScrollListCollection collection)
     {
         var previous = _items.Head.Position - 1;
         if (previous < 0)

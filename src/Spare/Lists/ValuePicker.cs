@@ -62,7 +62,7 @@ public sealed class ValuePicker : BasicUIComponent
     protected override void WakeStep()
     {
         base.WakeStep();
-        Object.Require<ScrollListKeyControl>().List = ScrollList;
+        Object.GetOrAdd<ScrollListKeyControl>().List = ScrollList;
         SubscribeUntilDestroy(ScrollList.Moved, UpdateFromScroll);
     }
 

@@ -6,11 +6,11 @@ namespace Modules.Content.Music;
 public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
     : IMusicTranslator
 {
-    private const int Fifth = 7;
-    private const int Octave = 12;
+    private const int FifthSize = 7;
+    private const int OctaveSize = 12;
 
     /// <summary>The transposition in semitones, within an octave.</summary>
-    public int Transposition { get; } = fifths * Fifth % Octave;
+    public int Transposition { get; } = fifths * FifthSize % OctaveSize;
 
     public int TranslatePitch(int pitch) => pitch + Transposition;
 

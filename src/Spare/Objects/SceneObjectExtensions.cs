@@ -47,9 +47,9 @@ public static partial class SceneObjectExtensions
         return (top.Parent is null ? "/" : ".../") + path;
     }
 
-    public static bool IsFullyVisible(this RectNode rectTransform) => CornersOnScreen(rectTransform) == 4;
+    public static bool IsFullyVisible(this RectNode rectTransform) => CountCornersOnScreen(rectTransform) == 4;
 
-    public static bool IsPartlyVisible(this RectNode rectTransform) => CornersOnScreen(rectTransform) > 0;
+    public static bool IsPartlyVisible(this RectNode rectTransform) => CountCornersOnScreen(rectTransform) > 0;
 
     public static bool IsFullyVisibleFrom(this RectNode rectTransform, RectNode anotherRectTransform)
     {
@@ -94,7 +94,7 @@ public static partial class SceneObjectExtensions
     public static Sprite ToSprite(this Texture texture, string optionalName = "") =>
         new(texture) { Name = optionalName };
 
-    private static int CornersOnScreen(RectNode rect)
+    private static int CountCornersOnScreen(RectNode rect)
     {
         if (!rect.Object.ActiveInTree)
             return 0;

@@ -5,7 +5,7 @@ namespace Orvo.Teardown;
 /// <summary>Finds types and methods by their names.</summary>
 public static class TeardownUtils
 {
-    private const BindingFlags Any =
+    private const BindingFlags AllMembers =
         BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     /// <summary>Does nothing. Only an editor that starts the app repeatedly has to clean up.</summary>
@@ -16,5 +16,5 @@ public static class TeardownUtils
         .FirstOrDefault(a => a.GetName().Name == assemblyName)?.GetType(qualifiedName);
 
     public static object? InvokeMethod(Type type, string methodName, object? target, params object?[] args) =>
-        type.GetMethod(methodName, Any)?.Invoke(target, args);
+        type.GetMethod(methodName, AllMembers)?.Invoke(target, args);
 }

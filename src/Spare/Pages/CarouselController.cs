@@ -35,9 +35,9 @@ public sealed class CarouselController : MultiPageController
         if (_isAnimating)
             return Promise.Resolved();
         if (animated)
-            return Move(oldIndex, newIndex);
+            return AnimatePages(oldIndex, newIndex);
         return newIndex >= 0 && IsAnimated(newIndex, oldIndex) && Pages[newIndex].Get<SimpleAnimator>() is { } animator
-            ? Run(animator.Appear)
+            ? RunAnimation(animator.Appear)
             : Promise.Resolved();
     }
 
@@ -53,12 +53,12 @@ public sealed class CarouselController : MultiPageController
 
     /// <summary>Moves the old page out and the new one in. If the old one has an animation of its own, only that is
     /// played.</summary>
-    private Promise Move(int oldIndex, int newIndex)
+    private Promise AnimatePages(int oldIndex, int newIndex)
     {
         var old = oldIndex >= 0 ? Pages[oldIndex] : null;
         var oldMoves = old is not null && IsAnimated(oldIndex, newIndex);
         if (oldMoves && old?.Get<SimpleAnimator>() is { } animator)
-            return Run(animator.Disappear);
+            return RunAnimation(animator.Disappear);
 
         Sequence sequence = new(this);
         var exitOffset = GetExitOffset(forward: oldIndex <= newIndex);
@@ -78,7 +78,7 @@ public sealed class CarouselController : MultiPageController
                 0, old.Rect.TweenPosition(oldPosition + exitOffset, TransitionDuration).Ease(TransitionEase));
         }
 
-        return Run(done =>
+        return RunAnimation(done =>
         {
             sequence.Killed(done);
             sequence.Completed(() =>
@@ -89,7 +89,7 @@ public sealed class CarouselController : MultiPageController
         });
     }
 
-    private Promise Run(Action<Action> animate)
+    private Promise RunAnimation(Action<Action> animate)
     {
         _isAnimating = true;
         Promise done = new();

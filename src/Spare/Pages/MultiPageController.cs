@@ -36,7 +36,7 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
         try
         {
             if (index != SelectedPageIndex)
-                await Change(index, animated);
+                await ChangePage(index, animated);
         }
         finally
         {
@@ -72,7 +72,7 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
         SelectPageImmediate(index);
     }
 
-    private async Task Change(int index, bool animated)
+    private async Task ChangePage(int index, bool animated)
     {
         var oldIndex = SelectedPageIndex;
         var next = PageAt(index);

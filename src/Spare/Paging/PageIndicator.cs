@@ -15,7 +15,7 @@ public sealed class PageIndicator : BasicUIComponent
     protected override void WakeStep()
     {
         base.WakeStep();
-        Object.Require<HorizontalGroup>().Spacing = Spacing;
+        Object.GetOrAdd<HorizontalGroup>().Spacing = Spacing;
         SubscribeUntilDestroy(() => PageSource.OnChanged += Rebuild, () => PageSource.OnChanged -= Rebuild);
         SubscribeUntilDestroy(() => PageSource.OnPageChanged += Mark, () => PageSource.OnPageChanged -= Mark);
         _currentPageIndex = PageSource.CurrentPageIndex;

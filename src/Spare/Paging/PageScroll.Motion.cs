@@ -53,7 +53,7 @@ public sealed partial class PageScroll
         MovementOver = false;
         var minTime = easeIn ? EaseMinimumTime : 0;
         var seconds = (minTime + (1 - minTime) * Math.Abs(position - ActivePosition)) * AnimationTime;
-        _pageTween = this.TweenFloat(() => ActivePosition, Move, position, seconds)
+        _pageTween = this.TweenFloat(() => ActivePosition, SetPosition, position, seconds)
             .Ease(easeIn ? Ease.InOutQuad : Ease.OutQuad)
             .Completed(() =>
             {
@@ -117,7 +117,7 @@ public sealed partial class PageScroll
     private void PlaceStrip() =>
         PaginationRect.Position = new(-PositionScaler * PaginationRect.Width * ActivePosition, 0);
 
-    private void Move(float position)
+    private void SetPosition(float position)
     {
         ActivePosition = position;
         UpdatePositions();

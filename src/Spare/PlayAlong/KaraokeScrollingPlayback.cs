@@ -34,8 +34,8 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     /// Positions are in bars, and the tempo is in beats per minute.</summary>
     public static float AttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
     {
-        var window = tempo * AttackTime / (beatsPerMeasure * 60);
-        return position >= chord && position < chord + window ? (position - chord) / window : 0;
+        var attackLength = tempo * AttackTime / (beatsPerMeasure * 60);
+        return position >= chord && position < chord + attackLength ? (position - chord) / attackLength : 0;
     }
 
     protected override IEnumerable<PlaybackAnimator.State> States()

@@ -10,8 +10,8 @@ internal sealed class KaraokeScrollingPlaybackLyrics
     private const int MinCharacters = 20;
     private const int MaxCharacters = 100;
 
-    private readonly TextLabel _normalText = Line("text-secondary");
-    private readonly TextLabel _progressText = Line("text-link");
+    private readonly TextLabel _normalText = BuildLabel("text-secondary");
+    private readonly TextLabel _progressText = BuildLabel("text-link");
     private readonly RectNode _mask = new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
@@ -50,28 +50,28 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         // That is the position times the total length, but not a number if nothing comes before the last part.
         var estimate = pieces[^1].Position / (lengthBeforeLast / totalLength) * lengthBeforeLast;
         var characters = Math.Max(MinCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
-        var budget = Math.Min(characters, MaxCharacters);
+        var remaining = Math.Min(characters, MaxCharacters);
         StringBuilder line = new();
         for (var i = 0; i < pieces.Count - 1; i++)
         {
-            var width = Math.Min(budget, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
+            var width = Math.Min(remaining, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
             // A space is about half as wide as a letter.
             var spaces = Math.Max(0, Round((width - pieces[i].Text.Length) * 2));
             line.Append(pieces[i].Text).Append(' ', spaces).Append(' ');
-            budget -= width;
+            remaining -= width;
         }
 
         return line.Append(pieces[^1].Text)
-            .Append(' ', Math.Max(0, Round((1 - pieces[^1].Position) * 6 * budget))).ToString();
+            .Append(' ', Math.Max(0, Round((1 - pieces[^1].Position) * 6 * remaining))).ToString();
     }
 
     private static int Round(float value) => (int)MathF.Round(value);
 
-    private static TextLabel Line(string colour)
+    private static TextLabel BuildLabel(string colour)
     {
-        var line = Parts.Label("", "Caption 1", colour, vertical: VerticalAlignment.Middle);
-        line.Wrap = false;
-        line.WithTags = false;
-        return line;
+        var label = Parts.Label("", "Caption 1", colour, vertical: VerticalAlignment.Middle);
+        label.Wrap = false;
+        label.WithTags = false;
+        return label;
     }
 }

@@ -115,7 +115,7 @@ public class GamerAccountService : GameService
         catch (Exception) when (!NetConnectivity.IsConnectionAvailable)
         {
             // Continues when there is a network again.
-            NetConnectivity.OnConnectivityChanged += Restart;
+            NetConnectivity.OnConnectivityChanged += SignInWhenConnected;
             return;
         }
         catch (Exception error)
@@ -147,11 +147,11 @@ public class GamerAccountService : GameService
         }
     }
 
-    private void Restart(bool isConnected)
+    private void SignInWhenConnected(bool isConnected)
     {
         if (!isConnected)
             return;
-        NetConnectivity.OnConnectivityChanged -= Restart;
+        NetConnectivity.OnConnectivityChanged -= SignInWhenConnected;
         SignIn().LogErrors();
     }
 

@@ -37,8 +37,8 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
 
     protected override void AttachedStep()
     {
-        Object.Require<EngineFirst>();
-        Object.Require<EngineLast>();
+        Object.GetOrAdd<EngineFirst>();
+        Object.GetOrAdd<EngineLast>();
     }
 
     protected void AddServices(StagingConfiguration staging)

@@ -48,9 +48,9 @@ public static partial class Reactive
         {
             var value = observable.Value;
             if (_records.TryGetValue(observable, out var record))
-                record.IsReached = true;
+                record.WasRead = true;
             else
-                _records.Add(observable, new ObservableRecord<T>(observable, value) { IsReached = true });
+                _records.Add(observable, new ObservableRecord<T>(observable, value) { WasRead = true });
             return value;
         }
 
@@ -65,17 +65,17 @@ public static partial class Reactive
             finally
             {
                 _trackingContext = outer;
-                Sweep();
+                UpdateSubscriptions();
             }
         }
 
         /// <summary>Subscribes to what the last run has read, and unsubscribes from everything else. During a run the
         /// subscriptions stay as they are.</summary>
-        private void Sweep()
+        private void UpdateSubscriptions()
         {
             foreach (var (observable, record) in _records)
             {
-                if (!record.IsReached || _hasEnded)
+                if (!record.WasRead || _hasEnded)
                 {
                     record.Unsubscribe(this);
                     _records.Remove(observable);
@@ -87,7 +87,7 @@ public static partial class Reactive
                     record.Subscribe(this);
                 }
 
-                record.IsReached = false;
+                record.WasRead = false;
             }
         }
 
@@ -111,13 +111,13 @@ public static partial class Reactive
         {
             _hasEnded = true;
             if (!_isRunning)
-                Sweep();
+                UpdateSubscriptions();
         }
 
         private abstract class ObservableRecord
         {
             /// <summary>Whether the observable was read in the current run.</summary>
-            public bool IsReached { get; set; }
+            public bool WasRead { get; set; }
 
             public bool IsSubscribed { get; protected set; }
 

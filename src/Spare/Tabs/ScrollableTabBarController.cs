@@ -75,7 +75,7 @@ public sealed class ScrollableTabBarController : TabBarController
     }
 
     /// <summary>Moves the indicator to the same position between the tabs as the pages have.</summary>
-    public void MoveIndicator(float position) => Mark(position, animated: false);
+    public void MoveIndicator(float position) => PlaceIndicator(position, animated: false);
 
     /// <summary>Call this for each drag of the pages, before the pages handle it.</summary>
     public void OnPan(GestureParameters pan)
@@ -106,8 +106,8 @@ public sealed class ScrollableTabBarController : TabBarController
         var tab = OnTabItemPositions?.Invoke() is { } tabPositions && tabPositions.Count > _targetIndex
             ? tabPositions[_targetIndex]
             : TabBar.Items[_targetIndex].Rect.Position;
-        var middle = (left + right) / 2 - tab.X;
-        var position = Strip.Position with { X = Math.Clamp(middle, minX, 0) };
+        var centredX = (left + right) / 2 - tab.X;
+        var position = Strip.Position with { X = Math.Clamp(centredX, minX, 0) };
         SetTabBarPosition(position, animated);
         if (!IsRestoring)
             OnWriteTabBarPosition?.Invoke(position);
@@ -134,7 +134,7 @@ public sealed class ScrollableTabBarController : TabBarController
         // Dragging the strip would disturb its animation.
         TabBar.TabBarScroll?.Enabled = !animated;
         if (PageScroll is null)
-            Mark(item.Index, animated);
+            PlaceIndicator(item.Index, animated);
         PageScroll?.MoveToPosition(item.Index, easeIn: false, animated);
         SnapToCenter(animated);
     }
@@ -146,7 +146,7 @@ public sealed class ScrollableTabBarController : TabBarController
         OnScrollPositionChange.Raise(position);
     }
 
-    private void Mark(float position, bool animated)
+    private void PlaceIndicator(float position, bool animated)
     {
         if (TabBar.Items.Count == 0)
             return;

@@ -83,6 +83,6 @@ public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
     protected override void WakeStep()
     {
         base.WakeStep();
-        Object.Require<Button>().Clicked.AddListener(Select);
+        Object.GetOrAdd<Button>().Clicked.AddListener(Select);
     }
 }

@@ -3,11 +3,11 @@ namespace Orvo.UI.Visual;
 /// <summary>Formats a short title to fill a panel with up to three lines, each as wide as the panel.</summary>
 public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 {
-    private const int WordsDropped = 3;
+    private const int WordsPerShortening = 3;
     private const int MaxShortenings = 9;
 
     /// <summary>Single words up to this length can be lower than the minimum line height.</summary>
-    private const int ShortText = 9;
+    private const int ShortTextLength = 9;
 
     private string _text = "";
 
@@ -55,7 +55,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     public void SetText(string text)
     {
-        List<string> words = [.. WordsOf(text).SelectMany(Halves)];
+        List<string> words = [.. GetLimitedWords(text).SelectMany(SplitLongWord)];
         if (words.Count == 0)
         {
             Clear();
@@ -65,9 +65,9 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         _text = text;
         var title = Measure(words);
         var found = FindLayout(title, MinLineHeight) ?? FindLayout(title, MinLineHeight2);
-        for (var i = 0; found is null && i < MaxShortenings && title.WordCount > WordsDropped; i++)
+        for (var i = 0; found is null && i < MaxShortenings && title.WordCount > WordsPerShortening; i++)
         {
-            title = Measure(title.Shortened(WordsDropped, Ellipsis));
+            title = Measure(title.Shortened(WordsPerShortening, Ellipsis));
             found = FindLayout(title, MinLineHeight2);
         }
 
@@ -79,7 +79,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     void ISizeChanged.SizeChanged() => SetText(_text);
 
-    private IEnumerable<string> WordsOf(string text)
+    private IEnumerable<string> GetLimitedWords(string text)
     {
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (text.Length <= MaxTextLength)
@@ -91,7 +91,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         return count == 0 ? [Ellipsis] : [.. words[..(count - 1)], words[count - 1] + Ellipsis];
     }
 
-    private IEnumerable<string> Halves(string word) =>
+    private IEnumerable<string> SplitLongWord(string word) =>
         word.Length > MaxWordLength ? [word[..(word.Length / 2)], word[(word.Length / 2)..]] : [word];
 
     private TitleLines Measure(IEnumerable<string> words) =>
@@ -116,7 +116,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
         if (best is not null)
             return new(best, 1, 0);
-        if (smallest is not { Lines: [{ Text.Length: <= ShortText }], TotalHeight: < float.PositiveInfinity })
+        if (smallest is not { Lines: [{ Text.Length: <= ShortTextLength }], TotalHeight: < float.PositiveInfinity })
             return null;
         var scale = Math.Min(1, Panel.Height / smallest.TotalHeight);
         return new(smallest, scale, (Panel.Height - smallest.TotalHeight * scale) / 2);
@@ -132,7 +132,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
             if (i >= chosen.Lines.Count)
                 continue;
             var (text, size, height) = chosen.Lines[i];
-            Write(i, text, size * scale, top, height * scale);
+            ShowLine(i, text, size * scale, top, height * scale);
             top += height + LineSpace;
         }
     }
@@ -144,10 +144,10 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         TotalHeight = Panel.Height;
         foreach (var wrapper in Wrappers)
             wrapper.Object.Active = wrapper == Wrappers[0];
-        Write(0, text, MaxLineHeight, 0, TotalHeight, isWrapped: true);
+        ShowLine(0, text, MaxLineHeight, 0, TotalHeight, isWrapped: true);
     }
 
-    private void Write(int lineIndex, string text, float size, float top, float height, bool isWrapped = false)
+    private void ShowLine(int lineIndex, string text, float size, float top, float height, bool isWrapped = false)
     {
         var label = TextComponents[lineIndex];
         var wrapper = Wrappers[lineIndex];

@@ -16,7 +16,7 @@ internal sealed class TitleLines
         _words = [.. words];
         _width = width;
         _spacing = spacing;
-        var boxes = new TextLayout(FullText, style with { Size = MeasuredSize, LetterSpacing = 0 }).CharBoxes();
+        var boxes = new TextLayout(FullText, style with { Size = MeasuredSize, LetterSpacing = 0 }).FindCharBoxes();
         _wordBounds = new (Vector2, Vector2)[_words.Length];
         var charIndex = 0;
         for (var i = 0; i < _words.Length; charIndex += _words[i++].Length + 1)

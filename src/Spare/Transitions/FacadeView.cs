@@ -63,8 +63,8 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
             MakeContent(ContentTemplate);
         if (Content is null)
             return;
-        RelayFirst(() => Linked.Target = GetLinkedContent());
-        RelayFirst(() =>
+        RunBeforeLateUpdates(() => Linked.Target = GetLinkedContent());
+        RunBeforeLateUpdates(() =>
         {
             _viewable?.PrepareFirstAppear();
             _viewable?.PrepareAppear();
@@ -75,10 +75,10 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     {
         FinishLeaving();
         base.WillAppear(animated);
-        RelayFirst(() => _viewable?.WillAppear(animated));
+        RunBeforeLateUpdates(() => _viewable?.WillAppear(animated));
     }
 
-    public override void UpdateAppear(float phase) => Relay(() =>
+    public override void UpdateAppear(float phase) => RunAfterLateUpdates(() =>
     {
         _viewable?.UpdateAppear(phase);
         base.UpdateAppear(phase);
@@ -90,25 +90,25 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
         base.CancelAppear(animated);
     });
 
-    public override void DidAppear(bool animated) => Relay(() =>
+    public override void DidAppear(bool animated) => RunAfterLateUpdates(() =>
     {
         _viewable?.DidAppear(animated);
         base.DidAppear(animated);
     });
 
-    public override void WillDisappear(bool animated) => Relay(() =>
+    public override void WillDisappear(bool animated) => RunAfterLateUpdates(() =>
     {
         _viewable?.WillDisappear(animated);
         base.WillDisappear(animated);
     });
 
-    public override void UpdateDisappear(float phase) => Relay(() =>
+    public override void UpdateDisappear(float phase) => RunAfterLateUpdates(() =>
     {
         _viewable?.UpdateDisappear(phase);
         base.UpdateDisappear(phase);
     });
 
-    public override void CancelDisappear(bool animated) => Relay(() =>
+    public override void CancelDisappear(bool animated) => RunAfterLateUpdates(() =>
     {
         _viewable?.CancelDisappear(animated);
         base.CancelDisappear(animated);
@@ -137,7 +137,7 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     private void Leave(Action step)
     {
         _isLeaving = true;
-        Relay(() =>
+        RunAfterLateUpdates(() =>
         {
             step();
             DisposeContent();
@@ -155,14 +155,14 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
 
     /// <summary>Runs a step before all other components update late in this frame, so that they see its
     /// result.</summary>
-    private void RelayFirst(Action step)
+    private void RunBeforeLateUpdates(Action step)
     {
         _pendingCalls.Enqueue(step);
         EngineFirst.ExecuteInLateUpdate(RunNextCall);
     }
 
     /// <summary>Runs a step after all other components have updated late in this frame.</summary>
-    private void Relay(Action step)
+    private void RunAfterLateUpdates(Action step)
     {
         _pendingCalls.Enqueue(step);
         EngineLast.ExecuteInLateUpdate(RunNextCall);

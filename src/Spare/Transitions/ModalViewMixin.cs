@@ -8,7 +8,7 @@ public sealed class ModalViewMixin : ViewOcclusion
     private View View =>
         Object.Get<View>() ?? throw new InvalidOperationException($"{Object.Name} has no view to show.");
 
-    public void Appear(bool animated) => Try(() =>
+    public void Appear(bool animated) => RunAndLogErrors(() =>
     {
         Object.Active = true;
         var view = View;
@@ -25,7 +25,7 @@ public sealed class ModalViewMixin : ViewOcclusion
         }
     });
 
-    public void Disappear(bool animated) => Try(() =>
+    public void Disappear(bool animated) => RunAndLogErrors(() =>
     {
         var view = View;
         view.Interactive = false;
@@ -67,7 +67,7 @@ public sealed class ModalViewMixin : ViewOcclusion
         SubscribeUntilDestroy(View.OnWillAppear, SetBookmark);
     }
 
-    private static void Try(Action act)
+    private static void RunAndLogErrors(Action act)
     {
         try
         {

@@ -74,7 +74,7 @@ public sealed class PageNavigation : BasicBehaviour
         CurrentView = next;
         CurrentTabIndex = index;
         _switch = new(previous, next, index, animated);
-        _routine = StartRoutine(Run(_switch));
+        _routine = StartRoutine(RunSwitch(_switch));
     }
 
     public void CurrentViewDidDisappear()
@@ -106,7 +106,7 @@ public sealed class PageNavigation : BasicBehaviour
             FinishSwitch(change);
     }
 
-    private IEnumerator<Wait> Run(Switch change)
+    private IEnumerator<Wait> RunSwitch(Switch change)
     {
         if (change.Previous is { } previous)
         {

@@ -8,7 +8,7 @@ namespace Tirro.Shell;
 public sealed class SidePanelAnimator : ITransitionAnimator
 {
     /// <summary>The length of the short step.</summary>
-    private const float SwingDistance = 20;
+    private const float ShortStepDistance = 20;
 
     /// <summary>The visible part of the panel when it is moved aside.</summary>
     private const float VisibleWidth = 50;
@@ -29,8 +29,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
 
     /// <summary>Whether the panel moves in this transition. Of appearing and disappearing, only one is
     /// animated.</summary>
-    private readonly bool _moves;
-    private readonly float _swing;
+    private readonly bool _isAnimated;
+    private readonly float _shortStepOffset;
     private readonly Vector2 _initialPosition;
     private readonly Vector2 _asidePosition;
     private Texture? _snapshot;
@@ -47,13 +47,13 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         _animateNavigationBar = animateNavigationBar;
         _rect = context.Container.Rect;
         _initialPosition = _rect.Position;
-        _moves = present == (direction is Direction.PresentFromLeft or Direction.PresentFromRight);
+        _isAnimated = present == (direction is Direction.PresentFromLeft or Direction.PresentFromRight);
         var isLeft = direction is Direction.PresentFromLeft or Direction.DismissToLeft;
         _asidePosition = _initialPosition + new Vector2((isLeft ? -1 : 1) * (_rect.Width - VisibleWidth), 0);
-        _swing = direction is Direction.PresentFromLeft or Direction.DismissToRight
-            ? -SwingDistance
-            : SwingDistance;
-        if (present && _moves && context.StripView != view)
+        _shortStepOffset = direction is Direction.PresentFromLeft or Direction.DismissToRight
+            ? -ShortStepDistance
+            : ShortStepDistance;
+        if (present && _isAnimated && context.StripView != view)
             context.Wrapper.Rect.TweenLocalPosition(context.Wrapper.Rect.LocalPosition with { X = StripAsideX }, 0.1f);
     }
 
@@ -62,20 +62,20 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     public void Begin()
     {
         View.Visible = true;
-        if (!_present && _moves)
+        if (!_present && _isAnimated)
             CoroutineHost.StartCoroutine(TakeSnapshot());
         else if (_present && _context.StripView == View)
             _context.Wrapper.Active = false;
-        if (_present && _moves)
+        if (_present && _isAnimated)
             _context.Container.Active = true;
-        _rect.Position = _present && _moves ? _asidePosition : _initialPosition;
+        _rect.Position = _present && _isAnimated ? _asidePosition : _initialPosition;
         if (_present)
             View.ShowOnBar(_animateNavigationBar);
     }
 
     public void Apply(float phase)
     {
-        if (!_moves || _isPendingSnapshot)
+        if (!_isAnimated || _isPendingSnapshot)
             return;
         var time = phase * TotalParts;
         var (first, last) = _present
@@ -83,8 +83,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
             : (Steps.GetProgress(time, 0, 1), Steps.GetProgress(time, 1, 2));
         // The panel arrives with the short step, or leaves with it.
         var (from, over, to) = _present
-            ? (_asidePosition.X, _initialPosition.X + _swing, _initialPosition.X)
-            : (_initialPosition.X, _initialPosition.X - _swing, _asidePosition.X);
+            ? (_asidePosition.X, _initialPosition.X + _shortStepOffset, _initialPosition.X)
+            : (_initialPosition.X, _initialPosition.X - _shortStepOffset, _asidePosition.X);
         _rect.Position =
             _initialPosition with { X = last > 0 ? float.Lerp(over, to, last) : float.Lerp(from, over, first) };
         _rect.Scale = new(_present ? float.Lerp(SmallScale, 1, last) : float.Lerp(1, SmallScale, first));
@@ -99,7 +99,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     public void Finish()
     {
         Reset(_present);
-        if (!_moves)
+        if (!_isAnimated)
             return;
         if (_present)
         {

@@ -36,14 +36,14 @@ public sealed class SnapshotMixin : Behaviour
         viewable.OnWillAppear.AddListener(() => _cachedSnapshot.Enabled = false);
         viewable.OnDidAppear.AddListener(() => _appearComplete = true);
         viewable.OnCancelAppear.AddListener(() => _cachedSnapshot.Enabled = true);
-        viewable.OnWillDisappear.AddListener(() => Begin(viewable));
-        viewable.OnCancelDisappear.AddListener(() => Return(viewable));
-        viewable.OnDidDisappear.AddListener(End);
+        viewable.OnWillDisappear.AddListener(() => BeginDisappearing(viewable));
+        viewable.OnCancelDisappear.AddListener(() => CancelDisappearing(viewable));
+        viewable.OnDidDisappear.AddListener(EndDisappearing);
     }
 
     protected override void DestroyStep() => _cachedSnapshot.Texture?.Destroy();
 
-    private void Begin(ViewableBehaviour viewable)
+    private void BeginDisappearing(ViewableBehaviour viewable)
     {
         _isLeaving = true;
         if (ActiveAndEnabled)
@@ -60,25 +60,25 @@ public sealed class SnapshotMixin : Behaviour
         if (_appearComplete)
             UpdateSnapshot();
         _cachedSnapshot.Enabled = true;
-        SetContent(viewable, false);
+        SetContentActive(viewable, false);
     }
 
     /// <summary>Called when the view stays after all.</summary>
-    private void Return(ViewableBehaviour viewable)
+    private void CancelDisappearing(ViewableBehaviour viewable)
     {
         _isLeaving = false;
         _appearComplete = true;
         _cachedSnapshot.Enabled = false;
-        SetContent(viewable, true);
+        SetContentActive(viewable, true);
     }
 
-    private static void SetContent(ViewableBehaviour viewable, bool active)
+    private static void SetContentActive(ViewableBehaviour viewable, bool active)
     {
         if (viewable is IFacadeView { ConcreteTypeContent: { } content })
             content.Object.Active = active;
     }
 
-    private void End()
+    private void EndDisappearing()
     {
         _isLeaving = false;
         if (!DestroySnapshotAfterDisappear)

@@ -9,9 +9,9 @@ public sealed class CameraBackgroundSwap : Behaviour
 
     public required Colour Dark { get; init; }
 
-    public void PushDarkBackground() => Count(1);
+    public void PushDarkBackground() => ChangeDarkCounter(1);
 
-    public void PopDarkBackground() => Count(-1);
+    public void PopDarkBackground() => ChangeDarkCounter(-1);
 
     public void SetDarkBackgroundColor() => Stage.Running.Surface.Background = Dark;
 
@@ -19,7 +19,7 @@ public sealed class CameraBackgroundSwap : Behaviour
 
     protected override void StartStep() => Show();
 
-    private void Count(int change)
+    private void ChangeDarkCounter(int change)
     {
         Contract.Assert(_darkCounter >= 0, "Invalid lock counter value");
         _darkCounter += change;

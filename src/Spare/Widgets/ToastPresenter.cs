@@ -108,13 +108,13 @@ public sealed class ToastPresenter : Behaviour
     {
         _isHiding = true;
         if (TransitionAnimator is null)
-            Rest();
+            FinishHiding();
         else
-            TransitionAnimator.Disappear(Rest);
+            TransitionAnimator.Disappear(FinishHiding);
     }
 
     /// <summary>Hides the banner, unless a new message was shown meanwhile.</summary>
-    private void Rest()
+    private void FinishHiding()
     {
         if (_isHiding)
             Object.Active = false;

@@ -14,8 +14,8 @@ internal sealed class CompiledMethodRecorder : EventListener
     private const EventKeywords JitKeyword = (EventKeywords)0x10;
 
     /// <summary>The flag of methods that were created at run time, which no compiler could know.</summary>
-    private const uint IsDynamic = 1;
-    private const uint IsGeneric = 2;
+    private const uint DynamicFlag = 1;
+    private const uint GenericFlag = 2;
 
     private readonly ConcurrentDictionary<nint, bool> _handles = [];
 
@@ -29,7 +29,7 @@ internal sealed class CompiledMethodRecorder : EventListener
         var (methods, methodList) = Define("Methods");
         foreach (var handle in _handles.Keys)
         {
-            methodList.Emit(OpCodes.Ldtoken, TokenOf(PlaceholderTypes.ReplacePlaceholders(MethodOf(handle))));
+            methodList.Emit(OpCodes.Ldtoken, TokenOf(PlaceholderTypes.ReplacePlaceholders(GetMethod(handle))));
             methodList.Emit(OpCodes.Pop);
         }
 
@@ -64,7 +64,7 @@ internal sealed class CompiledMethodRecorder : EventListener
     {
         if (eventData is { EventName: { } name, Payload: [ulong handle, _, _, _, _, uint flags, ..] }
             && name.StartsWith("MethodLoadVerbose", StringComparison.Ordinal)
-            && (flags & (IsDynamic | IsGeneric)) == IsGeneric)
+            && (flags & (DynamicFlag | GenericFlag)) == GenericFlag)
         {
             _handles[(nint)handle] = true;
         }
@@ -72,7 +72,7 @@ internal sealed class CompiledMethodRecorder : EventListener
 
     /// <summary>Returns the method of a handle. The public API would also need the type, which the event doesn't
     /// have.</summary>
-    private static MethodBase MethodOf(nint value)
+    private static MethodBase GetMethod(nint value)
     {
         var handle = RuntimeMethodHandle.FromIntPtr(value);
         return GetMethodBase(null, GetMethodInfo(ref handle));

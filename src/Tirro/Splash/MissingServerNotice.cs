@@ -6,7 +6,7 @@ namespace Tirro.Splash;
 /// it answers later, the start continues by itself.</summary>
 internal sealed class MissingServerNotice : Behaviour
 {
-    private SceneObject? _offer;
+    private SceneObject? _panel;
 
     /// <summary>The splash screen, whose texts and progress bar are hidden meanwhile.</summary>
     public required SplashVariantConfig Splash { get; init; }
@@ -25,7 +25,7 @@ internal sealed class MissingServerNotice : Behaviour
         while (true)
         {
             var reason = Reason();
-            if (_offer is null ? reason is not null && Splash.Spinner.Object.Active : reason is null)
+            if (_panel is null ? reason is not null && Splash.Spinner.Object.Active : reason is null)
                 ShowOrHide(reason);
             yield return Wait.Seconds(1);
         }
@@ -35,10 +35,10 @@ internal sealed class MissingServerNotice : Behaviour
     {
         Splash.Spinner.Object.Active = reason is null;
         Splash.StatusText?.Object.Active = reason is null;
-        _offer?.Destroy();
-        _offer = reason is null ? null : BuildPanel(reason);
-        if (_offer is not null)
-            Splash.StatusText?.Object.Parent?.Add(_offer);
+        _panel?.Destroy();
+        _panel = reason is null ? null : BuildPanel(reason);
+        if (_panel is not null)
+            Splash.StatusText?.Object.Parent?.Add(_panel);
     }
 
     private SceneObject BuildPanel(string reason) => SplashPanel.Build(

@@ -21,7 +21,7 @@ public static class SplashExperiment
     {
         if (Stage.GetState<State>().Variant is { } savedVariant)
             return savedVariant;
-        var variant = VariantOf(Stage.Running.Host.Folders.DeviceId);
+        var variant = GetVariantFor(Stage.Running.Host.Folders.DeviceId);
         Stage.GetState<State>().Variant = variant;
         Analytics.Track("experiment_assigned", new()
         {
@@ -30,7 +30,7 @@ public static class SplashExperiment
         return variant;
     }
 
-    internal static Variant VariantOf(string deviceId) =>
+    internal static Variant GetVariantFor(string deviceId) =>
         (Variant)(MD5.HashData(Encoding.UTF8.GetBytes(EXPERIMENT_NAME + deviceId))[0] & 1);
 
     private sealed class State

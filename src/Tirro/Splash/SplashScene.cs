@@ -12,14 +12,14 @@ internal static class SplashScene
     private const float Width = 412;
     private const float Height = 892;
     private const float SheetTop = 640;
-    private const int Tiles = 48;
-    private static readonly Vector2 Hole = new(206, 372);
+    private const int TileCount = 48;
+    private static readonly Vector2 HoleCentre = new(206, 372);
 
     /// <summary>Builds the splash screen in the design of the device's group. Called on any thread, since it is built
     /// before there is a window.</summary>
     public static SplashVariantConfig Build(string deviceId)
     {
-        var isTreated = SplashExperiment.VariantOf(deviceId) == SplashExperiment.Variant.Treatment;
+        var isTreated = SplashExperiment.GetVariantFor(deviceId) == SplashExperiment.Variant.Treatment;
         // The strings and the panel are light, so the background has to be darker.
         var gradient = isTreated ? "streak gradient" : "tonewood";
         Group screen = new(), spinner = new();
@@ -29,7 +29,7 @@ internal static class SplashScene
             Style = Theme.Text("Caption 1") with { Align = HorizontalAlignment.Center },
             Colour = Theme.TextColour("Caption 1"),
         };
-        SceneObject middle = new("Picture") { Middle(Width, Height) };
+        SceneObject middle = new("Picture") { CreateCentredRect(Width, Height) };
         foreach (var part in BuildSoundboard().Append(BuildSheet(spinner)))
             middle.Add(part);
         _ = new SceneObject("Splash")
@@ -51,7 +51,7 @@ internal static class SplashScene
             // Above the fader, which covers everything else if the start fails.
             new SceneObject("Words")
             {
-                Middle(Width, Height), new SceneObject("Status") { At(Width / 2, 851, 340, 72), status },
+                CreateCentredRect(Width, Height), new SceneObject("Status") { At(Width / 2, 851, 340, 72), status },
             },
         };
         // Shown only if the start takes long.
@@ -59,7 +59,7 @@ internal static class SplashScene
         return new() { Fader = fader, Spinner = spinner, StatusText = status, SplashScreen = screen };
     }
 
-    private static RectNode Middle(float width, float height) =>
+    private static RectNode CreateCentredRect(float width, float height) =>
         new() { Anchor = new(0.5f, 0.5f), SizeDelta = new(width, height) };
 
     /// <summary>Returns the rectangle around this centre, measured from the upper left corner.</summary>
@@ -73,16 +73,16 @@ internal static class SplashScene
         {
             yield return new("Line")
             {
-                At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
+                At(HoleCentre.X, HoleCentre.Y, 2 * radius, 2 * radius),
                 new Ring { Thickness = 3, Colour = Theme.Colour("surface-page") },
             };
         }
 
-        for (var i = 0; i < Tiles; i++)
+        for (var i = 0; i < TileCount; i++)
         {
-            var angle = 360f * i / Tiles;
+            var angle = 360f * i / TileCount;
             var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
-            var tile = At(Hole.X + 142 * cos, Hole.Y - 142 * sin, 19, 7);
+            var tile = At(HoleCentre.X + 142 * cos, HoleCentre.Y - 142 * sin, 19, 7);
             tile.Rotation = angle;
             yield return new("Tile")
             {
@@ -100,7 +100,7 @@ internal static class SplashScene
 
     private static SceneObject BuildDisc(string name, float radius, string colour) => new(name)
     {
-        At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
+        At(HoleCentre.X, HoleCentre.Y, 2 * radius, 2 * radius),
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },
     };
 
@@ -115,14 +115,14 @@ internal static class SplashScene
             yield break;
         }
 
-        yield return BuildStraightLine(x, 0, Hole.Y - reach, ivory);
-        yield return BuildStraightLine(x, Hole.Y + reach, SheetTop, ivory);
+        yield return BuildStraightLine(x, 0, HoleCentre.Y - reach, ivory);
+        yield return BuildStraightLine(x, HoleCentre.Y + reach, SheetTop, ivory);
         yield return SwingingLine(x, 1, ivory.WithAlpha(0.3f));
         yield return SwingingLine(x, -1, ivory);
 
         SceneObject SwingingLine(float middle, int side, Colour colour) => new("Swinging")
         {
-            At(middle, Hole.Y, 2 * reach, 2 * reach),
+            At(middle, HoleCentre.Y, 2 * reach, 2 * reach),
             new Icon
             {
                 Colour = colour,

@@ -17,7 +17,7 @@ public sealed class TirroSplashController : SplashController
     private static readonly Colour FailedColour = new(0.5f, 0.5f, 0.5f);
 
     private readonly Action<int> _showStatus;
-    private Analytics.IPerformance? _splash;
+    private Analytics.IPerformance? _startMeasurement;
     private Promise _readyToLoad = new();
     private Routine? _reveal;
 
@@ -37,7 +37,7 @@ public sealed class TirroSplashController : SplashController
     protected override void OnStart()
     {
         Stage.Running.IsHurried = true;
-        _splash = Analytics.Performance("splash_ready");
+        _startMeasurement = Analytics.Performance("splash_ready");
         SplashExperiment.GetVariant();
         ExtraRecipes?.Invoke();
         AppConfig.Initialize();
@@ -61,9 +61,9 @@ public sealed class TirroSplashController : SplashController
 
     protected override void LoadScene(int sceneId) => _readyToLoad.Then(() =>
     {
-        _splash?.Realtime();
+        _startMeasurement?.Realtime();
         Stage.Running.Scenes.Open(sceneId);
-    }).Catch(Fail);
+    }).Catch(ShowFailure);
 
     protected override void StopAnimations()
     {
@@ -131,7 +131,7 @@ public sealed class TirroSplashController : SplashController
         status.TweenAlpha(1, Splash.WaitFadeDuration);
     }
 
-    private void Fail(Exception error)
+    private void ShowFailure(Exception error)
     {
         _reveal?.Stop();
         Splash.Fader.TweenColour(FailedColour, Splash.WaitFadeDuration);
@@ -139,7 +139,7 @@ public sealed class TirroSplashController : SplashController
         StopCounting();
         var text = error.ToString();
         Log.Error(text);
-        Dictionary<string, object?> parameters = new() { ["error_code"] = HashOf(text) };
+        Dictionary<string, object?> parameters = new() { ["error_code"] = ComputeHash(text) };
         // Analytics itself may have failed.
         if (ServiceManager.GetInstance<IAnalytics>() is null)
             AnalyticsEvent.LogEventDirectly("splash_failed", parameters);
@@ -155,19 +155,19 @@ public sealed class TirroSplashController : SplashController
     }
 
     /// <summary>Returns a hash that is the same on every machine.</summary>
-    internal static int HashOf(string text)
+    internal static int ComputeHash(string text)
     {
         // Two hashes, each of every other character, are combined at the end.
-        var h1 = 5381;
-        var h2 = 5381;
+        var evenHash = 5381;
+        var oddHash = 5381;
         var end = text.IndexOf('\0') is var zero and >= 0 ? zero : text.Length;
         for (var i = 0; i < end; i += 2)
         {
-            h1 = h1 * 33 ^ text[i];
+            evenHash = evenHash * 33 ^ text[i];
             if (i + 1 < end)
-                h2 = h2 * 33 ^ text[i + 1];
+                oddHash = oddHash * 33 ^ text[i + 1];
         }
 
-        return h1 + h2 * 1566083941;
+        return evenHash + oddHash * 1566083941;
     }
 }

@@ -240,13 +240,13 @@ internal sealed class PlayingRules
             return _restart;
         if (practice.Value.InstrumentDefinition is not { } table
             || practice.Object.GetBelow<ChordAcceptanceEvaluator>() is not { } evaluator
-            || !Enumerable.Range(0, 128).Any(evaluator.IsWanted))
+            || !Enumerable.Range(0, 128).Any(evaluator.IsInChord))
         {
             return null;
         }
 
         var chord = practice.CurrentChord;
-        var isJudged = table.PitchesOf(chord).All(evaluator.IsWanted);
+        var isJudged = table.PitchesOf(chord).All(evaluator.IsInChord);
         var isShown = practice.Object.GetAllBelow<TirroFretboard>().Any(board => board.Chord == chord);
         return isJudged && isShown ? null : $"{chord} is due. Shown: {isShown}, judged: {isJudged}.";
     }

@@ -95,7 +95,7 @@ internal sealed class RandomLearner
         // Most errors occur while something plays.
         if (_rules.IsSongPaused && _random.Next(2) == 0)
         {
-            _host.Key(Key.Space);
+            _host.PressKey(Key.Space);
             return "play";
         }
 
@@ -123,7 +123,7 @@ internal sealed class RandomLearner
                 return Slide();
             case 10 or 11 or 12:
                 var key = Keys[_random.Next(Keys.Length)];
-                _host.Key(key);
+                _host.PressKey(key);
                 return $"{key}";
             default:
                 return Press();
@@ -202,7 +202,7 @@ internal sealed class RandomLearner
             if (ways.Count > 0 && _random.Next(2) == 0)
                 _host.Click(ways[0].Object.Rect.WorldMiddle);
             else
-                _host.Key(Key.Escape);
+                _host.PressKey(Key.Escape);
             Pass(FramesOfTransition);
         }
 

@@ -438,7 +438,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         var buttons = popup.GetAllBelow<Button>().Where(static button => button.ActiveAndEnabled).ToList();
         if (buttons.Count == 0)
         {
-            Host.Key(Key.Escape);
+            Host.PressKey(Key.Escape);
             return;
         }
 

@@ -129,13 +129,13 @@ public sealed class PartialRedrawTests : StageTest
                 target.Get<Graphic>()!.Colour = Colour.FromHsv(random.NextSingle(), 1, 1);
                 break;
             case 8:
-                target.Require<Group>().Alpha = random.NextSingle();
+                target.GetOrAdd<Group>().Alpha = random.NextSingle();
                 break;
             case 9:
                 target.IsCachedLayer = !target.IsCachedLayer;
                 break;
             case 10:
-                target.Require<Mask>().Enabled ^= true;
+                target.GetOrAdd<Mask>().Enabled ^= true;
                 break;
             case 11:
                 target.Get<Graphic>()!.Enabled ^= true;
@@ -162,7 +162,7 @@ public sealed class PartialRedrawTests : StageTest
     {
         var surface = Host.Stage.Surface;
         SKBitmap copy = new(surface.Width, surface.Height, SKColorType.Bgra8888, SKAlphaType.Premul);
-        surface.Picture.ReadPixels(copy.Info, copy.GetPixels(), copy.RowBytes, 0, 0);
+        surface.SkiaSurface.ReadPixels(copy.Info, copy.GetPixels(), copy.RowBytes, 0, 0);
         return copy;
     }
 

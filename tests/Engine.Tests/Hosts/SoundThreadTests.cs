@@ -17,7 +17,7 @@ public sealed class SoundThreadTests
         Assert.True(SpinWait.SpinUntil(thread.HasCaughtUp, -1));
         Assert.False(hasRun);
         Assert.False(thread.HasCaughtUp());
-        thread.Start(() => hasRun = true);
+        thread.StartUnlessBusy(() => hasRun = true);
         SpinWait.SpinUntil(() => hasRun);
     }
 }

@@ -37,15 +37,15 @@ public sealed class ControlTests : StageTest
     public void ControlsCanBeUsedByKeyboard()
     {
         Show(Button("first", 10), Button("second", 60));
-        Host.Key(Key.Tab);
-        Host.Key(Key.Tab);
-        Host.Key(Key.Enter);
-        Host.Key(Key.Tab, KeyModifiers.Shift);
-        Host.Key(Key.Space);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Tab, KeyModifiers.Shift);
+        Host.PressKey(Key.Space);
         var backs = 0;
         Host.Stage.Keys.BackPressed.AddListener(() => backs++);
-        Host.Key(Key.Escape);
-        Host.Key(Key.Left, KeyModifiers.Alt);
+        Host.PressKey(Key.Escape);
+        Host.PressKey(Key.Left, KeyModifiers.Alt);
         Assert.Equal(["second", "first"], _events);
         Assert.Equal(2, backs);
     }

@@ -11,14 +11,14 @@ public sealed class FocusTests : StageTest
     public void APopupKeepsTheKeyboardFocus()
     {
         Show(Button("page", 10), new SceneObject("Veil") { RectNode.Fill(), new Touchable(), Button("popup", 200) });
-        Host.Key(Key.Tab);
-        Host.Key(Key.Enter);
-        Host.Key(Key.Tab);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
         Assert.Equal(["popup", "popup"], _events);
         Page.Add(new SceneObject("Another veil") { RectNode.Fill(), new Touchable() });
         Host.Step();
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Assert.Equal(2, _events.Count);
     }
 
@@ -28,13 +28,13 @@ public sealed class FocusTests : StageTest
         Slider slider = new() { Value = 0.5f };
         SceneObject veil = new("Veil", active: false) { RectNode.Fill(), new Touchable() };
         Show(new SceneObject("Slider") { At(10, 10, 100, 40), new Touchable(), slider }, veil);
-        Host.Key(Key.Tab);
-        Host.Key(Key.Right);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Right);
         var before = slider.Value;
         Assert.NotEqual(0.5f, before);
         veil.Active = true;
         Host.Step();
-        Host.Key(Key.Right);
+        Host.PressKey(Key.Right);
         Assert.Equal(before, slider.Value);
     }
 
@@ -54,17 +54,17 @@ public sealed class FocusTests : StageTest
         var last = Popup("last", static () => { });
         var first = Popup("first", () => last.Active = true);
         Show(Button("page", 10), first, last);
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
         first.Active = true;
         Host.Step();
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(2);
         // A quick second press must not activate the next button.
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(2);
         Assert.Equal(["first"], _events);
         Host.Step(30);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Assert.Equal(["first", "last"], _events);
     }
 
@@ -78,17 +78,17 @@ public sealed class FocusTests : StageTest
             At(0, 0, 400, 500), new Mask(), view,
             new SceneObject("Content") { content, Button("first", 10), Button("last", 1500) },
         });
-        Host.Key(Key.Tab);
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Tab);
         Host.Step(60);
         Assert.Equal(1500 + 40 + 24 - 500, content.Position.Y, 0.5f);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Assert.Equal(["last"], _events);
 
-        Host.Key(Key.Home);
+        Host.PressKey(Key.Home);
         Host.Step(60);
         Assert.Equal(0, content.Position.Y, 0.5f);
-        Host.Key(Key.PageDown);
+        Host.PressKey(Key.PageDown);
         Host.Step(60);
         Assert.InRange(content.Position.Y, 400, 500);
     }
@@ -106,7 +106,7 @@ public sealed class FocusTests : StageTest
             new SceneObject("Bar") { At(0, 420, 400, 80), new Touchable() });
         foreach (var bottom in new[] { 50, 480, 940 })
         {
-            Host.Key(Key.Tab);
+            Host.PressKey(Key.Tab);
             Host.Step(60);
             Assert.Equal(Math.Max(0, bottom + 24 - 420), content.Position.Y, 0.5f);
         }
@@ -127,8 +127,8 @@ public sealed class FocusTests : StageTest
         {
             foreach (var key in keys)
             {
-                Host.Key(key);
-                Host.Key(Key.Enter);
+                Host.PressKey(key);
+                Host.PressKey(Key.Enter);
             }
         }
     }
@@ -144,8 +144,8 @@ public sealed class FocusTests : StageTest
             Button("after", 160));
         foreach (var key in new[] { Key.Tab, Key.Right, Key.Down, Key.Down, Key.Up })
         {
-            Host.Key(key);
-            Host.Key(Key.Enter);
+            Host.PressKey(key);
+            Host.PressKey(Key.Enter);
         }
 
         Assert.Equal(["upper", "upper", "lower", "lower", "upper"], _events);
@@ -156,11 +156,11 @@ public sealed class FocusTests : StageTest
     {
         var gone = Button("gone", 10);
         Show(new SceneObject("Row") { new FocusRow(), gone, Button("stays", 60) });
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
         gone.Destroy();
         Host.Step();
-        Host.Key(Key.Tab);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
         Assert.Equal(["stays"], _events);
     }
 
@@ -169,11 +169,11 @@ public sealed class FocusTests : StageTest
     public void TabContinuesFromTheControlThatLostTheFocus()
     {
         Show(Button("first", 10), Button("left", 60), Button("next", 110));
-        Host.Key(Key.Tab);
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Tab);
         Host.Stage.Keys.Focus(null);
-        Host.Key(Key.Tab);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
         Assert.Equal(["next"], _events);
     }
 
@@ -193,8 +193,8 @@ public sealed class FocusTests : StageTest
                 },
             },
             Button("bar", 750));
-        Host.Key(Key.Tab);
-        Host.Key(Key.PageDown);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.PageDown);
         Host.Step(60);
         Assert.InRange(content.Position.Y, 500, 700);
     }
@@ -230,11 +230,11 @@ public sealed class FocusTests : StageTest
         Host.Click(FromTopLeft(300, 600));
         Assert.False(dropdown.IsOpen);
 
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Click("Dropdown");
         Host.Step();
-        Host.Key(Key.Down);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Down);
+        Host.PressKey(Key.Enter);
         Host.Click("below");
         Assert.Equal(["1", "2", "below"], _events);
         Assert.Equal(dropdown.Object, list.Parent);
@@ -260,7 +260,7 @@ public sealed class FocusTests : StageTest
         Dropdown dropdown = new()
         {
             Options = ["a", "b", "c"], List = list, Changed = { i => _events.Add($"{i}") },
-            Row = () =>
+            RowTemplate = () =>
                 new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new Touchable(), new DropdownRow() },
         };
         _ = new SceneObject("Dropdown") { At(10, y, 100, 40), new Touchable(), dropdown, list };

@@ -56,7 +56,7 @@ public sealed class ScrollViewTests : StageTest
         Host.Step();
         Assert.Equal(1125, _content.Position.Y, 0.01f);
         Assert.Equal([0.25f], positions);
-        Host.Wheel(FromTopLeft(200, 250), -1);
+        Host.TurnWheel(FromTopLeft(200, 250), -1);
         Host.Step(60);
         Assert.True(_content.Position.Y > 1180);
     }
@@ -98,7 +98,7 @@ public sealed class ScrollViewTests : StageTest
             At(0, 0, 400, 200), new ScrollView { Content = strip, Horizontal = true, Vertical = false },
             new SceneObject("Strip") { strip, new Touchable() },
         });
-        Host.Wheel(FromTopLeft(200, 100), -1);
+        Host.TurnWheel(FromTopLeft(200, 100), -1);
         Host.Step(60);
         Assert.Equal((0, 100), Moved());
         Host.Stage.Pointers.Post(new(PointerPhase.Scrolled, FromTopLeft(200, 50), Wheel: new(1, 0)));
@@ -107,7 +107,7 @@ public sealed class ScrollViewTests : StageTest
 
         _content.SizeDelta = new(0, 300);
         Host.Step(60);
-        Host.Wheel(FromTopLeft(200, 100), -1);
+        Host.TurnWheel(FromTopLeft(200, 100), -1);
         Host.Step(60);
         Assert.Equal((-200, 0), Moved());
 

@@ -26,11 +26,11 @@ public sealed class TextFieldTests : StageTest
     {
         Host.Type("Hello <b>world");
         Assert.Equal("Hello <b>world", _label.Layout.Plain);
-        Host.Key(Key.Left, KeyModifiers.Shift | KeyModifiers.Control);
-        Host.Key(Key.X, KeyModifiers.Control);
+        Host.PressKey(Key.Left, KeyModifiers.Shift | KeyModifiers.Control);
+        Host.PressKey(Key.X, KeyModifiers.Control);
         Assert.Equal(("Hello ", "<b>world"), (_field.Text, Host.Clipboard));
-        Host.Key(Key.Home);
-        Host.Key(Key.V, KeyModifiers.Control);
+        Host.PressKey(Key.Home);
+        Host.PressKey(Key.V, KeyModifiers.Control);
         Assert.Equal(("<b>worldHello ", 8), (_field.Text, _field.Caret));
     }
 
@@ -59,12 +59,12 @@ public sealed class TextFieldTests : StageTest
     public void EnterConfirmsAndEscapeRestoresTheText()
     {
         Host.Type("one two");
-        Host.Key(Key.Left);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Left);
+        Host.PressKey(Key.Enter);
         _field.Activate();
         Host.Type("!");
         Assert.Equal("one tw!o", _field.Text);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Assert.Equal(["ended one two", "cancelled one two", "ended one two"], _events);
         Assert.False(_field.IsFocused);
     }
@@ -90,12 +90,12 @@ public sealed class TextFieldTests : StageTest
     {
         foreach (var letter in "one two")
             Host.Type($"{letter}");
-        Host.Key(Key.Z, KeyModifiers.Control);
+        Host.PressKey(Key.Z, KeyModifiers.Control);
         Assert.Equal("one", _field.Text);
-        Host.Key(Key.Z, KeyModifiers.Control);
+        Host.PressKey(Key.Z, KeyModifiers.Control);
         Assert.Equal("", _field.Text);
-        Host.Key(Key.Y, KeyModifiers.Control);
-        Host.Key(Key.Z, KeyModifiers.Control | KeyModifiers.Shift);
+        Host.PressKey(Key.Y, KeyModifiers.Control);
+        Host.PressKey(Key.Z, KeyModifiers.Control | KeyModifiers.Shift);
         Assert.Equal("one two", _field.Text);
     }
 
@@ -105,9 +105,9 @@ public sealed class TextFieldTests : StageTest
         _field.Content = FieldContent.Password;
         Host.Type("my secret");
         Assert.Equal("•••••••••", _label.Layout.Plain);
-        Host.Key(Key.A, KeyModifiers.Control);
-        Host.Key(Key.C, KeyModifiers.Control);
-        Host.Key(Key.X, KeyModifiers.Control);
+        Host.PressKey(Key.A, KeyModifiers.Control);
+        Host.PressKey(Key.C, KeyModifiers.Control);
+        Host.PressKey(Key.X, KeyModifiers.Control);
         Assert.Equal(("my secret", ""), (_field.Text, Host.Clipboard));
         _field.Content = FieldContent.Standard;
         Assert.Equal("my secret", _label.Layout.Plain);
@@ -129,10 +129,10 @@ public sealed class TextFieldTests : StageTest
     public void TheCaretMovesByWholeCharacters()
     {
         Host.Type("e\u0301🎸x");
-        Host.Key(Key.Left);
-        Host.Key(Key.Backspace);
+        Host.PressKey(Key.Left);
+        Host.PressKey(Key.Backspace);
         Assert.Equal("e\u0301x", _field.Text);
-        Host.Key(Key.Backspace);
+        Host.PressKey(Key.Backspace);
         Assert.Equal("x", _field.Text);
     }
 
@@ -141,7 +141,7 @@ public sealed class TextFieldTests : StageTest
     {
         _field.Changed.Add(text => _field.Text = text.Replace("?", "").ToUpperInvariant());
         Host.Type("ad");
-        Host.Key(Key.Left);
+        Host.PressKey(Key.Left);
         Host.Type("b");
         Host.Type("?");
         Host.Type("c");
@@ -152,9 +152,9 @@ public sealed class TextFieldTests : StageTest
     public void ShowsTheCompositionOfAnInputMethod()
     {
         Host.Type("ab");
-        Host.Key(Key.Left);
+        Host.PressKey(Key.Left);
         Host.Compose("ni");
-        Host.Key(Key.Backspace);
+        Host.PressKey(Key.Backspace);
         Assert.Equal(("anib", "ab"), (_label.Layout.Plain, _field.Text));
         Host.Type("你");
         Assert.Equal(("a你b", "a你b"), (_label.Layout.Plain, _field.Text));
@@ -165,7 +165,7 @@ public sealed class TextFieldTests : StageTest
     {
         Host.Type(new string('m', 100));
         Assert.InRange(_label.Layout.CaretAt(100).X + _label.Rect.Position.X, 290, 300);
-        Host.Key(Key.Home);
+        Host.PressKey(Key.Home);
         Assert.Equal(0, _label.Rect.Position.X);
     }
 }

@@ -44,10 +44,10 @@ public sealed class TextLabelTests : StageTest
     public void CharacterBoxesMatchTheDrawing(HorizontalAlignment across, VerticalAlignment down)
     {
         var label = Show(new TextLabel { Text = "H H", Colour = Colour.Black, Align = across, VerticalAlign = down });
-        var boxes = label.CharBoxes();
+        var boxes = label.FindCharBoxes();
         Assert.Equal([false, true, false], boxes.Select(b => b.IsBlank));
         // The left stem of each letter is drawn from top to bottom.
-        using var pixels = Host.Stage.Surface.Picture.PeekPixels();
+        using var pixels = Host.Stage.Surface.SkiaSurface.PeekPixels();
         foreach (var box in new[] { boxes[0], boxes[2] })
         {
             foreach (var y in new[] { box.Min.Y + 1.5f, box.Max.Y - 1.5f })
@@ -96,9 +96,9 @@ public sealed class TextLabelTests : StageTest
     {
         var label = Show(new TextLabel { Text = Long, Wrap = wrap, OverflowMode = TextOverflow.Ellipsis });
         Assert.Equal(lines, label.Layout.LineCount);
-        Assert.Equal(Long.Length, label.CharBoxes().Length);
-        Assert.True(label.CharBoxes().Max(b => b.Max.X) < label.Rect.Max.X - 5);
-        Assert.True(label.CharBoxes()[^1].IsBlank);
+        Assert.Equal(Long.Length, label.FindCharBoxes().Length);
+        Assert.True(label.FindCharBoxes().Max(b => b.Max.X) < label.Rect.Max.X - 5);
+        Assert.True(label.FindCharBoxes()[^1].IsBlank);
     }
 
     private sealed class Fitted(float scale) : Component, IPermanentScale

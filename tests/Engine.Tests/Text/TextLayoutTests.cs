@@ -48,7 +48,7 @@ public sealed class TextLayoutTests
     [Fact]
     public void DrawsMusicalSigns()
     {
-        var boxes = new TextLayout("B♭ F♯ G♮", Style).CharBoxes();
+        var boxes = new TextLayout("B♭ F♯ G♮", Style).FindCharBoxes();
         Assert.Equal([false, false, true, false, false, true, false, false], boxes.Select(b => b.IsBlank));
         Assert.True(boxes[1].Min.X >= boxes[0].Max.X - 1);
     }
@@ -57,7 +57,7 @@ public sealed class TextLayoutTests
     public void LaysOutRightToLeftText()
     {
         TextLayout text = new("a שלום 12 טוב b", Style);
-        var boxes = text.CharBoxes().Select((box, i) => (box.Min.X, text.Plain[i])).Where(b => b.Item2 != ' ');
+        var boxes = text.FindCharBoxes().Select((box, i) => (box.Min.X, text.Plain[i])).Where(b => b.Item2 != ' ');
         Assert.Equal("aבוט12םולשb", string.Concat(boxes.OrderBy(b => b.X).Select(b => b.Item2)));
     }
 

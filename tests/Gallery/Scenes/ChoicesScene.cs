@@ -34,7 +34,7 @@ public static class ChoicesScene
             At(20, 84, 372, 48), Frame(16), new SceneObject("Caption") { RectNode.Fill(14), caption },
             new Dropdown
             {
-                Options = Strings, Caption = caption, List = list, Row = Row,
+                Options = Strings, Caption = caption, List = list, RowTemplate = Row,
                 Changed = { i => told.Text = $"{Strings[i]}, then." },
             },
             Icon("chevron-down", 336, 14, 20, "text-secondary"), list,

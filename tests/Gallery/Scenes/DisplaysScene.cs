@@ -54,8 +54,8 @@ public static class DisplaysScene
         return new("Waiting")
         {
             RectNode.Fill(), spinner,
-            Buttons.Secondary("Wait", () => spinner.Require<Spinner>().Show(0.5f), At(20, 208, 100, 48)),
-            Buttons.Secondary("Done", () => spinner.Require<Spinner>().Hide(), At(130, 208, 100, 48)),
+            Buttons.Secondary("Wait", () => spinner.GetOrAdd<Spinner>().Show(0.5f), At(20, 208, 100, 48)),
+            Buttons.Secondary("Done", () => spinner.GetOrAdd<Spinner>().Hide(), At(130, 208, 100, 48)),
             new SceneObject("On") { At(310, 216, 32, 32), Sign(), new Spin { SpinSpeed = 4 } },
             new SceneObject("Back") { At(350, 216, 32, 32), Sign(), new Spin { SpinSpeed = -2 } },
         };

@@ -144,7 +144,7 @@ public sealed class HydrateTests : ContentTest
             """;
         var made = Template.HydrateFrom(template, null, Array.Empty<string>().ToLookup(static name => name), Page);
         Host.WaitUntil(() => !made.IsPending);
-        Assert.True(made.Value.Require<Toggle>().IsOn);
+        Assert.True(made.Value.GetOrAdd<Toggle>().IsOn);
         Assert.StartsWith(
             "[track] Template type Toggle, Old has invalid assembly specification. Using Engine.",
             Assert.Single(Warnings()));

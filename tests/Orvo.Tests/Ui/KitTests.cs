@@ -34,7 +34,7 @@ public sealed class KitTests : StageTest
         List<bool> states = [];
         Show(Rows.Card("Settings", Rows.Switch("bell", "Notifications", static () => false, states.Add)));
         Host.Click("Switch");
-        Host.Click(Host.MiddleOf("Notifications"));
+        Host.Click(Host.FindMiddle("Notifications"));
         Assert.Equal([true, false], states);
     }
 
@@ -42,7 +42,7 @@ public sealed class KitTests : StageTest
     public void ASwipeDownClosesASheet()
     {
         var answer = OpenSheet();
-        var middle = Host.MiddleOf("Share");
+        var middle = Host.FindMiddle("Share");
         Host.Drag(middle, middle + new Vector2(0, 60), frames: 3);
         Assert.True(answer.IsPending);
         Host.Drag(middle, middle - new Vector2(0, 60), frames: 3);

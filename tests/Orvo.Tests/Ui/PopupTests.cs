@@ -61,7 +61,7 @@ public sealed class PopupTests : StageTest
         var sheet = SheetFrame.Build(
             "Sheet", static _ => [new("Room") { new LayoutElement { Preferred = new(-1, 300) } }]);
         return (sheet, PopupManager.ShowAndAwait(
-            sheet, PopupManager.EndWithPage(sheet.Require<Dismissible>().Dismissed, "page left")));
+            sheet, PopupManager.EndWithPage(sheet.GetOrAdd<Dismissible>().Dismissed, "page left")));
     }
 
     [Fact]
@@ -153,14 +153,14 @@ public sealed class PopupTests : StageTest
     [Fact]
     public void ClosingAPopupRestoresTheFocus()
     {
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
         Host.Step();
         var below = Host.Stage.Keys.Focused;
         ShowQuestion("a");
         Host.Step(40);
-        Host.Key(Key.Tab);
-        Host.Key(Key.Tab);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Equal(["a:No"], _answers);
         Assert.NotNull(below);

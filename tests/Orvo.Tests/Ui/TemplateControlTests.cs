@@ -35,19 +35,19 @@ public sealed class TemplateControlTests : StageTest
         Show(new SceneObject("Wide") { At(0, 100, 400, 50), new Touchable(), button });
         // The button shrinks towards its centre, wherever its pivot is.
         button.Rect.Pivot = Vector2.Zero;
-        var start = Host.MiddleOf("Wide");
+        var start = Host.FindMiddle("Wide");
         Host.Press(start);
         Host.Step(10);
         Assert.Equal(0.95f, button.Rect.Scale.X, 0.001f);
-        Assert.True(Vector2.Distance(start, Host.MiddleOf("Wide")) < 0.01f);
+        Assert.True(Vector2.Distance(start, Host.FindMiddle("Wide")) < 0.01f);
         Host.MoveTo(start + new Vector2(60, 0));
         Host.Step(10);
         Assert.Equal(1, button.Rect.Scale.X);
         Host.Release(new(start.X, 10));
         Host.Step();
         Assert.Equal(0, clicks);
-        Host.Key(Key.Tab);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
         Assert.Equal(1, clicks);
         Host.Click("Wide");
         Assert.Equal(2, clicks);
@@ -156,8 +156,8 @@ public sealed class TemplateControlTests : StageTest
     {
         List<bool> states = [];
         Show(Tirro.UI.Switches.Build(static () => true, states.Add, At(100, 100, 52, 32)));
-        Host.Key(Key.Tab);
-        Host.Key(Key.Space);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Space);
         Assert.Equal([false], states);
         Host.Click("Switch");
         Assert.Equal([false, true], states);

@@ -52,7 +52,7 @@ public sealed class EarInstallerTests : ApplicationTest
         // There is nothing to repeat.
         Assert.DoesNotContain(
             installer.Object.GetAllBelow<Button>(), static button => button.Object.Name is "Hear again" or "volume");
-        Host.PlaySound(true);
+        Host.SetOutputRunning(true);
         foreach (var chord in new[] { "C", "F#m" })
         {
             installer.Object.GetAllBelow<Button>().First(button => button.Object.Name == chord).Press();

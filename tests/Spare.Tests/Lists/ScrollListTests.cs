@@ -201,7 +201,7 @@ public sealed class ScrollListTests : StageTest
         ShowList();
         _list.ScrollPosition = 400;
         Host.Step();
-        Host.Key(key);
+        Host.PressKey(key);
         Host.Step(30);
         Assert.Equal(position, _list.ScrollPosition, 0.001f);
     }

@@ -106,12 +106,12 @@ public sealed class ValuePickerTests : StageTest
     {
         _picker.Values = ["a", "b", "c", "d", "e"];
         Host.Step(2);
-        Host.Wheel(new(100, 692), -1);
+        Host.TurnWheel(new(100, 692), -1);
         Host.Step(5);
-        Host.Wheel(new(100, 692), -1);
+        Host.TurnWheel(new(100, 692), -1);
         Host.Step(20);
         Assert.Equal(2, _list.ScrollPosition, 0.001f);
-        Host.Wheel(new(100, 692), 1);
+        Host.TurnWheel(new(100, 692), 1);
         Host.Step(20);
         Assert.Equal(1, _list.ScrollPosition, 0.001f);
         Assert.Equal(["a", "b", "c", "b"], _selected);
@@ -128,7 +128,7 @@ public sealed class ValuePickerTests : StageTest
 
         string? After(Key key)
         {
-            Host.Key(key);
+            Host.PressKey(key);
             Host.Step(20);
             return _picker.CurrentValueItem?.Label;
         }

@@ -98,7 +98,7 @@ public sealed class TabBarTests : StageTest
         Host.Click("Tab 1");
         Host.Step(120);
         foreach (var tab in _tabs.TabBar.Items)
-            tab.Object.Require<LayoutElement>().Preferred = new(140, 50);
+            tab.Object.GetOrAdd<LayoutElement>().Preferred = new(140, 50);
         Host.Step(2);
         Assert.Equal(210, _indicator.Position.X);
     }

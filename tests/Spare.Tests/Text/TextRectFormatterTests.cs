@@ -25,7 +25,7 @@ public sealed class TextRectFormatterTests : StageTest
 
     private (Vector2 Min, Vector2 Max) VisibleBounds(TextLabel label)
     {
-        var boxes = label.CharBoxes().Where(static b => !b.IsBlank).ToList();
+        var boxes = label.FindCharBoxes().Where(static b => !b.IsBlank).ToList();
         return (
             new(boxes.Min(static b => b.Min.X), boxes.Min(static b => b.Min.Y)),
             new(boxes.Max(static b => b.Max.X), boxes.Max(static b => b.Max.Y)));

@@ -2,7 +2,7 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Sounds;
 
-/// <summary>How each open string has to sound, forevery tuning that the tuner knows.</summary>
+/// <summary>How each open string has to sound, for every tuning that the tuner knows.</summary>
 internal static class Tones
 {
     /// <summary>Somewhat longer than the time after which the tuner plays them again.</summary>

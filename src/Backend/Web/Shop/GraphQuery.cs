@@ -33,7 +33,7 @@ internal sealed partial class GraphQuery
         }
 
         var members = query.ParseMembers(JsonNode.MaxDepth);
-        return query.CurrentToken == "" ? members : throw query.Unexpected();
+        return query.CurrentToken == "" ? members : throw query.CreateUnexpectedTokenError();
     }
 
     private List<Selection> ParseMembers(int depth)
@@ -74,7 +74,7 @@ internal sealed partial class GraphQuery
 
     private string ParseName() =>
         CurrentToken.Length > 0 && (char.IsLetter(CurrentToken[0]) || CurrentToken[0] == '_')
-            ? _tokens[_position++] : throw Unexpected();
+            ? _tokens[_position++] : throw CreateUnexpectedTokenError();
 
     private bool TrySkip(string token)
     {
@@ -87,10 +87,10 @@ internal sealed partial class GraphQuery
     private void Expect(string token)
     {
         if (!TrySkip(token))
-            throw Unexpected();
+            throw CreateUnexpectedTokenError();
     }
 
-    private FormatException Unexpected() => new(_position < _tokens.Count
+    private FormatException CreateUnexpectedTokenError() => new(_position < _tokens.Count
         ? $"Unexpected \"{CurrentToken}\" at word {_position + 1} of the query."
         : "The query ends too early.");
 

@@ -7,10 +7,10 @@ internal static class ShopCatalogue
     {
         var products = file["products"];
         return JsonNode.Object(
-            ("shop", file["shop"]), ("product", products), ("products", Connection(products.Items)),
+            ("shop", file["shop"]), ("product", products), ("products", CreateConnection(products.Items)),
             ("collection", JsonNode.Array(file["collections"].Items.Select(collection => JsonNode.Object(
                 ("handle", collection["handle"]),
-                ("products", Connection(collection["products"].Items.SelectMany(
+                ("products", CreateConnection(collection["products"].Items.SelectMany(
                     handle => products.Items.Where(product => product["handle"].AsText == handle.AsText)))))))));
     }
 
@@ -19,14 +19,14 @@ internal static class ShopCatalogue
     public static JsonNode Find(JsonNode connection, string text)
     {
         var searchWords = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-        return Connection(connection["edges"].Items.Select(static edge => edge["node"]).Where(
+        return CreateConnection(connection["edges"].Items.Select(static edge => edge["node"]).Where(
             product => searchWords.All(word => new[] { "title", "model", "description" }.Any(
                 key => product[key].AsText.Contains(word, StringComparison.OrdinalIgnoreCase)))));
     }
 
     /// <summary>Wraps items as GraphQL queries expect a list: each as the node of an edge, and their number beside
     /// them.</summary>
-    private static JsonNode Connection(IEnumerable<JsonNode> nodes)
+    private static JsonNode CreateConnection(IEnumerable<JsonNode> nodes)
     {
         var edges = JsonNode.Array(nodes.Select(static node => JsonNode.Object(("node", node))));
         return JsonNode.Object(("totalCount", edges.Count), ("edges", edges));

@@ -8,10 +8,10 @@ namespace Backend;
 internal sealed class ShopService(string file)
 {
     /// <summary>The argument that limits the number of items.</summary>
-    private const string First = "first";
+    private const string LimitArgument = "first";
 
     /// <summary>The argument that searches for words.</summary>
-    private const string Search = "query";
+    private const string SearchArgument = "query";
 
     /// <summary>Runs queries on a quarter of the cores, since a short one can need much work.</summary>
     private static readonly CpuQueue Queue = new(Math.Max(1, Environment.ProcessorCount / 4));
@@ -58,12 +58,12 @@ internal sealed class ShopService(string file)
     /// values.</summary>
     private static JsonNode ApplyArguments(JsonNode node, IReadOnlyDictionary<string, string> arguments)
     {
-        var filters = arguments.Where(static a => a.Key is not (First or Search)).ToList();
+        var filters = arguments.Where(static a => a.Key is not (LimitArgument or SearchArgument)).ToList();
         if (filters.Count > 0)
             return node.Items.FirstOrDefault(item => filters.All(w => item[w.Key].AsText == w.Value), JsonNode.Missing);
-        if (arguments.TryGetValue(Search, out var searchText))
+        if (arguments.TryGetValue(SearchArgument, out var searchText))
             node = ShopCatalogue.Find(node, searchText);
-        if (!arguments.TryGetValue(First, out var text))
+        if (!arguments.TryGetValue(LimitArgument, out var text))
             return node;
         if (!int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var count))
             throw new FormatException($"\"{text}\" is no number of items.");

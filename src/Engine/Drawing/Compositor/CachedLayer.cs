@@ -36,24 +36,24 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
     /// While the tree is scaled or turned, the old picture is transformed; it is drawn sharply after that.</summary>
     public Matrix3x2 UpdateTransform(Matrix3x2 toPixels)
     {
-        var linear = toPixels with { M31 = 0, M32 = 0 };
-        var isMoving = linear != _transform && linear != _previousTransform;
-        _previousTransform = linear;
-        if (isMoving && _tiles.Count > 0 && IsSimilarScale(linear) && Matrix3x2.Invert(_transform, out var toTree))
+        var scaling = toPixels with { M31 = 0, M32 = 0 };
+        var isScaling = scaling != _transform && scaling != _previousTransform;
+        _previousTransform = scaling;
+        if (isScaling && _tiles.Count > 0 && IsSimilarScale(scaling) && Matrix3x2.Invert(_transform, out var toTree))
         {
             _isScaleChanged = false;
             Stage.Running.Renderer.RequestRedraw();
             return toTree * Matrix3x2.CreateTranslation(_origin) * toPixels;
         }
 
-        _isScaleChanged = linear != _transform || _origin.Length() > MaxOrigin;
+        _isScaleChanged = scaling != _transform || _origin.Length() > MaxOrigin;
         if (_isScaleChanged)
         {
             ReleaseTiles(SKRectI.Empty);
             _origin = Vector2.Zero;
         }
 
-        _transform = linear;
+        _transform = scaling;
         return Matrix3x2.CreateTranslation(Vector2.Round(Vector2.Transform(_origin, toPixels)));
     }
 
@@ -66,9 +66,9 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
             _tileOrigin = bounds.Location;
         visible = SKRectI.Intersect(visible, bounds);
         SKRectI tiles = new(
-            Floor(visible.Left - _tileOrigin.X, TilePool.Width), Floor(visible.Top - _tileOrigin.Y, TilePool.Height),
-            Floor(visible.Right - 1 - _tileOrigin.X, TilePool.Width) + 1,
-            Floor(visible.Bottom - 1 - _tileOrigin.Y, TilePool.Height) + 1);
+            ToTile(visible.Left - _tileOrigin.X, TilePool.Width), ToTile(visible.Top - _tileOrigin.Y, TilePool.Height),
+            ToTile(visible.Right - 1 - _tileOrigin.X, TilePool.Width) + 1,
+            ToTile(visible.Bottom - 1 - _tileOrigin.Y, TilePool.Height) + 1);
         var covered = SKRectI.Union(TileBounds(tiles.Left, tiles.Top), TileBounds(tiles.Right - 1, tiles.Bottom - 1));
         _picture.Begin().BuildTree(owner, toPicture, covered);
         _picture.Damage.Clear();
@@ -157,5 +157,5 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
     private SKRectI TileBounds(int x, int y) => SKRectI.Create(
         _tileOrigin.X + x * TilePool.Width, _tileOrigin.Y + y * TilePool.Height, TilePool.Width, TilePool.Height);
 
-    private static int Floor(int pixel, int size) => (int)MathF.Floor((float)pixel / size);
+    private static int ToTile(int pixel, int size) => (int)MathF.Floor((float)pixel / size);
 }

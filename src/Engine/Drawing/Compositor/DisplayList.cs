@@ -193,17 +193,17 @@ internal sealed class DisplayList
     /// <summary>Returns the pixels that a rectangle touches, and one more on each side for soft edges.</summary>
     public static SKRectI PixelBounds(SKRect rect, Matrix3x2 transform)
     {
-        var a = Vector2.Transform(new(rect.Left, rect.Top), transform);
-        var b = Vector2.Transform(new(rect.Right, rect.Bottom), transform);
-        var min = Vector2.Min(a, b);
-        var max = Vector2.Max(a, b);
+        var upperLeft = Vector2.Transform(new(rect.Left, rect.Top), transform);
+        var lowerRight = Vector2.Transform(new(rect.Right, rect.Bottom), transform);
+        var min = Vector2.Min(upperLeft, lowerRight);
+        var max = Vector2.Max(upperLeft, lowerRight);
         // If the rectangle is turned, the other two corners can be the outermost ones.
         if (transform.M12 != 0 || transform.M21 != 0)
         {
-            var c = Vector2.Transform(new(rect.Left, rect.Bottom), transform);
-            var d = Vector2.Transform(new(rect.Right, rect.Top), transform);
-            min = Vector2.Min(min, Vector2.Min(c, d));
-            max = Vector2.Max(max, Vector2.Max(c, d));
+            var lowerLeft = Vector2.Transform(new(rect.Left, rect.Bottom), transform);
+            var upperRight = Vector2.Transform(new(rect.Right, rect.Top), transform);
+            min = Vector2.Min(min, Vector2.Min(lowerLeft, upperRight));
+            max = Vector2.Max(max, Vector2.Max(lowerLeft, upperRight));
         }
 
         // Objects can be far outside the surface, where their coordinates wouldn't fit into integers.

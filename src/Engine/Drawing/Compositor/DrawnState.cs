@@ -7,5 +7,5 @@ namespace Engine;
 internal record struct DrawnState(Matrix3x2 Transform, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, int Pass)
 {
     /// <summary>The last pass in which the item was in the list.</summary>
-    public int LastPass;
+    public int ListedPass;
 }

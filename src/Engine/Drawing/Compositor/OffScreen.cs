@@ -6,8 +6,8 @@ namespace Engine;
 /// conversion.</summary>
 public static class OffScreen
 {
-    public static SKSurface Create(int width, int height) => SKSurface.Create(InfoOf(width, height));
+    public static SKSurface Create(int width, int height) => SKSurface.Create(CreateInfo(width, height));
 
-    public static SKImageInfo InfoOf(int width, int height) =>
+    public static SKImageInfo CreateInfo(int width, int height) =>
         new(Math.Max(1, width), Math.Max(1, height), SKColorType.Bgra8888, SKAlphaType.Premul);
 }

@@ -6,11 +6,11 @@ namespace Engine;
 /// only that.</summary>
 internal sealed class Picture
 {
-    private static int _latestPass;
+    private static int _passCounter;
 
     private readonly ClipStack _clipStack = new();
     private DisplayList _previousList = new();
-    private int _lastPass;
+    private int _pass;
 
     /// <summary>Items that have moved less than this, in pixels, aren't redrawn.</summary>
     public float MoveTolerance { get; init; }
@@ -30,14 +30,14 @@ internal sealed class Picture
     /// redrawn.</summary>
     public void FindDamage(SKRectI surface)
     {
-        var previousPass = _lastPass;
-        _lastPass = ++_latestPass;
+        var previousPass = _pass;
+        _pass = ++_passCounter;
         foreach (ref readonly var item in List.Items)
-            item.Drawable.Drawn.LastPass = _lastPass;
+            item.Drawable.Drawn.ListedPass = _pass;
         // Items that are gone.
         foreach (ref readonly var item in _previousList.Items)
         {
-            if (item.Drawable.Drawn.LastPass != _lastPass)
+            if (item.Drawable.Drawn.ListedPass != _pass)
                 Damage.Add(item.Bounds, surface);
         }
 
@@ -46,10 +46,10 @@ internal sealed class Picture
             if (item.Drawable is BackdropBlur blur && Damage.Intersects(item.Bounds))
                 blur.ClearCache();
             ref var drawn = ref item.Drawable.Drawn;
-            var clip = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
+            var clipHash = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
             var transform = IsNear(drawn.Transform, item.Transform) ? drawn.Transform : item.Transform;
             if (!item.Drawable.AddDamage(Damage, item, surface) || drawn.Pass != previousPass || drawn.Alpha != item.Alpha ||
-                drawn.Clip != clip || drawn.Transform != transform || drawn.Size != item.Size)
+                drawn.Clip != clipHash || drawn.Transform != transform || drawn.Size != item.Size)
             {
                 if (drawn.Pass == previousPass)
                     Damage.Add(drawn.Bounds, surface);
@@ -57,7 +57,7 @@ internal sealed class Picture
                 transform = item.Transform;
             }
 
-            drawn = new(transform, item.Size, item.Alpha, clip, item.Bounds, _lastPass) { LastPass = _lastPass };
+            drawn = new(transform, item.Size, item.Alpha, clipHash, item.Bounds, _pass) { ListedPass = _pass };
         }
     }
 

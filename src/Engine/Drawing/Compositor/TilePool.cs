@@ -34,7 +34,7 @@ internal sealed class TilePool : IDisposable
     }
 
     /// <summary>Allocates a tile ahead of the next page. Returns false if there are enough.</summary>
-    public bool Prepare()
+    public bool AllocateSpare()
     {
         if (_spare.Count >= MaxTiles)
             return false;

@@ -67,13 +67,13 @@ public sealed class BackdropBlur : Graphic
         canvas.ClipRect(area.Rect, antialias: true);
         canvas.ResetMatrix();
         Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
-        Paint.ColorFilter = TextureDrawing.Tint(tint);
+        Paint.ColorFilter = TextureDrawing.GetTintFilter(tint);
         canvas.DrawImage(_blurred, bounds.Left, bounds.Top, new SKSamplingOptions(SKFilterMode.Nearest), Paint);
     }
 
     private static SKImage CreateBlurred(SKPixmap source, SKRectI bounds, float sigma)
     {
-        var info = OffScreen.InfoOf(bounds.Width, bounds.Height);
+        var info = OffScreen.CreateInfo(bounds.Width, bounds.Height);
         using PixelBlur blur = new(info.Width, info.Height);
         for (var y = 0; y < info.Height; y++)
         {

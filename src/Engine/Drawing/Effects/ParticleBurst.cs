@@ -90,7 +90,7 @@ public sealed class ParticleBurst : Graphic
         var fall = Gravity * (age - travelTime) / drag;
         var position = origin + particle.Velocity * travelTime + new Vector2(0, fall);
         var fade = Math.Min(1, (particle.Life - age) / (particle.Life * 0.25f));
-        Paint.ColorF = area.Apply(particle.Colour.WithAlpha(particle.Colour.A * Colour.A * fade));
+        Paint.ColorF = area.ApplyAlpha(particle.Colour.WithAlpha(particle.Colour.A * Colour.A * fade));
         var canvas = area.Canvas;
         canvas.Save();
         canvas.Translate(position.X, position.Y);

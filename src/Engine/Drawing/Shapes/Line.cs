@@ -50,11 +50,11 @@ public sealed class Line : FilledGraphic
                 return default;
             var bounds = Path.Bounds;
             var size = Rect.Size;
-            var half = Thickness / 2;
+            var halfThickness = Thickness / 2;
             // The points have y up, so the bottom of their bounds is the upper edge.
             return new(
-                Math.Max(0, half - bounds.Left), Math.Max(0, half + bounds.Bottom - size.Y),
-                Math.Max(0, half + bounds.Right - size.X), Math.Max(0, half - bounds.Top));
+                Math.Max(0, halfThickness - bounds.Left), Math.Max(0, halfThickness + bounds.Bottom - size.Y),
+                Math.Max(0, halfThickness + bounds.Right - size.X), Math.Max(0, halfThickness - bounds.Top));
         }
     }
 
@@ -96,7 +96,7 @@ public sealed class Line : FilledGraphic
         below.Close();
         using var area = below.Detach();
         Paint.Style = SKPaintStyle.Fill;
-        Paint.ColorF = drawArea.Apply(Background);
+        Paint.ColorF = drawArea.ApplyAlpha(Background);
         drawArea.Canvas.DrawPath(area, Paint);
     }
 

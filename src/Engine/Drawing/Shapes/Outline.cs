@@ -34,7 +34,7 @@ public sealed class Outline : FilledGraphic
 
         if (Border <= 0)
             return;
-        Stroke.ColorF = area.Apply(BorderColour);
+        Stroke.ColorF = area.ApplyAlpha(BorderColour);
         Stroke.StrokeWidth = Border;
         area.Canvas.DrawPath(path, Stroke);
     }

@@ -9,17 +9,17 @@ public sealed class Ring : Graphic
 
     public float Thickness { get; set => SetAndInvalidate(ref field, value); } = 1;
 
-    /// <summary>The part of the circle that is drawn, clockwise from <see cref="Start"/>.</summary>
+    /// <summary>The part of the circle that is drawn, clockwise from <see cref="StartAngle"/>.</summary>
     public float Amount { get; set => SetAndInvalidate(ref field, value); } = 1;
 
     /// <summary>The angle at which the ring starts, in degrees; -90 is the top.</summary>
-    public float Start { get; set => SetAndInvalidate(ref field, value); } = -90;
+    public float StartAngle { get; set => SetAndInvalidate(ref field, value); } = -90;
 
     protected internal override void Draw(in DrawArea area)
     {
         if (Amount <= 0)
             return;
-        Paint.ColorF = area.Apply(Colour);
+        Paint.ColorF = area.ApplyAlpha(Colour);
         Paint.StrokeWidth = Thickness;
         Paint.StrokeCap = Amount < 1 ? SKStrokeCap.Round : SKStrokeCap.Butt;
         var rect = area.Rect;
@@ -27,6 +27,6 @@ public sealed class Ring : Graphic
         if (Amount >= 1)
             area.Canvas.DrawOval(rect, Paint);
         else
-            area.Canvas.DrawArc(rect, Start, Amount * 360, false, Paint);
+            area.Canvas.DrawArc(rect, StartAngle, Amount * 360, false, Paint);
     }
 }

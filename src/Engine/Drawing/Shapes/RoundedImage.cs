@@ -42,7 +42,7 @@ public class RoundedImage : FilledGraphic
         if (Border > 0)
         {
             var half = Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
-            Stroke.ColorF = area.Apply(BorderColour);
+            Stroke.ColorF = area.ApplyAlpha(BorderColour);
             Stroke.StrokeWidth = half * 2;
             DrawShape(area.Canvas, new(half, half, area.Width - half, area.Height - half), -half, Stroke);
         }
@@ -84,7 +84,7 @@ public class RoundedImage : FilledGraphic
     {
         foreach (var layer in Shadow?.Layers ?? [])
         {
-            ShadowPaint.ColorF = area.Apply(layer.Colour);
+            ShadowPaint.ColorF = area.ApplyAlpha(layer.Colour);
             ShadowPaint.MaskFilter = layer.Blur > 0 ? BlurFilterCache.Get(layer.Blur / 2) : null;
             var rect = area.Rect;
             rect.Inflate(layer.Spread, layer.Spread);

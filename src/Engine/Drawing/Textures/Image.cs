@@ -27,7 +27,7 @@ public sealed class Image : Graphic, ILayoutElement
     public float FillAmount { get; set => SetAndInvalidate(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
     /// <summary>The angle at which a radial fill begins, in degrees; -90 is the top.</summary>
-    public float Start { get; set => SetAndInvalidate(ref field, value); } = -90;
+    public float StartAngle { get; set => SetAndInvalidate(ref field, value); } = -90;
 
     public LayoutSize Measure(int axis) =>
         new(0, Sprite is null ? 0 : Sprite.Part.Size[axis] / Sprite.Density);
@@ -38,12 +38,12 @@ public sealed class Image : Graphic, ILayoutElement
     {
         if (FillAmount <= 0)
             return;
-        var target = Sprite is not null && KeepsShape ? Fitting(Sprite.Part.Size, area.Rect) : area.Rect;
+        var target = Sprite is not null && KeepsShape ? FitInto(Sprite.Part.Size, area.Rect) : area.Rect;
         if (FillAmount < 1)
             ClipToFill(area.Canvas, target);
         if (Sprite is null)
         {
-            Plain.ColorF = area.Apply(Colour);
+            Plain.ColorF = area.ApplyAlpha(Colour);
             area.Canvas.DrawRect(target, Plain);
         }
         else if (Sprite.Border == default)
@@ -56,7 +56,7 @@ public sealed class Image : Graphic, ILayoutElement
         }
     }
 
-    private static SKRect Fitting(Vector2 size, SKRect area)
+    private static SKRect FitInto(Vector2 size, SKRect area)
     {
         var scale = Math.Min(area.Width / size.X, area.Height / size.Y);
         return SKRect.Create(
@@ -88,7 +88,7 @@ public sealed class Image : Graphic, ILayoutElement
                 using (SKPathBuilder sector = new())
                 {
                     sector.MoveTo(area.MidX, area.MidY);
-                    sector.ArcTo(circle, Start, sweep, false);
+                    sector.ArcTo(circle, StartAngle, sweep, false);
                     sector.Close();
                     using var path = sector.Detach();
                     canvas.ClipPath(path, antialias: true);

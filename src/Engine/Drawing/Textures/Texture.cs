@@ -54,7 +54,7 @@ public sealed class Texture : SharedStyle
     {
         if (!IsReadable)
             throw new InvalidOperationException($"The texture \"{Name}\" is not readable.");
-        var info = InfoOf(level);
+        var info = GetInfo(level);
         var pixels = new Colour32[info.Width * info.Height];
         if (_levels[level] is not { } image)
             return pixels;
@@ -74,7 +74,7 @@ public sealed class Texture : SharedStyle
 
     public void SetPixels(ReadOnlySpan<Colour32> pixels, int level = 0)
     {
-        var info = InfoOf(level);
+        var info = GetInfo(level);
         Contract.Precondition(Exists, "The texture is destroyed.");
         Contract.Precondition(pixels.Length == info.Width * info.Height, "The texture has another number of pixels.");
         var rows = pixels.ToArray();
@@ -127,9 +127,9 @@ public sealed class Texture : SharedStyle
         return level.ToShader(mode, mode, Sampling, matrix);
     }
 
-    public SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
+    public SKImage? GetImage(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
 
-    private SKImageInfo InfoOf(int level) =>
+    private SKImageInfo GetInfo(int level) =>
         new(Math.Max(1, Width >> level), Math.Max(1, Height >> level), SKColorType.Rgba8888, SKAlphaType.Unpremul);
 
     private static void FlipRows(Colour32[] pixels, int width)

@@ -25,10 +25,10 @@ public static class TextureDrawing
     /// <summary>Draws a sprite without stretching its borders. They shrink if there isn't enough space.</summary>
     internal static void DrawSlices(this in DrawArea area, Sprite sprite, SKRect target, Colour tint)
     {
-        if (sprite.Texture.ImageOf(0) is not { } image)
+        if (sprite.Texture.GetImage(0) is not { } image)
             return;
         Paint.ColorF = new SKColorF(0, 0, 0, tint.A * area.Alpha);
-        Paint.ColorFilter = Tint(tint);
+        Paint.ColorFilter = GetTintFilter(tint);
         var part = sprite.Part;
         var border = sprite.Border;
         var left = (int)part.X;
@@ -52,11 +52,11 @@ public static class TextureDrawing
     private static void Draw(
         in DrawArea area, Texture texture, Region part, SKRect target, Colour tint, int level)
     {
-        if (texture.ImageOf(level) is not { } image)
+        if (texture.GetImage(level) is not { } image)
             return;
         Paint.ColorF = new SKColorF(0, 0, 0, tint.A * area.Alpha);
-        Paint.ColorFilter = Tint(tint);
-        var source = SourceOf(texture, image, part);
+        Paint.ColorFilter = GetTintFilter(tint);
+        var source = ToSourceRect(texture, image, part);
         if (source is { Left: >= 0, Top: >= 0 } && source.Right <= image.Width && source.Bottom <= image.Height)
         {
             area.Canvas.DrawImage(image, source, target, texture.Sampling, Paint);
@@ -64,24 +64,24 @@ public static class TextureDrawing
         }
 
         // The part reaches beyond the edges, where the texture is continued.
-        using var shader = ShaderOf(texture, image, source, target);
+        using var shader = CreateShader(texture, image, source, target);
         Paint.Shader = shader;
         area.Canvas.DrawRect(target, Paint);
         Paint.Shader = null;
     }
 
     /// <summary>Makes a shader that fills a shape with a part of a texture, given in the texture's pixels.</summary>
-    internal static SKShader ShaderOf(Texture texture, SKImage level, Region part, SKRect target) =>
-        ShaderOf(texture, level, SourceOf(texture, level, part), target);
+    internal static SKShader CreateShader(Texture texture, SKImage level, Region part, SKRect target) =>
+        CreateShader(texture, level, ToSourceRect(texture, level, part), target);
 
-    private static SKShader ShaderOf(Texture texture, SKImage level, SKRect source, SKRect target) =>
+    private static SKShader CreateShader(Texture texture, SKImage level, SKRect source, SKRect target) =>
         texture.ToShader(level, SKMatrix.CreateScaleTranslation(
             target.Width / source.Width, target.Height / source.Height,
             target.Left - source.Left * target.Width / source.Width,
             target.Top - source.Top * target.Height / source.Height));
 
     /// <summary>Converts a part to the pixels of a level, whose rows are from top to bottom.</summary>
-    private static SKRect SourceOf(Texture texture, SKImage level, Region part)
+    private static SKRect ToSourceRect(Texture texture, SKImage level, Region part)
     {
         var scaleX = (float)level.Width / texture.Width;
         var scaleY = (float)level.Height / texture.Height;
@@ -89,7 +89,7 @@ public static class TextureDrawing
             part.X * scaleX, level.Height - (part.Y + part.Height) * scaleY, part.Width * scaleX, part.Height * scaleY);
     }
 
-    internal static SKColorFilter? Tint(Colour tint)
+    internal static SKColorFilter? GetTintFilter(Colour tint)
     {
         var key = (Colour32)tint.WithAlpha(1);
         if (key == new Colour32(255, 255, 255))

@@ -63,8 +63,8 @@ public sealed class TileImage : RoundedImage
         var part = Crop(sprite.Part, new(area.Width, area.Height), HorizontalCentering, VerticalCentering);
         // Each level is blurred twice as much as the one before.
         var level = Math.Clamp(Blur > 0 ? MathF.Log2(sprite.Part.Height * Blur) : 0, 0, texture.Levels - 1);
-        var tint = TextureDrawing.Tint(Colour);
-        var grey = Grey();
+        var tint = TextureDrawing.GetTintFilter(Colour);
+        var grey = GetGreyFilter();
         using var combined = tint is not null && grey is not null ? SKColorFilter.CreateCompose(tint, grey) : null;
         Paint.ColorFilter = combined ?? tint ?? grey;
         DrawLevel(area, texture, part, (int)level, 1);
@@ -75,16 +75,16 @@ public sealed class TileImage : RoundedImage
 
     private void DrawLevel(in DrawArea area, Texture texture, Region part, int level, float alpha)
     {
-        if (texture.ImageOf(level) is not { } image)
+        if (texture.GetImage(level) is not { } image)
             return;
-        using var shader = TextureDrawing.ShaderOf(texture, image, part, area.Rect);
+        using var shader = TextureDrawing.CreateShader(texture, image, part, area.Rect);
         Paint.Shader = shader;
         Paint.ColorF = new(0, 0, 0, Colour.A * area.Alpha * alpha);
         FillShape(area, Paint);
         Paint.Shader = null;
     }
 
-    private SKColorFilter? Grey()
+    private SKColorFilter? GetGreyFilter()
     {
         var step = (int)MathF.Round(Math.Clamp(Desaturate, 0, 1) * GreySteps);
         if (step == 0)

@@ -52,28 +52,28 @@ public static class Analytics
     private sealed class PerformanceTracker : IPerformance
     {
         private readonly string _action;
-        private readonly double _time;
-        private readonly double _realtime;
-        private readonly Exception? _exception;
+        private readonly double _startTime;
+        private readonly double _startRealtime;
+        private readonly Exception? _clockError;
 
         public PerformanceTracker(string action)
         {
             _action = action;
             try
             {
-                (_time, _realtime) = Now();
+                (_startTime, _startRealtime) = Now();
             }
             catch (Exception error)
             {
-                _exception = error;
+                _clockError = error;
                 Log.Error($"Performance analytics for '{action}' failed: {error}");
             }
         }
 
-        public void Time(Dictionary<string, object?>? parameters) => Report(parameters, () => Now().Time - _time);
+        public void Time(Dictionary<string, object?>? parameters) => Report(parameters, () => Now().Time - _startTime);
 
         public void Realtime(Dictionary<string, object?>? parameters) =>
-            Report(parameters, () => Now().Realtime - _realtime);
+            Report(parameters, () => Now().Realtime - _startRealtime);
 
         private static (double Time, double Realtime) Now()
         {
@@ -85,7 +85,7 @@ public static class Analytics
 
         private void Report(Dictionary<string, object?>? parameters, Func<double> duration)
         {
-            if (_exception is not null)
+            if (_clockError is not null)
                 return;
             try
             {

@@ -12,15 +12,15 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 {
     /// <summary>The services in the order of their registration, whichever is ready first.</summary>
     private IAnalyticsService?[] _services = [];
-    private List<Action<IAnalyticsService>>? _buffer = [];
-    private int _pending;
+    private List<Action<IAnalyticsService>>? _recordedCalls = [];
+    private int _pendingCount;
 
     public Promise<IAnalytics> Begin(IAuthenticatedUser user, IEnumerable<Promise<IAnalyticsService?>> servicePromises)
     {
         user.Subscribe(PrivacyFilter.SetLearner);
         List<Promise<IAnalyticsService?>> promises = [.. servicePromises];
-        _pending = promises.Count;
-        _services = new IAnalyticsService?[_pending];
+        _pendingCount = promises.Count;
+        _services = new IAnalyticsService?[_pendingCount];
         foreach (var (index, promise) in promises.Index())
             promise.WhenSettled(() => ServiceDidSettle(user, index, promise));
         return Promise<IAnalytics>.Resolved(this);
@@ -29,31 +29,31 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
     public void Track(string name, Dictionary<string, object?> parameters)
     {
         parameters = PrivacyFilter.Redact(parameters);
-        Call((service, time) => service.Track(name, parameters, time));
+        CallServices((service, time) => service.Track(name, parameters, time));
     }
 
     public void View(string name)
     {
         name = PrivacyFilter.Redact(name);
-        Call((service, time) => service.View(name, time));
+        CallServices((service, time) => service.View(name, time));
     }
 
     public void Subview(string name)
     {
         name = PrivacyFilter.Redact(name);
-        Call((service, time) => service.Subview(name, time));
+        CallServices((service, time) => service.Subview(name, time));
     }
 
     public void SetSuperParameter(string name, object? value)
     {
         value = PrivacyFilter.RedactValue(value);
-        Call((service, time) => service.SetSuperParameter(name, value, time));
+        CallServices((service, time) => service.SetSuperParameter(name, value, time));
     }
 
     public void SetProperty(string name, object? value)
     {
         value = PrivacyFilter.RedactValue(value);
-        Call((service, time) => service.SetProperty(name, value, time));
+        CallServices((service, time) => service.SetProperty(name, value, time));
     }
 
     private void ServiceDidSettle(IAuthenticatedUser user, int index, Promise<IAnalyticsService?> promise)
@@ -66,9 +66,9 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         {
             Guard(() => user.Subscribe(service.OnUserIdentityChanged));
             // The buffer grows during the replay if the service itself reports something.
-            for (var i = 0; i < _buffer?.Count; i++)
+            for (var i = 0; i < _recordedCalls?.Count; i++)
             {
-                var call = _buffer[i];
+                var call = _recordedCalls[i];
                 Guard(() => call(service));
             }
 
@@ -76,14 +76,14 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         }
 
         // Services that have failed count as well, or the buffer would be kept forever.
-        if (--_pending == 0)
-            _buffer = null;
+        if (--_pendingCount == 0)
+            _recordedCalls = null;
     }
 
-    private void Call(Action<IAnalyticsService, DateTime> call)
+    private void CallServices(Action<IAnalyticsService, DateTime> call)
     {
         var time = Util.UniqueTimestamp;
-        _buffer?.Add(service => call(service, time));
+        _recordedCalls?.Add(service => call(service, time));
         foreach (var service in _services.OfType<IAnalyticsService>().ToArray())
             Guard(() => call(service, time));
     }

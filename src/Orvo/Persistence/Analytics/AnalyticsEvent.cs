@@ -91,11 +91,11 @@ public static class AnalyticsEvent
         ITypedEventCustomParameter custom => custom.Serialize(),
         null => null,
         Enum member => member.ToString().ToSnakeCase(),
-        TimeZoneInfo zone => Offset(zone.BaseUtcOffset),
+        TimeZoneInfo zone => FormatOffset(zone.BaseUtcOffset),
         _ => value,
     };
 
-    private static string Offset(TimeSpan offset) =>
+    private static string FormatOffset(TimeSpan offset) =>
         offset.Hours.ToString("UTC+00;UTC-00;UTC+00") + (offset.Minutes == 0 ? "" : offset.Minutes.ToString("00"));
 
     /// <summary>Returns the fields of a type, then those of its base types.</summary>

@@ -63,8 +63,8 @@ public static class AnalyticsExtensions
             };
             for (var i = 1; i <= SliceCount; i++)
             {
-                parameters[$"message_{i}"] = Slice(message, i);
-                parameters[$"stack_trace_{i}"] = Slice(stackTrace, i);
+                parameters[$"message_{i}"] = GetSlice(message, i);
+                parameters[$"stack_trace_{i}"] = GetSlice(stackTrace, i);
             }
 
             return parameters;
@@ -76,6 +76,6 @@ public static class AnalyticsExtensions
         }
     }
 
-    private static string Slice(string text, int number) =>
+    private static string GetSlice(string text, int number) =>
         string.Concat(text.Skip((number - 1) * SliceLength).Take(SliceLength));
 }

@@ -10,7 +10,7 @@ public sealed partial class PrivacyFilter
     private const string Redacted = "***";
 
     /// <summary>The home folder, whose name is often that of the learner.</summary>
-    private static readonly string Home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+    private static readonly string HomeFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
     /// <summary>Matches the name of the learner. Null until one has signed in.</summary>
     private volatile Regex? _name;
@@ -31,9 +31,9 @@ public sealed partial class PrivacyFilter
 
     public static string Redact(string text)
     {
-        text = Address().Replace(Deeplinks.WithoutCode(text), Redacted);
-        if (Home.Length > 1)
-            text = text.Replace(Home, "~");
+        text = MailAddressPattern().Replace(Deeplinks.WithoutCode(text), Redacted);
+        if (HomeFolder.Length > 1)
+            text = text.Replace(HomeFolder, "~");
         return (Stage.Current is null ? null : Stage.GetState<PrivacyFilter>()._name)?.Replace(text, Redacted) ?? text;
     }
 
@@ -49,5 +49,5 @@ public sealed partial class PrivacyFilter
     /// <summary>Matches mail addresses, also incomplete ones, since searches are reported while the learner types. Its
     /// time is linear in the length of the text.</summary>
     [GeneratedRegex(@"(?<![\w.+%'-])[\w.+%'-]+(?:@|%40)[\w.-]*")]
-    private static partial Regex Address();
+    private static partial Regex MailAddressPattern();
 }

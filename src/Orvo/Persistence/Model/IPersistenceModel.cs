@@ -12,7 +12,7 @@ public interface IPersistenceModel
 
     /// <summary>Called when the model has the loaded value, and from then on passes the previous value with each
     /// change.</summary>
-    void OnLoaded(string key) { }
+    void ReleaseStoredValue(string key) { }
 
     /// <summary>Loads a value. Rejects with <see cref="PersistentPropertyHasNoValueException"/> if none is stored, and
     /// with <see cref="PersistenceUnavailableException"/> if the store can't be read.</summary>

@@ -5,7 +5,7 @@ namespace Orvo.Persistence;
 public sealed partial class ModelPersistence
 {
     // The compiler's name for the method that copies a record.
-    private const string RecordCopy = "<Clone>$";
+    private const string CloneMethodName = "<Clone>$";
 
     /// <summary>Loads all members. Resolves with a function that sets them in a model. Rejects if a store can't be read
     /// at all: with defaults instead, the learner's progress would be overwritten.</summary>
@@ -45,7 +45,7 @@ public sealed partial class ModelPersistence
         foreach (var entry in member.PersistenceAttributes)
         {
             yield return DeserializeWithKey(entry.Policy, entry.AttributeKey, entry.ReifyType ?? member.Type)
-                .Then(value => LoadMember(member, entry, value))
+                .Then(value => CreateSetter(member, entry, value))
                 .Catch(error => KeepDefault(member, entry.AttributeKey, error));
         }
 
@@ -58,7 +58,7 @@ public sealed partial class ModelPersistence
     }
 
     /// <summary>Remembers a loaded value, and returns the function that sets it in a model.</summary>
-    private Action<object>? LoadMember(SerializableMember member, PersistAttribute entry, object? value)
+    private Action<object>? CreateSetter(SerializableMember member, PersistAttribute entry, object? value)
     {
         if (value is null)
             return null;
@@ -66,7 +66,7 @@ public sealed partial class ModelPersistence
         _loaded[key] = value;
         // If the entries of a map are stored separately, the store needs no previous value.
         if (!entry.SplitSubKeys)
-            Array.Find(_models, m => m.ShouldHandle(entry.Policy, key, member.Type))?.OnLoaded(key);
+            Array.Find(_stores, m => m.ShouldHandle(entry.Policy, key, member.Type))?.ReleaseStoredValue(key);
         return model => member.Setter(model, value);
     }
 
@@ -91,7 +91,7 @@ public sealed partial class ModelPersistence
             return model;
         if (model is ICloneable cloneable)
             return cloneable.Clone();
-        var copy = type.GetMethod(RecordCopy, BindingFlags.Instance | BindingFlags.Public)
+        var copy = type.GetMethod(CloneMethodName, BindingFlags.Instance | BindingFlags.Public)
             ?? throw new InvalidOperationException($"Model type {type.Name} is not ICloneable or a Record");
         return copy.Invoke(model, null)!;
     }

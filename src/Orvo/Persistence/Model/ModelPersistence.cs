@@ -4,10 +4,10 @@ namespace Orvo.Persistence;
 
 /// <summary>Loads and saves the learner's model member by member, each with the first store that accepts it.</summary>
 public sealed partial class ModelPersistence(
-    IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> models)
+    IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> stores)
 {
     private readonly HashSet<Assembly> _modelAssemblies = [.. modelAssemblies];
-    private readonly IPersistenceModel[] _models = [.. models];
+    private readonly IPersistenceModel[] _stores = [.. stores];
     private readonly HashSet<Type> _crawledTypes = [];
 
     /// <summary>The loaded value of each key. It isn't written back until the member changes, since the store may hold
@@ -23,10 +23,10 @@ public sealed partial class ModelPersistence(
 
     public Promise<object?> DeserializeWithKey(PersistencePolicy policy, string key, Type fieldType)
     {
-        foreach (var model in _models)
+        foreach (var store in _stores)
         {
-            if (model.ShouldHandle(policy, key, fieldType))
-                return model.Deserialize(key, fieldType);
+            if (store.ShouldHandle(policy, key, fieldType))
+                return store.Deserialize(key, fieldType);
         }
 
         return Promise<object?>.Rejected(new KeyNotFoundException(
@@ -51,7 +51,7 @@ public sealed partial class ModelPersistence(
     {
         try
         {
-            if (Array.Find(_models, m => m.ShouldHandle(policy, key, fieldType)) is { } store)
+            if (Array.Find(_stores, m => m.ShouldHandle(policy, key, fieldType)) is { } store)
                 write(store);
         }
         catch (Exception error)

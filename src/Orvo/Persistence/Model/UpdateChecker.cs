@@ -26,9 +26,9 @@ internal sealed class KeyValueUpdateChecker(
 
     public void CheckUpdate(IKeyValueChanges newValue)
     {
-        var list = newValue.Changes(_previousChanges ?? (IKeyValueChanges?)beforeFirst()).ToList();
+        var changes = newValue.Changes(_previousChanges ?? (IKeyValueChanges?)beforeFirst()).ToList();
         _previousChanges = newValue;
-        if (list.Count > 0)
-            onChange(newValue.TypeOfKey, newValue.TypeOfValue, list);
+        if (changes.Count > 0)
+            onChange(newValue.TypeOfKey, newValue.TypeOfValue, changes);
     }
 }

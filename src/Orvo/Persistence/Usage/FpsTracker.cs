@@ -3,13 +3,13 @@ namespace Orvo.Usage;
 /// <summary>Counts the frames per second while a view is shown.</summary>
 public sealed class FpsTracker : BasicBehaviour
 {
-    private const int FullRate = 60;
+    private const int FullFps = 60;
 
     private double _nextSecondTime;
     private double _frameCount;
 
     /// <summary>The number of seconds in the average.</summary>
-    private int _periods;
+    private int _secondCount;
 
     public bool EnableOnStart { get; set; }
 
@@ -24,7 +24,7 @@ public sealed class FpsTracker : BasicBehaviour
 
     protected override void EnableStep()
     {
-        _periods = 0;
+        _secondCount = 0;
         _frameCount = 0;
         MinFps = MaxFps = AverageFps = 0;
         _nextSecondTime = Now + 1;
@@ -37,20 +37,20 @@ public sealed class FpsTracker : BasicBehaviour
         if (now < _nextSecondTime)
         {
             // After a rest, one frame stands for all that were left out because nothing moved.
-            _frameCount += clock.IsAfterRest ? clock.UnscaledDelta * FullRate : 1;
+            _frameCount += clock.IsAfterSleep ? clock.UnscaledDelta * FullFps : 1;
             return;
         }
 
         // Of a rest, only the part within the second counts. This frame belongs to the next one.
-        if (clock.IsAfterRest)
-            _frameCount += (_nextSecondTime - now + clock.UnscaledDelta) * FullRate - 1;
+        if (clock.IsAfterSleep)
+            _frameCount += (_nextSecondTime - now + clock.UnscaledDelta) * FullFps - 1;
         _frameCount = Math.Round(_frameCount);
         _nextSecondTime = now + 1;
         LastFps = _frameCount;
-        AverageFps = (AverageFps * _periods + _frameCount) / (_periods + 1);
-        MinFps = _periods == 0 ? _frameCount : Math.Min(MinFps, _frameCount);
-        MaxFps = _periods == 0 ? _frameCount : Math.Max(MaxFps, _frameCount);
-        _periods++;
+        AverageFps = (AverageFps * _secondCount + _frameCount) / (_secondCount + 1);
+        MinFps = _secondCount == 0 ? _frameCount : Math.Min(MinFps, _frameCount);
+        MaxFps = _secondCount == 0 ? _frameCount : Math.Max(MaxFps, _frameCount);
+        _secondCount++;
         _frameCount = 1;
     }
 }

@@ -67,7 +67,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     private static State Values => Stage.GetState<State>();
 
-    private static Dictionary<Property, Action<Property>> PropertyToAction =>
+    private static Dictionary<Property, Action<Property>> ObserversByProperty =>
         Stage.GetState<Dictionary<Property, Action<Property>>>();
 
     private static string AppVersion => Stage.Running.Host.Program.Version;
@@ -76,20 +76,20 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     // Nothing observes these values today.
     public static void AddObserver(Property property, Action<Property> action) =>
-        PropertyToAction[property] = PropertyToAction.GetValueOrDefault(property) + action;
+        ObserversByProperty[property] = ObserversByProperty.GetValueOrDefault(property) + action;
 
     public static void RemoveObserver(Property property, Action<Property> action)
     {
-        if (!PropertyToAction.TryGetValue(property, out var actions))
+        if (!ObserversByProperty.TryGetValue(property, out var actions))
             return;
         if (actions - action is { } remaining)
-            PropertyToAction[property] = remaining;
+            ObserversByProperty[property] = remaining;
         else
-            PropertyToAction.Remove(property);
+            ObserversByProperty.Remove(property);
     }
 
     public static void OnPropertyChanged(Property property) =>
-        PropertyToAction.GetValueOrDefault(property)?.Invoke(property);
+        ObserversByProperty.GetValueOrDefault(property)?.Invoke(property);
 
     public static void TrackAppInstall()
     {
@@ -135,14 +135,14 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     protected override void OnEnterForeground()
     {
-        if (Values.LastBackground.AddMinutes(MinimumOffSessionMinutes) >= Now)
+        if (Values.LastBackgroundTime.AddMinutes(MinimumOffSessionMinutes) >= Now)
             return;
         IncreaseSessionCount();
         TrackBeginSession();
         TrackLaunch(LaunchType.FromBackground);
     }
 
-    protected override void OnEnterBackground() => Values.LastBackground = Now;
+    protected override void OnEnterBackground() => Values.LastBackgroundTime = Now;
 
     private static async Task TrackBeginSessionAsync()
     {
@@ -153,7 +153,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
         Instance?.SessionStarted.Raise();
     }
 
-    private static string Major(string version) => version.Split('.')[0];
+    private static string GetMajorVersion(string version) => version.Split('.')[0];
 
     private void Install()
     {
@@ -167,7 +167,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     private void Upgrade()
     {
-        var isMajor = Major(InstalledVersion) != Major(AppVersion);
+        var isMajor = GetMajorVersion(InstalledVersion) != GetMajorVersion(AppVersion);
         InstalledVersion = AppVersion;
         UpgradeDate = Now;
         SessionCountSinceUpgrade = 1;
@@ -183,6 +183,6 @@ public class UsageManager : SingletonBehaviour<UsageManager>
         public ApplicationPersistentValue<DateTime> UpgradeDate { get; } = new(DeviceKey + "UpgradeDate");
         public ApplicationPersistentValue<int> Total { get; } = new(DeviceKey + "UsageSessionCountSinceInstall");
         public ApplicationPersistentValue<int> SinceUpgrade { get; } = new(DeviceKey + "UsageSessionCountSinceUpgrade");
-        public DateTime LastBackground { get; set; } = Now;
+        public DateTime LastBackgroundTime { get; set; } = Now;
     }
 }

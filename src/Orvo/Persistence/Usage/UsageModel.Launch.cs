@@ -15,7 +15,7 @@ public partial class UsageModel
         if (IsFirstInstall)
             Install(analytics);
         if (FirstLaunch == FirstLaunchInitialValue)
-            FirstLaunch = DayOf(InstallDate);
+            FirstLaunch = FormatDay(InstallDate);
         if (FirstVersion == FirstVersionInitialValue)
             FirstVersion = InstalledVersion;
         if (IsUpgradeInstall)
@@ -68,15 +68,15 @@ public partial class UsageModel
         $"\nSessionBeginDate: {SessionBeginDate} ({SessionBeginDate.Kind})" +
         $"\nSessionEndDate: {SessionEndDate} ({SessionBeginDate.Kind})\nAppVersion: {InstalledVersion}\n";
 
-    private static string DayOf(DateTime date) => date.ToString(DayFormat, CultureInfo.InvariantCulture);
+    private static string FormatDay(DateTime date) => date.ToString(DayFormat, CultureInfo.InvariantCulture);
 
     /// <summary>Records the first launch, unless the learner's profile has one from another device.</summary>
     private void Install(IFirstLaunchAnalytics analytics)
     {
         if (FirstLaunch == FirstLaunchInitialValue)
         {
-            SetInstalled(AppVersion);
-            var day = DayOf(InstallDate);
+            RecordInstallation(AppVersion);
+            var day = FormatDay(InstallDate);
             Log.Message("Reporting first launch time: " + day);
             FirstLaunch = day;
             FirstVersion = InstalledVersion;
@@ -89,10 +89,10 @@ public partial class UsageModel
         analytics.SetFirstLaunch(FirstLaunchTimeKey, FirstLaunch);
         analytics.SetFirstLaunch(FirstLaunchVersionKey, FirstVersion);
         // If the learner began with an older version on another device, this launch also counts as an upgrade.
-        SetInstalled(FirstVersion);
+        RecordInstallation(FirstVersion);
     }
 
-    private void SetInstalled(string version)
+    private void RecordInstallation(string version)
     {
         InstalledVersion = version;
         InstallDate = UtcNow;

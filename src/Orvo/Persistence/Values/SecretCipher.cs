@@ -15,14 +15,14 @@ internal static class SecretCipher
     // The initialisation vector is always zero. The checksum at the start of the text makes the entries differ.
     public static string Encrypt(string text)
     {
-        using var cipher = Create();
+        using var cipher = CreateCipher();
         return Convert.ToBase64String(
             cipher.EncryptCbc(Encoding.UTF8.GetBytes(Checksum(text) + Separator + text), new byte[16]));
     }
 
     public static string Decrypt(string entry)
     {
-        using var cipher = Create();
+        using var cipher = CreateCipher();
         var plain = Encoding.UTF8.GetString(cipher.DecryptCbc(Convert.FromBase64String(entry), new byte[16]));
         var end = plain.IndexOf(Separator);
         if (end < 0 || plain[..end] != Checksum(plain[(end + 1)..]))
@@ -33,7 +33,7 @@ internal static class SecretCipher
     /// <summary>Computes a checksum, by which damaged entries and wrong keys are recognised.</summary>
     private static string Checksum(string text) => Convert.ToBase64String(MD5.HashData(Encoding.UTF8.GetBytes(text)));
 
-    private static Aes Create()
+    private static Aes CreateCipher()
     {
         // A file that was written by hand ends with a line feed.
         var key = DeviceFile.ReadOrCreate(

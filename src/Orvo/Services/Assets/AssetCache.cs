@@ -16,18 +16,18 @@ internal sealed class AssetCache
     /// <summary>Temporary files that are older than this were left by a process that has ended.</summary>
     private static readonly TimeSpan MaxWriteTime = TimeSpan.FromDays(1);
 
-    private readonly string _identifier;
+    private readonly string _folderName;
     private readonly string _folder;
     private readonly long _sizeLimit;
     private readonly AssetCacheIndex _index;
 
     public AssetCache(string name, long sizeLimit, bool enableEtags)
     {
-        _identifier = SHA1.HashData(Encoding.UTF8.GetBytes(name)).ToBase62String();
+        _folderName = SHA1.HashData(Encoding.UTF8.GetBytes(name)).ToBase62String();
         _sizeLimit = sizeLimit;
         var parent = Stage.Running.Host.Folders.Cache;
-        _folder = Path.Combine(parent, _identifier);
-        _index = new(parent, _identifier + "_etags.json", sizeLimit, enableEtags);
+        _folder = Path.Combine(parent, _folderName);
+        _index = new(parent, _folderName + "_etags.json", sizeLimit, enableEtags);
     }
 
     /// <summary>Reads the existing cache, and deletes files that are too old. If the folder can't be written to,
@@ -68,9 +68,9 @@ internal sealed class AssetCache
     {
         if (bytes.Length > _sizeLimit)
             return;
-        var temporary = NewTemporaryFile();
-        File.WriteAllBytes(temporary, bytes);
-        MainThread.Post(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
+        var temporaryPath = NewTemporaryFile();
+        File.WriteAllBytes(temporaryPath, bytes);
+        MainThread.Post(() => FinalizeCacheWrite(url, temporaryPath, bytes.Length, etag));
     }
 
     /// <summary>Returns a stream that also writes to the cache. The file is stored if it is read to its end.</summary>
@@ -81,10 +81,10 @@ internal sealed class AssetCache
         var etag = (stream as NetworkResource.IETag)?.ETag;
         try
         {
-            var temporary = NewTemporaryFile();
+            var temporaryPath = NewTemporaryFile();
             return new CacheWriteThroughStream(
-                stream, new FileStream(temporary, FileMode.CreateNew),
-                error => OnWriteComplete(url, temporary, length, etag, error));
+                stream, new FileStream(temporaryPath, FileMode.CreateNew),
+                error => OnWriteComplete(url, temporaryPath, length, etag, error));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -94,7 +94,7 @@ internal sealed class AssetCache
     }
 
     [Conditional("ORVO_LOG_CACHE"), Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
-    public void CacheLog(string message) => Log.Message($"[Assets] {_identifier} {message}");
+    public void CacheLog(string message) => Log.Message($"[Assets] {_folderName} {message}");
 
     /// <summary>Deletes files that earlier processes didn't finish.</summary>
     private static void DeleteUnfinished(string folder)
@@ -157,26 +157,26 @@ internal sealed class AssetCache
     }
 
     /// <summary>Called on the thread that has read the stream.</summary>
-    private void OnWriteComplete(string url, string temporary, long length, string? etag, Exception? error)
+    private void OnWriteComplete(string url, string temporaryPath, long length, string? etag, Exception? error)
     {
         if (error is null)
         {
-            MainThread.Post(() => FinalizeCacheWrite(url, temporary, length, etag));
+            MainThread.Post(() => FinalizeCacheWrite(url, temporaryPath, length, etag));
             return;
         }
 
         CacheLog($"{url} is not stored: {error.Message}");
-        Discard(temporary);
+        Discard(temporaryPath);
     }
 
-    private void FinalizeCacheWrite(string url, string temporary, long length, string? etag)
+    private void FinalizeCacheWrite(string url, string temporaryPath, long length, string? etag)
     {
         var path = PathOf(url);
         try
         {
-            if (new FileInfo(temporary).Length == length)
+            if (new FileInfo(temporaryPath).Length == length)
             {
-                FileRetry.Move(temporary, path, overwrite: true);
+                FileRetry.Move(temporaryPath, path, overwrite: true);
                 _index.UpdateCacheEntry(path, length, etag);
                 return;
             }
@@ -186,14 +186,14 @@ internal sealed class AssetCache
             CacheLog($"{url} is not stored: {error.Message}");
         }
 
-        Discard(temporary);
+        Discard(temporaryPath);
     }
 
-    private static void Discard(string temporary)
+    private static void Discard(string temporaryPath)
     {
         try
         {
-            FileRetry.Delete(temporary);
+            FileRetry.Delete(temporaryPath);
         }
         catch (DirectoryNotFoundException)
         {

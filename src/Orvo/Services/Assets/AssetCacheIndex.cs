@@ -9,11 +9,11 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     private const int EvictionPasses = 3;
 
     /// <summary>The pause before the tags are written.</summary>
-    private static readonly TimeSpan ETagWindow = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan ETagWriteDelay = TimeSpan.FromSeconds(5);
 
     private readonly Dictionary<string, CacheEntry> _entries = [];
     // Whether a write of the tags is pending.
-    private bool _eTagsDirty;
+    private bool _isETagWritePending;
 
     private string EtagPath => Path.Combine(folder, etagFile);
 
@@ -54,9 +54,9 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
         var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));
         _entries[path] = new(size, etag);
         EvictIfNeeded(path).LogErrors();
-        if (_eTagsDirty || !hasEtags || !isTagged)
+        if (_isETagWritePending || !hasEtags || !isTagged)
             return;
-        _eTagsDirty = true;
+        _isETagWritePending = true;
         WriteETagsSoon().LogErrors();
     }
 
@@ -77,8 +77,8 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     /// <summary>Writes the tags after a pause, once for all changes meanwhile.</summary>
     private async Task WriteETagsSoon()
     {
-        await Task.Delay(ETagWindow, Time);
-        _eTagsDirty = false;
+        await Task.Delay(ETagWriteDelay, Time);
+        _isETagWritePending = false;
         var json = _entries.Select(f => KeyValuePair.Create(f.Key, f.Value.ETag ?? "")).ToJsonObject().ToJson();
         await Task.Run(() => WriteETags(json));
     }
@@ -102,16 +102,16 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     {
         if (sizeLimit <= 0)
             return;
-        Backoff pauses = new(1);
+        Backoff backoff = new(1);
         for (var pass = 0; pass < EvictionPasses && !Evict(excludeFile); pass++)
-            await Task.Delay(pauses.Next(), Time);
+            await Task.Delay(backoff.Next(), Time);
     }
 
     /// <summary>Deletes files. Returns false if the cache is still too large.</summary>
     private bool Evict(string? excludeFile)
     {
-        var total = _entries.Values.Sum(f => f.Size);
-        if (total <= sizeLimit)
+        var totalSize = _entries.Values.Sum(f => f.Size);
+        if (totalSize <= sizeLimit)
             return true;
         foreach (var path in _entries.Keys.Where(p => p != excludeFile).OrderBy(File.GetLastAccessTimeUtc).ToList())
         {
@@ -125,9 +125,9 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
                 continue;
             }
 
-            total -= _entries[path].Size;
+            totalSize -= _entries[path].Size;
             _entries.Remove(path);
-            if (total <= sizeLimit)
+            if (totalSize <= sizeLimit)
                 return true;
         }
 

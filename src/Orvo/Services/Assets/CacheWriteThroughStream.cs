@@ -32,7 +32,7 @@ internal sealed class CacheWriteThroughStream(
         try
         {
             var count = readFrom.Read(buffer);
-            Copy(buffer[..count]);
+            CopyToFile(buffer[..count]);
             return count;
         }
         catch (Exception error)
@@ -47,7 +47,7 @@ internal sealed class CacheWriteThroughStream(
         try
         {
             var count = await readFrom.ReadAsync(buffer, cancellationToken).ConfigureAwait(false);
-            Copy(buffer.Span[..count]);
+            CopyToFile(buffer.Span[..count]);
             return count;
         }
         catch (Exception error)
@@ -75,14 +75,14 @@ internal sealed class CacheWriteThroughStream(
             _isDisposed = true;
             if (disposing)
                 readFrom.Dispose();
-            Try(writeThrough.Dispose);
+            RunAndKeepError(writeThrough.Dispose);
             onDisposed(_error);
         }
 
         base.Dispose(disposing);
     }
 
-    private void Copy(ReadOnlySpan<byte> read)
+    private void CopyToFile(ReadOnlySpan<byte> read)
     {
         if (_error is not null)
             return;
@@ -96,7 +96,7 @@ internal sealed class CacheWriteThroughStream(
         }
     }
 
-    private void Try(Action work)
+    private void RunAndKeepError(Action work)
     {
         try
         {

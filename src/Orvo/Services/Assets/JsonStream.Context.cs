@@ -26,9 +26,9 @@ public static partial class JsonStream
                     case '"':
                         return ReadString();
                     case '[':
-                        return Nested(ReadArray);
+                        return ReadNested(ReadArray);
                     case '{':
-                        return Nested(ReadObject);
+                        return ReadNested(ReadObject);
                     case 't':
                         return ExpectLiteral("true", true);
                     case 'f':
@@ -36,13 +36,13 @@ public static partial class JsonStream
                     case 'n':
                         return ExpectLiteral("null", JsonNode.Null());
                     case End:
-                        throw Error("Unexpected end of JSON:");
+                        throw CreateError("Unexpected end of JSON:");
                     case '-' or '.' or '+':
                         return ReadNumber((char)c);
                     default:
                         return char.IsDigit((char)c)
                             ? ReadNumber((char)c)
-                            : throw Error($"Unexpected character '{(char)c}':");
+                            : throw CreateError($"Unexpected character '{(char)c}':");
                 }
             }
         }
@@ -66,14 +66,14 @@ public static partial class JsonStream
             return c;
         }
 
-        private InvalidDataException Error(string message) => new($"{message}{_lineNumber}({_charNumber})");
+        private InvalidDataException CreateError(string message) => new($"{message}{_lineNumber}({_charNumber})");
 
         /// <summary>Reads a nested value, up to a maximum depth, since a stack overflow would end the
         /// process.</summary>
-        private JsonNode Nested(Func<JsonNode> read)
+        private JsonNode ReadNested(Func<JsonNode> read)
         {
             if (++_depth > JsonNode.MaxDepth)
-                throw Error("Nested too deeply: ");
+                throw CreateError("Nested too deeply: ");
             var node = read();
             _depth--;
             return node;
@@ -84,7 +84,7 @@ public static partial class JsonStream
             foreach (var letter in literal.AsSpan(1))
             {
                 if (ConsumeChar() != letter)
-                    throw Error("Unexpected character: ");
+                    throw CreateError("Unexpected character: ");
             }
 
             return node;
@@ -101,7 +101,7 @@ public static partial class JsonStream
                     case '"':
                         return text.ToString();
                     case End:
-                        throw Error("Unexpected end of JSON:");
+                        throw CreateError("Unexpected end of JSON:");
                     case '\\':
                         text.Append(ReadEscape());
                         break;
@@ -124,7 +124,7 @@ public static partial class JsonStream
                 'r' => '\r',
                 't' => '\t',
                 'u' => ReadUnicodeEscape(),
-                _ => throw Error($"Unknown escape character {(char)c}: "),
+                _ => throw CreateError($"Unknown escape character {(char)c}: "),
             };
         }
 
@@ -137,7 +137,7 @@ public static partial class JsonStream
                 if (c == End)
                     throw new InvalidDataException("Unexpected end of stream while parsing unicode escape");
                 if (!char.IsAsciiHexDigit((char)c))
-                    throw Error($"Unexpected character '{(char)c}': ");
+                    throw CreateError($"Unexpected character '{(char)c}': ");
                 unit = unit * 16 + Convert.ToInt32(((char)c).ToString(), 16);
             }
 
@@ -152,7 +152,7 @@ public static partial class JsonStream
                 text.Append((char)ConsumeChar());
             return JsonNode.TryNumber(text.ToString(), out var number)
                 ? number
-                : throw Error($"Invalid number '{text}': ");
+                : throw CreateError($"Invalid number '{text}': ");
         }
 
         private JsonNode ReadArray()
@@ -169,7 +169,7 @@ public static partial class JsonStream
                         ConsumeChar();
                         return array;
                     case End:
-                        throw Error("Unexpected end of JSON:");
+                        throw CreateError("Unexpected end of JSON:");
                     default:
                         array.Add(ReadNode());
                         break;
@@ -191,7 +191,7 @@ public static partial class JsonStream
                         ConsumeChar();
                         break;
                     case '"' when name is not null:
-                        throw Error($"Expected value after key {name}: ");
+                        throw CreateError($"Expected value after key {name}: ");
                     case '"':
                         ConsumeChar();
                         name = ReadString();
@@ -205,7 +205,7 @@ public static partial class JsonStream
                         ConsumeChar();
                         return members;
                     default:
-                        throw Error($"Unexpected character '{(char)c}': ");
+                        throw CreateError($"Unexpected character '{(char)c}': ");
                 }
             }
         }

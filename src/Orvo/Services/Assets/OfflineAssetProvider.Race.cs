@@ -25,9 +25,9 @@ public sealed partial class OfflineAssetProvider
     }
 
     /// <summary>Returns the first successful result. If several are ready, their order decides.</summary>
-    private static async Task<byte[]> Race(params Task<byte[]>[] runners)
+    private static async Task<byte[]> Race(params Task<byte[]>[] requests)
     {
-        List<Task<byte[]>> pending = [.. runners];
+        List<Task<byte[]>> pending = [.. requests];
         while (pending.Count > 0)
         {
             await Task.WhenAny(pending);
@@ -37,7 +37,7 @@ public sealed partial class OfflineAssetProvider
             pending.Remove(done);
         }
 
-        throw new AggregateException(runners.SelectMany(r => r.Exception?.InnerExceptions ?? []));
+        throw new AggregateException(requests.SelectMany(r => r.Exception?.InnerExceptions ?? []));
     }
 
     private static async Task<byte[]> ReadAll(Task<Stream> request) =>

@@ -62,23 +62,23 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     private async Task<Stream> StreamNetworkThenCache(string url)
     {
         var etag = _cache.ETagOf(url);
-        Exception failure;
+        Exception networkError;
         try
         {
             return _cache.WriteToCacheDuringRead(url, await base.StreamBytesFromUrl(url, etag));
         }
         catch (Exception error)
         {
-            failure = error;
+            networkError = error;
         }
 
         try
         {
             return _cache.StreamFromCache(url);
         }
-        catch (Exception missing)
+        catch (Exception cacheError)
         {
-            switch (failure)
+            switch (networkError)
             {
                 case NetworkResourceNotModifiedException when !string.IsNullOrEmpty(etag):
                     // The server refers to a cached file that the system has deleted.
@@ -88,14 +88,14 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
                     // A timeout, which can be retried. The first attempt below is also a retry, so one less is left.
                     return await StreamBytesFromUrlWithRetry(url, etag, _retryCount - 1);
                 default:
-                    throw new AggregateException(failure, missing);
+                    throw new AggregateException(networkError, cacheError);
             }
         }
     }
 
     private async Task<Stream> StreamCacheThenNetwork(string url)
     {
-        Exception missing;
+        Exception cacheError;
         try
         {
             if (_cache.IsOlderThan(_timeToLive, url) && await Refresh(url) is { } fresh)
@@ -104,16 +104,16 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         }
         catch (Exception error)
         {
-            missing = error;
+            cacheError = error;
         }
 
         try
         {
             return await StreamBytesFromUrlWithRetry(url, null, _retryCount);
         }
-        catch (Exception failure)
+        catch (Exception networkError)
         {
-            throw new AggregateException(missing, failure);
+            throw new AggregateException(cacheError, networkError);
         }
     }
 
@@ -136,7 +136,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     /// <summary>Opens the content, and retries after timeouts only.</summary>
     private async Task<Stream> StreamBytesFromUrlWithRetry(string url, string? etag, int retries)
     {
-        Backoff pauses = new(_retryFetchInitialWait.TotalSeconds);
+        Backoff backoff = new(_retryFetchInitialWait.TotalSeconds);
         // Starts at -1, because the first attempt isn't a retry.
         for (var i = -1; i < retries; i++)
         {
@@ -146,7 +146,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             }
             catch (OperationCanceledException)
             {
-                await Task.Delay(pauses.Next(), Time);
+                await Task.Delay(backoff.Next(), Time);
             }
         }
 

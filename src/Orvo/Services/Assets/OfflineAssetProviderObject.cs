@@ -41,16 +41,16 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
         NumNetworkFetchRetries);
 
     public override Promise<byte[]> Bytes(string path) => ApplyPriority(
-        path, id => Embedded(id) is { } text ? Encoding.UTF8.GetBytes(text) : null, base.Bytes, EmbeddedTextPriority);
+        path, id => FindText(id) is { } text ? Encoding.UTF8.GetBytes(text) : null, base.Bytes, EmbeddedTextPriority);
 
     public override Promise<Stream> StreamBytes(string path, string? etag = null) => ApplyPriority<Stream>(
-        path, id => Embedded(id) is { } text ? new MemoryStream(Encoding.UTF8.GetBytes(text)) : null,
+        path, id => FindText(id) is { } text ? new MemoryStream(Encoding.UTF8.GetBytes(text)) : null,
         full => base.StreamBytes(full, etag), EmbeddedTextPriority);
 
-    public override Promise<string> Text(string path) => ApplyPriority(path, Embedded, base.Text, EmbeddedTextPriority);
+    public override Promise<string> Text(string path) => ApplyPriority(path, FindText, base.Text, EmbeddedTextPriority);
 
     public override Promise<JsonNode> Json(string path) => ApplyPriority(
-        path, id => Embedded(id) is { } text ? JsonNode.Parse(text) : null, base.Json, EmbeddedTextPriority);
+        path, id => FindText(id) is { } text ? JsonNode.Parse(text) : null, base.Json, EmbeddedTextPriority);
 
     public override Promise<Sprite> Sprite(string path) => ApplyPriority(
         path, id => EmbeddedImageAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset, base.Sprite,
@@ -69,6 +69,6 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
 
     private static string StripQueryAndAnchor(string url) => url.Split('?', '#')[0];
 
-    private string? Embedded(string id) =>
+    private string? FindText(string id) =>
         EmbeddedTextAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset?.Invoke();
 }

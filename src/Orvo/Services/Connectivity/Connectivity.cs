@@ -26,7 +26,7 @@ public sealed class Connectivity
     private readonly RotatableList<Tester> _testers = [];
     private readonly int _interval;
     private readonly Clock _clock = Stage.Running.Clock;
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _stopping = new();
     private volatile bool _isConnectionAvailable;
     // When the network was lost, by the real clock for the log, and by that of the frames for reports.
     private double _offlineRealTime;
@@ -85,7 +85,7 @@ public sealed class Connectivity
     }
 
     /// <summary>Stops after the current check.</summary>
-    public void Stop() => _end.Cancel();
+    public void Stop() => _stopping.Cancel();
 
     private static void Write(LogLevel level, string text) => LogOutput.Write(level, text);
 
@@ -111,9 +111,9 @@ public sealed class Connectivity
     /// <summary>Repeats the checks with increasing pauses until one succeeds.</summary>
     private async Task RunSeries()
     {
-        for (Backoff pauses = new(FirstWaitSeconds, MaxWaitSeconds); !await RunPass();)
+        for (Backoff backoff = new(FirstWaitSeconds, MaxWaitSeconds); !await RunPass();)
         {
-            var pause = pauses.Next();
+            var pause = backoff.Next();
             Write(LogLevel.Message, $"[{_id}] Waiting for {pause.TotalSeconds}s");
             await Wait(pause);
         }
@@ -127,7 +127,7 @@ public sealed class Connectivity
         var success = false;
         for (var i = 0; i < _testers.Count && !success; i++)
             success = await RunTester(_testers.Head);
-        _end.Token.ThrowIfCancellationRequested();
+        _stopping.Token.ThrowIfCancellationRequested();
         if (success && !_isConnectionAvailable)
         {
             _requestErrorCount = 0;
@@ -161,7 +161,7 @@ public sealed class Connectivity
         return false;
     }
 
-    private Task Wait(TimeSpan pause) => Task.Delay(pause, _clock.Provider, _end.Token);
+    private Task Wait(TimeSpan pause) => Task.Delay(pause, _clock.Provider, _stopping.Token);
 
     private void ReportStatus(bool isConnected)
     {

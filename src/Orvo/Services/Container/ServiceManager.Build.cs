@@ -71,9 +71,9 @@ public static partial class ServiceManager
     {
         var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;
         var start = time.GetTimestamp();
-        for (Backoff pauses = new(FirstWarningSeconds); ;)
+        for (Backoff backoff = new(FirstWarningSeconds); ;)
         {
-            await Task.Delay(pauses.Next(), time);
+            await Task.Delay(backoff.Next(), time);
             if (!service.IsPending || Current.InitState.GetValueOrDefault(type) != service)
                 return;
             var elapsed = time.GetElapsedTime(start).TotalSeconds;

@@ -16,18 +16,18 @@ public sealed partial class Deeplinks
         if (string.IsNullOrEmpty(referrer))
             return null;
         // Its text is a query with encoded values.
-        var members = HttpUtility.ParseQueryString(referrer);
-        if (members["link"] is { Length: > 0 } encoded)
+        var parameters = HttpUtility.ParseQueryString(referrer);
+        if (parameters["link"] is { Length: > 0 } encoded)
         {
-            members.Remove("link");
-            var link = HttpUtility.UrlDecode(encoded) + (members.Count > 0 ? "?" + members : "");
+            parameters.Remove("link");
+            var link = HttpUtility.UrlDecode(encoded) + (parameters.Count > 0 ? "?" + parameters : "");
             LogMessage("Extracted url from installReferrer: " + link);
             return link;
         }
 
-        if (members.Count == 0)
+        if (parameters.Count == 0)
             return null;
-        Deeplink.Value = "idle/?" + members;
+        Deeplink.Value = "idle/?" + parameters;
         LogMessage("idleUrl from installReferrer: " + Deeplink.Value);
         return null;
     }

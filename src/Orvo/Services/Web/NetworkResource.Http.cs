@@ -19,32 +19,32 @@ public static partial class NetworkResource
         using HttpRequestMessage request = new(HttpMethod.Get, url);
         if (!string.IsNullOrEmpty(ifNoneMatch))
             request.Headers.IfNoneMatch.Add(EntityTagHeaderValue.Parse(ifNoneMatch));
-        using CancellationTokenSource end = new(ResponseTimeout);
-        using var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token)
+        using CancellationTokenSource cancellation = new(ResponseTimeout);
+        using var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancellation.Token)
             .ConfigureAwait(false);
         if (response.StatusCode == HttpStatusCode.NotModified)
             throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
         if (!response.IsSuccessStatusCode)
             throw new NetworkInformationException((int)response.StatusCode) { Data = { ["url"] = url } };
-        var body = await ReadWhole(response.Content, url, end).ConfigureAwait(false);
+        var body = await ReadWhole(response.Content, url, cancellation).ConfigureAwait(false);
         return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
     }
 
     /// <summary>Reads the whole content into memory. Its length is needed to check that a cached file is
     /// complete.</summary>
-    private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
+    private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource cancellation)
     {
-        var announced = content.Headers.ContentLength;
-        ReceivedBody body = new(Http.MaxResponseContentBufferSize, end);
+        var announcedLength = content.Headers.ContentLength;
+        ReceivedBody body = new(Http.MaxResponseContentBufferSize, cancellation);
         try
         {
-            end.CancelAfter(RequestTimeout);
-            await content.CopyToAsync(body, end.Token).ConfigureAwait(false);
+            cancellation.CancelAfter(RequestTimeout);
+            await content.CopyToAsync(body, cancellation.Token).ConfigureAwait(false);
             // A connection can end early without an error.
-            return announced is null || announced == body.Length
+            return announcedLength is null || announcedLength == body.Length
                 ? body
                 : throw new HttpIOException(
-                    HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
+                    HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announcedLength} bytes.");
         }
         catch
         {
@@ -68,8 +68,8 @@ public static partial class NetworkResource
 
     private static StreamWithEtag OpenFile(string path, string url, string? ifNoneMatch)
     {
-        var written = File.GetLastWriteTimeUtc(path).ToString("O", CultureInfo.InvariantCulture);
-        var etag = $"W/\"{written}\"";
+        var lastWriteTime = File.GetLastWriteTimeUtc(path).ToString("O", CultureInfo.InvariantCulture);
+        var etag = $"W/\"{lastWriteTime}\"";
         if (etag == ifNoneMatch)
             throw new NetworkResourceNotModifiedException(url, ifNoneMatch);
         return new StreamWithEtag(File.OpenRead(path), etag);
@@ -88,21 +88,21 @@ public static partial class NetworkResource
 
     private static async Task<HttpResponseHeaders> FetchHeaders(string url, TimeSpan timeout)
     {
-        using CancellationTokenSource end = new(timeout);
+        using CancellationTokenSource cancellation = new(timeout);
         using HttpRequestMessage request = new(HttpMethod.Head, url);
-        using var response = await Http.SendAsync(request, end.Token).ConfigureAwait(false);
+        using var response = await Http.SendAsync(request, cancellation.Token).ConfigureAwait(false);
         return response.Headers;
     }
 
     /// <summary>Collects the received data. A large file can take any time, as long as data keep coming.</summary>
-    private sealed class ReceivedBody(long limit, CancellationTokenSource end) : ChunkedStream
+    private sealed class ReceivedBody(long limit, CancellationTokenSource cancellation) : ChunkedStream
     {
         public override void Write(ReadOnlySpan<byte> bytes)
         {
             if (Length + bytes.Length > limit)
                 throw new IOException($"The answer is larger than {limit} bytes.");
             base.Write(bytes);
-            end.CancelAfter(RequestTimeout);
+            cancellation.CancelAfter(RequestTimeout);
         }
     }
 }

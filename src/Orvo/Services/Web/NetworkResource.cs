@@ -45,7 +45,7 @@ public static partial class NetworkResource
     }
 
     /// <summary>The web client for all requests of the app.</summary>
-    public static HttpClient Http => Current.Http ??= MakeClient();
+    public static HttpClient Http => Current.Http ??= CreateAppClient();
 
     /// <summary>Downloads a file. Without a timeout of at least a second, only the client's own applies.</summary>
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
@@ -92,7 +92,7 @@ public static partial class NetworkResource
         if (IsWeb(url))
             return DownloadHttpBytesAsync(url, timeoutSeconds).PromiseOnMainThread();
         if (HasScheme(url, DataScheme))
-            return Promise<byte[]>.Resolved(DataValue(url));
+            return Promise<byte[]>.Resolved(DecodeData(url));
         if (HasScheme(url, FileScheme))
             return File.ReadAllBytesAsync(url[FileScheme.Length..]).PromiseOnMainThread();
         if (HasScheme(url, StreamingAssetsScheme))
@@ -103,9 +103,9 @@ public static partial class NetworkResource
     /// <summary>Returns the path of a packaged file. Documents can contain any path, but none that leaves the folder is
     /// accepted.</summary>
     private static string PackagedPath(string url) =>
-        SafePath.Below(Stage.Running.Host.Folders.Content, url[StreamingAssetsScheme.Length..]);
+        SafePath.GetPathBelow(Stage.Running.Host.Folders.Content, url[StreamingAssetsScheme.Length..]);
 
-    private static byte[] DataValue(string url)
+    private static byte[] DecodeData(string url)
     {
         var comma = url.IndexOf(',');
         if (comma < 0)
@@ -144,13 +144,13 @@ public static partial class NetworkResource
 
     private static Promise<T> WrapCounter<T>(Promise<T> promise)
     {
-        var counter = Current;
-        counter.Requested.Value++;
-        promise.WhenSettled(() => counter.Completed.Value++);
+        var state = Current;
+        state.Requested.Value++;
+        promise.WhenSettled(() => state.Completed.Value++);
         return promise;
     }
 
-    private static HttpClient MakeClient()
+    private static HttpClient CreateAppClient()
     {
         var program = Stage.Running.Host.Program;
         var device = Stage.Running.Host.Device;

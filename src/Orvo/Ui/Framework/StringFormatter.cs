@@ -9,15 +9,15 @@ public class StringFormatter : StringViewModelComponent
 
     public string? DefaultValue { get; set; } = "";
 
-    public void Format(string? a) => Publish(a);
+    public void Format(string? value) => Publish(value);
 
-    public void Format(float a) => Publish(a);
+    public void Format(float value) => Publish(value);
 
-    public void Format(int a) => Publish(a);
+    public void Format(int value) => Publish(value);
 
-    public void Format(double a) => Publish(a);
+    public void Format(double value) => Publish(value);
 
-    public virtual void Format(object? a) => Publish(a);
+    public virtual void Format(object? value) => Publish(value);
 
     protected override void WakeStep()
     {
@@ -25,6 +25,6 @@ public class StringFormatter : StringViewModelComponent
         SetValue(DefaultValue);
     }
 
-    private void Publish(object? a) =>
-        SetValue(a is null ? null : string.Format(CultureInfo.CurrentCulture, FormatString, a));
+    private void Publish(object? value) =>
+        SetValue(value is null ? null : string.Format(CultureInfo.CurrentCulture, FormatString, value));
 }

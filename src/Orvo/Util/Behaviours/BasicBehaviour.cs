@@ -5,7 +5,7 @@ namespace Orvo.Core;
 public abstract class BasicBehaviour : Behaviour
 {
     // Whether the behaviour was notified before. The first call always counts as a change.
-    private bool _hasBeenTold;
+    private bool _hasBeenNotified;
     private bool _isQuitting;
 
     /// <summary>The object's rectangle, if it has one.</summary>
@@ -18,14 +18,14 @@ public abstract class BasicBehaviour : Behaviour
 
     protected override void PauseStep(bool paused)
     {
-        if (_isQuitting || (_hasBeenTold && paused == Suspended))
+        if (_isQuitting || (_hasBeenNotified && paused == Suspended))
             return;
         if (paused)
             OnEnterBackground();
         else
             OnEnterForeground();
         Suspended = paused;
-        _hasBeenTold = true;
+        _hasBeenNotified = true;
     }
 
     protected override void QuitStep() => _isQuitting = true;

@@ -11,7 +11,7 @@ public sealed class WorkerThread
     public WorkerThread(string name)
     {
         var state = _state;
-        new Thread(() => Work(state, name)) { Name = name, IsBackground = true }.Start();
+        new Thread(() => RunQueue(state, name)) { Name = name, IsBackground = true }.Start();
     }
 
     ~WorkerThread() => _state.Stop();
@@ -74,14 +74,14 @@ public sealed class WorkerThread
 
     public void Stop() => _state.Stop();
 
-    private static void Work(WorkerState state, string name)
+    private static void RunQueue(WorkerState state, string name)
     {
         var id = Environment.CurrentManagedThreadId;
         EngineMainThread.Invoke(() => Log.Message($"[Worker Thread] Started {name} ({id})"));
         while (true)
         {
             if (state.WorkUnits.TryDequeue(out var action))
-                Run(action);
+                RunAction(action);
             else if (state.IsStopped)
                 break;
             else
@@ -91,7 +91,7 @@ public sealed class WorkerThread
         EngineMainThread.Invoke(() => Log.Message($"[Worker Thread] Stopped {name} ({id})"));
     }
 
-    private static void Run(Action action)
+    private static void RunAction(Action action)
     {
         try
         {

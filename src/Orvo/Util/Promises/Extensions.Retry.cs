@@ -12,7 +12,7 @@ public static partial class Extensions
 
     /// <summary>Retries until an attempt succeeds, after 1, 2, 4, 8 and then always 16 seconds. The promise never
     /// rejects; each error is passed to the callback.</summary>
-    public static Promise<T> PromiseRetryer<T>(Func<Promise<T>> factory, Action<Exception> error)
+    public static Promise<T> PromiseRetryer<T>(Func<Promise<T>> factory, Action<Exception> onError)
     {
         Promise<T> masterPromise = new();
         Try().LogErrors();
@@ -20,7 +20,7 @@ public static partial class Extensions
 
         async Task Try()
         {
-            for (Backoff pauses = new(1, MaxDelay); ;)
+            for (Backoff backoff = new(1, MaxDelay); ;)
             {
                 T value;
                 try
@@ -29,8 +29,8 @@ public static partial class Extensions
                 }
                 catch (Exception failure)
                 {
-                    error(failure);
-                    await Task.WhenAny(Task.Delay(pauses.Next(), Time), Stage.GetState<State>().Next);
+                    onError(failure);
+                    await Task.WhenAny(Task.Delay(backoff.Next(), Time), Stage.GetState<State>().Next);
                     continue;
                 }
 
@@ -40,8 +40,8 @@ public static partial class Extensions
         }
     }
 
-    public static Promise PromiseRetryer(Func<Promise> factory, Action<Exception> error) =>
-        PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
+    public static Promise PromiseRetryer(Func<Promise> factory, Action<Exception> onError) =>
+        PromiseRetryer(() => factory().Then(static () => default(Void)), onError).Then();
 
     /// <summary>Starts all waiting retries now.</summary>
     public static void RetryNow() => Stage.GetState<State>().ReleaseWaiting();

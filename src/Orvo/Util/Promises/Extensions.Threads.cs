@@ -70,16 +70,16 @@ public static partial class Extensions
     /// <summary>Returns a promise with the same result that is settled on the main thread.</summary>
     public static Promise ToMainThread(this Promise promise)
     {
-        Promise moved = new();
-        promise.WhenSettled(() => EngineMainThread.Invoke(() => promise.Forward(moved)));
-        return moved;
+        Promise mainThreadPromise = new();
+        promise.WhenSettled(() => EngineMainThread.Invoke(() => promise.Forward(mainThreadPromise)));
+        return mainThreadPromise;
     }
 
     public static Promise<T> ToMainThread<T>(this Promise<T> promise)
     {
-        Promise<T> moved = new();
-        promise.WhenSettled(() => EngineMainThread.Invoke(() => promise.Forward(moved)));
-        return moved;
+        Promise<T> mainThreadPromise = new();
+        promise.WhenSettled(() => EngineMainThread.Invoke(() => promise.Forward(mainThreadPromise)));
+        return mainThreadPromise;
     }
 
     private static void Settle(Task task, PromiseBase promise, Action resolve) => task.ContinueWith(

@@ -22,13 +22,13 @@ public static class CoroutineHost
     public static Routine StartCoroutine(IEnumerator<Wait> routine) => Instance.StartRoutine(routine);
 
     /// <summary>Starts a routine. An exception ends it, and is passed to the callback.</summary>
-    public static Routine StartCoroutine(IEnumerator<Wait> routine, Action<Exception> exception) =>
-        Instance.StartRoutine(Guard(routine, exception));
+    public static Routine StartCoroutine(IEnumerator<Wait> routine, Action<Exception> onError) =>
+        Instance.StartRoutine(Guard(routine, onError));
 
     public static void StopCoroutine(Routine routine) => routine.Stop();
 
     /// <summary>Runs an action after a delay in seconds, which follows the time scale.</summary>
-    public static Routine InvokeDelayed(float delay, Action action) => StartCoroutine(Delayed(delay, action));
+    public static Routine InvokeDelayed(float delay, Action action) => StartCoroutine(RunDelayed(delay, action));
 
     public static Promise DelayPromise(float delay)
     {
@@ -44,13 +44,13 @@ public static class CoroutineHost
         return promise;
     }
 
-    private static IEnumerator<Wait> Delayed(float delay, Action action)
+    private static IEnumerator<Wait> RunDelayed(float delay, Action action)
     {
         yield return Wait.Seconds(delay);
         action();
     }
 
-    private static IEnumerator<Wait> Guard(IEnumerator<Wait> routine, Action<Exception> exception)
+    private static IEnumerator<Wait> Guard(IEnumerator<Wait> routine, Action<Exception> onError)
     {
         while (true)
         {
@@ -61,7 +61,7 @@ public static class CoroutineHost
             }
             catch (Exception error)
             {
-                exception(error);
+                onError(error);
                 yield break;
             }
 

@@ -34,8 +34,8 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     {
         if (IsQuitting)
             return;
-        Warn(Current.Update, "update");
-        Warn(Current.LateUpdate, "late update");
+        WarnIfPending(Current.Update, "update");
+        WarnIfPending(Current.LateUpdate, "late update");
     }
 
     internal static void ProcessActionQueue(List<Action?> actions, bool amortize, float timeBudget)
@@ -83,7 +83,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
         Stage.Current?.RequestFrame();
     }
 
-    private void Warn(List<Action?> queue, string kind)
+    private void WarnIfPending(List<Action?> queue, string kind)
     {
         lock (queue)
         {

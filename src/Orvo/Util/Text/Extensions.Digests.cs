@@ -7,11 +7,11 @@ public static partial class Extensions
 {
     private const string Base62 = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
 
-    public static string HashMD5(this string input) => Hex(MD5.HashData(Encoding.UTF8.GetBytes(input)));
+    public static string HashMD5(this string input) => ToHex(MD5.HashData(Encoding.UTF8.GetBytes(input)));
 
-    public static string HashSHA1(this string input) => Hex(SHA1.HashData(Encoding.UTF8.GetBytes(input)));
+    public static string HashSHA1(this string input) => ToHex(SHA1.HashData(Encoding.UTF8.GetBytes(input)));
 
-    public static string HashSHA256(this string input) => Hex(SHA256.HashData(Encoding.UTF8.GetBytes(input)));
+    public static string HashSHA256(this string input) => ToHex(SHA256.HashData(Encoding.UTF8.GetBytes(input)));
 
     /// <summary>Returns a hash whose absolute value is below the range, or any value if that is 0.</summary>
     public static int HashModular(this string input, int range)
@@ -37,5 +37,5 @@ public static partial class Extensions
         return text.ToString();
     }
 
-    private static string Hex(byte[] digest) => Convert.ToHexStringLower(digest);
+    private static string ToHex(byte[] digest) => Convert.ToHexStringLower(digest);
 }

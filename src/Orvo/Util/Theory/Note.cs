@@ -7,21 +7,21 @@ namespace Tamsil.Theory;
 public readonly partial record struct Note : IFormattable
 {
     /// <summary>The number of cents in a semitone.</summary>
-    private const int Semitone = 100;
+    private const int CentsPerStep = 100;
 
     /// <summary>The number of semitones in an octave.</summary>
     private const int Octave = 12;
 
     /// <summary>The number of the A to which instruments are tuned.</summary>
-    private const int ConcertA = 69;
+    private const int ConcertANumber = 69;
 
     public static readonly Note None = new(ushort.MaxValue);
 
     /// <summary>The whole pitch in cents, unlike <see cref="Cents"/>, which is only the distance from the nearest
     /// note.</summary>
-    private readonly ushort _cents;
+    private readonly ushort _pitch;
 
-    public Note(ushort cents) => _cents = cents;
+    public Note(ushort cents) => _pitch = cents;
 
     /// <summary>The names with sharps, indexed by pitch class.</summary>
     public static IReadOnlyList<string> SharpNotes { get; } =
@@ -30,21 +30,21 @@ public readonly partial record struct Note : IFormattable
     public static IReadOnlyList<string> FlatNotes { get; } =
         ["C", "Db", "D", "Eb", "E", "F", "Gb", "G", "Ab", "A", "Bb", "B"];
 
-    public bool IsNone => _cents == ushort.MaxValue;
+    public bool IsNone => _pitch == ushort.MaxValue;
 
     public bool HasValue => !IsNone;
 
     /// <summary>The number of the nearest note, or −1 for no note.</summary>
-    public int Number => IsNone ? -1 : (_cents + Semitone / 2) / Semitone;
+    public int Number => IsNone ? -1 : (_pitch + CentsPerStep / 2) / CentsPerStep;
 
     /// <summary>The distance from the nearest note in cents, from −50 to 49.</summary>
-    public int Cents => IsNone ? 0 : _cents - Number * Semitone;
+    public int Cents => IsNone ? 0 : _pitch - Number * CentsPerStep;
 
-    public static Note FromNoteNumber(int number) => new(unchecked((ushort)(number * Semitone)));
+    public static Note FromNoteNumber(int number) => new(unchecked((ushort)(number * CentsPerStep)));
 
     public static Note FromFrequency(float frequency, float a4)
     {
-        var cents = Math.Round(ConcertA * Semitone + Octave * Semitone * Math.Log2(frequency / a4));
+        var cents = Math.Round(ConcertANumber * CentsPerStep + Octave * CentsPerStep * Math.Log2(frequency / a4));
         // Infinity would be converted to the value of None.
         return new(double.IsPositiveInfinity(cents) ? (ushort)0 : (ushort)cents);
     }
@@ -69,23 +69,23 @@ public readonly partial record struct Note : IFormattable
 
     public static Note Highest(params Note[] notes) => notes.Aggregate(static (a, b) => b.Number >= a.Number ? b : a);
 
-    public static int CentDifference(Note a, Note b) => a._cents - b._cents;
+    public static int CentDifference(Note a, Note b) => a._pitch - b._pitch;
 
     public static int SemitoneDifference(Note a, Note b) =>
-        (int)Math.Round(CentDifference(a, b) / (double)Semitone);
+        (int)Math.Round(CentDifference(a, b) / (double)CentsPerStep);
 
     /// <summary>Returns the frequency in hertz, for a tuning in which the reference note has the given one.</summary>
     public float GetFrequency(int referenceNote, float referenceFrequency) =>
         IsNone ? 0
-        : MathF.Pow(2, (_cents - referenceNote * Semitone) / (float)(Octave * Semitone)) * referenceFrequency;
+        : MathF.Pow(2, (_pitch - referenceNote * CentsPerStep) / (float)(Octave * CentsPerStep)) * referenceFrequency;
 
-    public Note Transpose(int semitones) => IsNone ? None : new(unchecked((ushort)(_cents + semitones * Semitone)));
+    public Note Transpose(int semitones) => IsNone ? None : new(unchecked((ushort)(_pitch + semitones * CentsPerStep)));
 
     /// <summary>Returns the interval as a set of the root and the note above it.</summary>
     public PitchClassSet IntervalWith(Note other) =>
         IsNone ? PitchClassSet.None
         : PitchClassSet.FromChromas(
-            0, (int)MathF.Floor((CentDifference(other, this) + Semitone / 2) / (float)Semitone));
+            0, (int)MathF.Floor((CentDifference(other, this) + CentsPerStep / 2) / (float)CentsPerStep));
 
     public override string ToString() => ToString("N", null);
 
@@ -102,7 +102,7 @@ public readonly partial record struct Note : IFormattable
         text += !format.Contains('E') ? octave
             : "/" + FormatName(otherNames[Number % Octave], format) + (octave.Length > 0 ? " " + octave : "");
         return format.Contains('P')
-            ? text + string.Create(provider, $" ({GetFrequency(ConcertA, 440):F2} Hz)") : text;
+            ? text + string.Create(provider, $" ({GetFrequency(ConcertANumber, 440):F2} Hz)") : text;
     }
 
     private static string FormatName(string name, string format)

@@ -49,7 +49,7 @@ public readonly partial record struct PitchClassSet
         if (match.Groups["sus"] is { Success: true } suspended)
             set = set.Without(stack[1]) | FromChromas(suspended.Value == "sus2" ? 2 : 5);
         foreach (Capture change in match.Groups["add"].Captures)
-            set = set.Change(change.Value, stack);
+            set = set.ApplyChange(change.Value, stack);
         var root = Note.FromString(match.Groups["note"].Value);
         set = set.Rotate(root.Number);
         if (match.Groups["slash"] is not { Success: true } slash)
@@ -58,7 +58,7 @@ public readonly partial record struct PitchClassSet
         return (bass, set.AddNotes(bass));
     }
 
-    private PitchClassSet Change(string text, int[] stack)
+    private PitchClassSet ApplyChange(string text, int[] stack)
     {
         var change = ChangeRegex().Match(text);
         if (!change.Success)

@@ -56,15 +56,15 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     /// <summary>Returns a note for each pitch class, in the octave that begins with this C.</summary>
     public IEnumerable<Note> GetNotes(int root)
     {
-        foreach (var chroma in Members)
+        foreach (var chroma in Chromas)
             yield return Note.FromNoteNumber(root + chroma);
     }
 
     /// <summary>Transposes the set up by this number of semitones, within the octave.</summary>
-    public PitchClassSet Rotate(int by)
+    public PitchClassSet Rotate(int semitones)
     {
-        var up = PitchToChromaNumber(by);
-        return new((ushort)(_mask << up | _mask >> Octave - up));
+        var shift = PitchToChromaNumber(semitones);
+        return new((ushort)(_mask << shift | _mask >> Octave - shift));
     }
 
     public PitchClassSet Invert() => new((ushort)~_mask);
@@ -109,7 +109,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     internal static PitchClassSet FromChromas(params IEnumerable<int> steps) =>
         new(MaskOf(steps.Select(PitchToChromaNumber)));
 
-    private IEnumerable<int> Members =>
+    private IEnumerable<int> Chromas =>
         this.Index().Where(static member => member.Item).Select(static member => member.Index);
 
     private static ushort MaskOf(IEnumerable<int> numbers) =>

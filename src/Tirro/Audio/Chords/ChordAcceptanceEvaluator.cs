@@ -7,12 +7,12 @@ namespace Modules.Audio.Chords;
 /// <summary>Listens for a chord, and raises an event when all of its notes sound together.</summary>
 public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 {
-    private const int Notes = 128;
+    private const int NoteCount = 128;
 
     /// <summary>The minimum level of a plucked string, in dB below the loudest tone.</summary>
     private const float MinPluckDecibels = -20;
     /// <summary>The minimum level of a string whose overtones are recognised, in dB below the loudest tone.</summary>
-    private const float MinBaseDecibels = -26;
+    private const float MinFundamentalDecibels = -26;
 
     /// <summary>How much louder than its fundamental an overtone may be, in dB.</summary>
     private const float MaxOvertoneDecibels = 6;
@@ -21,9 +21,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private const double StrumSeconds = 0.1;
 
     /// <summary>The number of frets that are listened for, from the open strings.</summary>
-    private const int ReachFrets = 7;
+    private const int ListenedFrets = 7;
 
-    private readonly float[] _pitchClassEnergy = new float[Notes];
+    private readonly float[] _noteEnergies = new float[NoteCount];
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MaxTones];
     private readonly HashSet<int> _chordNotes = [];
 
@@ -31,7 +31,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// heard.</summary>
     private readonly Dictionary<int, double> _plucked = [];
     private HeldOverChord _heldOver;
-    private bool _chordIsPending;
+    private bool _isChordPending;
     /// <summary>Whether more than two strings were struck at once, so that the sounding tones aren't plucks.</summary>
     private bool _isStrummed;
 
@@ -74,10 +74,10 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// other notes.</summary>
     public (float Chord, float WeakestNote) Ratios { get; private set; }
 
-    public bool IsWanted(int note) => _chordNotes.Contains(note);
+    public bool IsInChord(int note) => _chordNotes.Contains(note);
 
     /// <summary>The last energy that was measured for a note.</summary>
-    public float EnergyOf(int note) => _pitchClassEnergy[note];
+    public float GetEnergy(int note) => _noteEnergies[note];
 
     /// <summary>Reads the tones of the latest strum, with levels in dB below the loudest. It is empty between
     /// strums.</summary>
@@ -94,7 +94,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     {
         var strings = Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0));
         LowNoteLimit = strings.Min();
-        HighNoteLimit = strings.Max() + ReachFrets;
+        HighNoteLimit = strings.Max() + ListenedFrets;
         if (HasInstance)
             SetLimits();
     }
@@ -106,20 +106,20 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         _chordNotes.Clear();
         _chordNotes.UnionWith(notes);
         _plucked.Clear();
-        _heldOver.Begin(IsHeard(Evaluate()), Stage.Running.Clock.Time);
-        _chordIsPending = true;
+        _heldOver.Begin(IsHeard(CalculateRatios()), Stage.Running.Clock.Time);
+        _isChordPending = true;
     }
 
     public void ClearTargetPitches()
     {
         _chordNotes.Clear();
-        _chordIsPending = false;
+        _isChordPending = false;
     }
 
     /// <summary>Clears the energies, since what sounded before a pause isn't played after it.</summary>
     protected override void EnableStep()
     {
-        Array.Clear(_pitchClassEnergy);
+        Array.Clear(_noteEnergies);
         base.EnableStep();
     }
 
@@ -132,14 +132,14 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     protected override void UpdateStep()
     {
-        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
+        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(NoteCount, HighNoteLimit); note++)
         {
             if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
-                _pitchClassEnergy[note] = energy;
+                _noteEnergies[note] = energy;
         }
 
-        Ratios = Evaluate();
-        if (!_chordIsPending)
+        Ratios = CalculateRatios();
+        if (!_isChordPending)
             return;
         var now = Stage.Running.Clock.Time;
         var latestStroke = now - GetParameter(Parameter.SecondsSinceStroke);
@@ -151,11 +151,11 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (pluckProgress >= 1 || isStrummed)
         {
             // A handler may set the next chord at once.
-            _chordIsPending = false;
+            _isChordPending = false;
             OnAcceptChord.Raise();
         }
 
-        var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? Completeness(Ratios.WeakestNote) : 0;
+        var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? CalculateCompleteness(Ratios.WeakestNote) : 0;
         OnUpdateCompleteness.Raise(Math.Max(pluckProgress, strumProgress));
     }
 
@@ -189,7 +189,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     {
         foreach (var (lowerPitch, lowerLevel) in tones)
         {
-            if (lowerLevel > Math.Max(MinBaseDecibels, level - MaxOvertoneDecibels)
+            if (lowerLevel > Math.Max(MinFundamentalDecibels, level - MaxOvertoneDecibels)
                 // The first overtones are 12, 19 and 24 semitones above their string.
                 && MathF.Round(pitch - lowerPitch) is 12 or 19 or 24)
             {
@@ -211,29 +211,29 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Returns the progress of the faintest note, from 0 on. In silence all notes have equal shares of the
     /// energy, which counts as 0.</summary>
-    private float Completeness(float weakestRatio)
+    private float CalculateCompleteness(float weakestRatio)
     {
-        var otherNotes = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
-        var evenShare = otherNotes > 0 ? 1f / otherNotes : 0;
+        var otherNoteCount = Math.Min(NoteCount, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
+        var evenShare = otherNoteCount > 0 ? 1f / otherNoteCount : 0;
         return evenShare < RequiredWeakestNoteRatio
             ? Math.Max(0, (weakestRatio - evenShare) / (RequiredWeakestNoteRatio - evenShare))
             : weakestRatio / RequiredWeakestNoteRatio;
     }
 
-    private (float Chord, float Weakest) Evaluate()
+    private (float Chord, float Weakest) CalculateRatios()
     {
         if (_chordNotes.Count == 0)
             return (0, 0);
-        float target = 0, weakest = float.MaxValue, sum = 0;
+        float chordEnergy = 0, weakestEnergy = float.MaxValue, totalEnergy = 0;
         foreach (var note in _chordNotes)
         {
-            target += _pitchClassEnergy[note];
-            weakest = Math.Min(weakest, _pitchClassEnergy[note]);
+            chordEnergy += _noteEnergies[note];
+            weakestEnergy = Math.Min(weakestEnergy, _noteEnergies[note]);
         }
 
-        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
-            sum += _pitchClassEnergy[note];
-        var otherNotes = sum - target;
-        return otherNotes > 0 ? (target / otherNotes, weakest / otherNotes) : (0, 0);
+        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(NoteCount, HighNoteLimit); note++)
+            totalEnergy += _noteEnergies[note];
+        var otherEnergy = totalEnergy - chordEnergy;
+        return otherEnergy > 0 ? (chordEnergy / otherEnergy, weakestEnergy / otherEnergy) : (0, 0);
     }
 }

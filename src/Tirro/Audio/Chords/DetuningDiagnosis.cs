@@ -9,19 +9,19 @@ internal static class DetuningDiagnosis
     private const float CostPerString = 0.1f;
 
     /// <summary>How near a partial has to be to count as the string's, in semitones.</summary>
-    private const float NearSemitones = 0.13f;
+    private const float PartialToleranceSemitones = 0.13f;
 
     /// <summary>Whether a string that is off by this much may also be held one fret too low.</summary>
-    public static bool MayBeFret(float semitones) => Math.Abs(semitones + 1) < StrumDiagnosis.ExactSemitones;
+    public static bool MayBeOneFretLow(float semitones) => Math.Abs(semitones + 1) < StrumDiagnosis.ExactSemitones;
 
     /// <summary>Finds the deviation of each string that explains the tones best. The cost is higher the worse it
     /// explains them.</summary>
-    public static (StrumResult Strum, float Cost) Find(StrumTones tones, int[] open, int[] expected)
+    public static (StrumResult Strum, float Cost) Explain(StrumTones tones, int[] open, int[] expected)
     {
-        (float Deviation, uint Partials)[][] strings =
+        (float Deviation, uint Partials)[][] candidatesByString =
         [
             .. expected.Select(note => tones.PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
-                .Select(pitch => (pitch - note, tones.PartialsOf(pitch, NearSemitones))).ToArray()),
+                .Select(pitch => (pitch - note, tones.PartialsOf(pitch, PartialToleranceSemitones))).ToArray()),
         ];
         var lowestCost = float.MaxValue;
         float[] bestDeviations = [];
@@ -31,9 +31,9 @@ internal static class DetuningDiagnosis
 
         void Try(int index, uint explained, float cost)
         {
-            if (index < strings.Length)
+            if (index < candidatesByString.Length)
             {
-                foreach (var (deviation, partials) in strings[index])
+                foreach (var (deviation, partials) in candidatesByString[index])
                 {
                     deviations[index] = deviation;
                     Try(index + 1, explained | partials, IsDetuned(deviation) ? cost + CostPerString : cost);
@@ -60,7 +60,7 @@ internal static class DetuningDiagnosis
             return new(StrumFault.None);
         // If two strings have the same note, it isn't known which of them is off.
         int[] heldNotes = [.. expected.Where((note, i) => note != open[i])];
-        if (detuned.All(i => MayBeFret(deviations[i])
+        if (detuned.All(i => MayBeOneFretLow(deviations[i])
                 && detuned.Count(other => expected[other] == expected[i]) <= heldNotes.Count(expected[i].Equals)))
         {
             return detuned is [var low] && expected[low] == open[low] + 1 && IsOnlyOne(low)

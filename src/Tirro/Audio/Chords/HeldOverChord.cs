@@ -11,7 +11,7 @@ internal struct HeldOverChord
     private const double MaxLateSeconds = 0.6;
 
     /// <summary>The seconds after a strum until earlier sounds have faded, so that the chord can be judged.</summary>
-    private const double FreshSeconds = 0.25;
+    private const double FadeSeconds = 0.25;
 
     private double _dueTime;
     private double? _strumTime;
@@ -39,7 +39,7 @@ internal struct HeldOverChord
             return isHeard;
         if (latestStroke > _dueTime - MaxEarlySeconds)
             _strumTime ??= latestStroke;
-        IsUndecided = now < ((_strumTime + FreshSeconds) ?? (_dueTime + MaxLateSeconds));
+        IsUndecided = now < ((_strumTime + FadeSeconds) ?? (_dueTime + MaxLateSeconds));
         return !IsUndecided && (isHeard || _strumTime is null);
     }
 }

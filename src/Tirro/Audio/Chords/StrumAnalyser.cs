@@ -12,12 +12,12 @@ internal sealed class StrumAnalyser
 
     /// <summary>The share of loud tones that has to stay the same. For strings it is above 0.9, and for voices below
     /// 0.5.</summary>
-    private const float SteadyPart = 0.7f;
+    private const float MinSteadyShare = 0.7f;
 
     /// <summary>The maximum difference of a tone between two frames that are compared, in semitones.</summary>
-    private const float SameSemitones = 0.08f;
+    private const float MaxFrameDriftSemitones = 0.08f;
     /// <summary>The maximum difference of a tone over the whole strum, in semitones.</summary>
-    private const float SameToneSemitones = 0.12f;
+    private const float MaxStrumDriftSemitones = 0.12f;
 
     /// <summary>The distance in semitones below which two tones beat, and can't always be told apart.</summary>
     private const float BeatingSemitones = 0.45f;
@@ -36,9 +36,9 @@ internal sealed class StrumAnalyser
 
     private readonly List<(float Pitch, float Level)[]> _frames = [];
     private int[] _openNotes = [];
-    private int[] _wantedNotes = [];
+    private int[] _expectedNotes = [];
     private StrumDiagnosis? _diagnosis;
-    private float _seconds;
+    private float _ringingSeconds;
 
     /// <summary>Whether the sounding strum was played before the chord was set. It isn't judged.</summary>
     private bool _isPreviousStrum;
@@ -50,11 +50,11 @@ internal sealed class StrumAnalyser
     public void Expect(int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
     {
         _openNotes = open;
-        _wantedNotes = expected;
+        _expectedNotes = expected;
         // Chords that don't use all strings aren't judged.
         _diagnosis = expected.Length == open.Length ? new(open, expected, otherChords) : null;
         _frames.Clear();
-        _seconds = 0;
+        _ringingSeconds = 0;
         _isPreviousStrum = true;
     }
 
@@ -62,7 +62,7 @@ internal sealed class StrumAnalyser
 
     /// <summary>Whether the sounding strings are out of tune, whatever the chord.</summary>
     public bool IsOutOfTune(ReadOnlySpan<(float Pitch, float Level)> tones) =>
-        tones.Length > 0 && _diagnosis?.Find(new([.. tones])).IsOutOfTune == true;
+        tones.Length > 0 && _diagnosis?.Diagnose(new([.. tones])).IsOutOfTune == true;
 
     /// <summary>Processes the tones of a frame.</summary>
     /// <param name="tones">The sounding tones.</param>
@@ -74,12 +74,12 @@ internal sealed class StrumAnalyser
             return null;
         if (tones.Length > 0 && !_isPreviousStrum)
             _frames.Add([.. tones]);
-        _seconds = tones.Length > 0 ? _seconds + seconds : 0;
-        if (tones.Length > 0 && _seconds < MaxSeconds)
+        _ringingSeconds = tones.Length > 0 ? _ringingSeconds + seconds : 0;
+        if (tones.Length > 0 && _ringingSeconds < MaxSeconds)
             return null;
         var result = _frames.Count > FramesApart ? Judge(_diagnosis) : null;
         _frames.Clear();
-        _seconds = 0;
+        _ringingSeconds = 0;
         _isPreviousStrum = false;
         return result;
     }
@@ -93,17 +93,17 @@ internal sealed class StrumAnalyser
             .. tones.Where(static tone => tone.Share > 0.5f).Select(static tone => (tone.Pitch, tone.Level))
                 .OrderByDescending(static tone => tone.Level).Take(StrumTones.MaxTones),
         ];
-        if (steady.Sum(static tone => StrumTones.Weight(tone.Level)) < MinSteadyWeight)
+        if (steady.Sum(static tone => StrumTones.GetWeight(tone.Level)) < MinSteadyWeight)
             return null;
-        var result = diagnosis.Find(new([.. steady.Select(tone => (tone.Pitch, tone.Level - steady[0].Level))]));
-        var lowest = _openNotes.Min() + StrumDiagnosis.MinShift;
+        var result = diagnosis.Diagnose(new([.. steady.Select(tone => (tone.Pitch, tone.Level - steady[0].Level))]));
+        var lowestPitch = _openNotes.Min() + StrumDiagnosis.MinShift;
         // Two strings that are nearly in tune with each other beat, so their tones come and go.
-        var foreign = tones.Where(tone => tone.Pitch < lowest
+        var foreign = tones.Where(tone => tone.Pitch < lowestPitch
                 || (tone.Share <= 0.5f
                     && !steady.Any(other => Math.Abs(other.Pitch - tone.Pitch) < BeatingSemitones)))
             .Sum(static tone =>
                 tone.Share * Math.Clamp((tone.Level - AudibleDecibels) / (LoudDecibels - AudibleDecibels), 0, 1));
-        var isChordComplete = _wantedNotes.All(note =>
+        var isChordComplete = _expectedNotes.All(note =>
             steady.Any(tone => Math.Abs(tone.Pitch - note) < StrumDiagnosis.NearSemitones));
         var isOnlyStrings = HasSteadyTones() && (result.Fault != StrumFault.Other || foreign < MaxForeignWeight);
         if (isOnlyStrings || result.Fault == StrumFault.None)
@@ -120,7 +120,7 @@ internal sealed class StrumAnalyser
             foreach (var (pitch, level) in tones)
             {
                 var index = averages.FindIndex(
-                    tone => tone.Last < frame && Math.Abs(tone.Pitch - pitch) < SameToneSemitones);
+                    tone => tone.Last < frame && Math.Abs(tone.Pitch - pitch) < MaxStrumDriftSemitones);
                 if (index < 0)
                 {
                     averages.Add((pitch, level, 1, frame));
@@ -137,12 +137,12 @@ internal sealed class StrumAnalyser
     }
 
     private bool HasSteadyTones() =>
-        _frames.Zip(_frames.Skip(FramesApart), static (before, now) =>
+        _frames.Zip(_frames.Skip(FramesApart), static (earlierTones, laterTones) =>
         {
-            var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
+            var loud = laterTones.Where(static tone => tone.Level > LoudDecibels).ToArray();
             var steadyCount = loud.Count(
-                tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
+                tone => earlierTones.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < MaxFrameDriftSemitones));
             // There is always a loud tone, since levels are relative to the loudest.
             return (float)steadyCount / loud.Length;
-        }).Average() > SteadyPart;
+        }).Average() > MinSteadyShare;
 }

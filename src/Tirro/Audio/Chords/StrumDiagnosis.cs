@@ -31,11 +31,11 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     private const float MaxRightCost = 0.8f;
 
     /// <summary>The cost of a string that is off by a semitone. It grows with the square.</summary>
-    private const float StrayCost = 3;
+    private const float CostPerSquaredSemitone = 3;
 
     private readonly Candidate[] _candidates = [.. ListCandidates(open, expected, otherChords)];
 
-    public StrumResult Find(StrumTones tones)
+    public StrumResult Diagnose(StrumTones tones)
     {
         var detuning = tones.FindDetuning();
         StrumResult best = new(StrumFault.Other);
@@ -46,11 +46,11 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
             if (shift > MinShift)
             {
                 foreach (var candidate in _candidates)
-                    Consider(Describe(candidate, tones, shift), Cost(candidate, tones, shift));
+                    Consider(Describe(candidate, tones, shift), CalculateCost(candidate, tones, shift));
             }
         }
 
-        var (detunedResult, cost) = DetuningDiagnosis.Find(tones, open, expected);
+        var (detunedResult, cost) = DetuningDiagnosis.Explain(tones, open, expected);
         Consider(detunedResult, cost);
         // A similar chord may contain all of the notes and one more.
         var isUnclear = nextCost - lowestCost < MinLead || (best.Fault == StrumFault.None && lowestCost > MaxRightCost);
@@ -67,7 +67,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     }
 
     private static (StrumFault, int, string?) KindOf(StrumResult strum) =>
-        (strum.Meaning.Sound, strum.String, strum.Chord);
+        (strum.Traits.SoundFault, strum.String, strum.Chord);
 
     private static IEnumerable<Candidate> ListCandidates(
         int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
@@ -86,24 +86,24 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
         for (var i = 0; i < open.Length; i++)
         {
             var isHeld = heldStrings.Contains(i);
-            var octave = SemitonesToOtherG(open, i);
+            var semitonesToOtherG = SemitonesToOtherG(open, i);
             // If another string has the octave, it isn't known whether this one has it as well.
-            var isHidden = octave > 0 && expected.Contains(expected[i] + octave);
+            var isHidden = semitonesToOtherG > 0 && expected.Contains(expected[i] + semitonesToOtherG);
             yield return new([.. expected.Where((_, at) => at != i)],
                 new(isHidden ? StrumFault.NoLowG : isHeld ? StrumFault.QuietString : StrumFault.TouchedString, open[i]),
                 0.4f);
-            if (octave != 0 && !isHidden)
-                yield return new(With(i, expected[i] + octave), new(StrumFault.OtherG, open[i]), 0.45f);
+            if (semitonesToOtherG != 0 && !isHidden)
+                yield return new(With(i, expected[i] + semitonesToOtherG), new(StrumFault.OtherG, open[i]), 0.45f);
             if (!isHeld)
                 continue;
             yield return new(With(i, open[i]), new(StrumFault.OpenString, open[i]), 0.4f);
-            for (var to = 0; to < open.Length; to++)
+            for (var other = 0; other < open.Length; other++)
             {
-                if (!heldStrings.Contains(to))
+                if (!heldStrings.Contains(other))
                 {
                     yield return new(
-                        [.. With(i, open[i]).Select((note, at) => at == to ? note + expected[i] - open[i] : note)],
-                        new(StrumFault.OtherString, open[i], Held: open[to]), 0.4f);
+                        [.. With(i, open[i]).Select((note, at) => at == other ? note + expected[i] - open[i] : note)],
+                        new(StrumFault.OtherString, open[i], Held: open[other]), 0.4f);
                 }
             }
         }
@@ -131,14 +131,14 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     }
 
     /// <summary>The cost of an explanation: tones that are missing, off, or left over.</summary>
-    private static float Cost(Candidate candidate, StrumTones tones, float shift)
+    private static float CalculateCost(Candidate candidate, StrumTones tones, float shift)
     {
         var cost = candidate.BaseCost + 0.35f * Math.Abs(MathF.Round(shift));
         var explained = 0u;
         foreach (var note in candidate.Notes)
         {
             var distance = tones.DistanceFrom(note + shift, NearSemitones);
-            cost += Math.Min(1, StrayCost * distance * distance);
+            cost += Math.Min(1, CostPerSquaredSemitone * distance * distance);
             explained |= tones.PartialsOf(note + shift, NearSemitones);
         }
 
@@ -150,7 +150,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
         if (Math.Abs(shift) > DetunedSemitones)
         {
             // If all strings are held, they may be flat or held one fret too low.
-            return DetuningDiagnosis.MayBeFret(shift) && expected.Zip(open).All(static s => s.First != s.Second)
+            return DetuningDiagnosis.MayBeOneFretLow(shift) && expected.Zip(open).All(static s => s.First != s.Second)
                 ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
         }
 

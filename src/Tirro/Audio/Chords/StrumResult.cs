@@ -52,7 +52,7 @@ public readonly record struct StrumResult(
     StrumFault Fault, int String = 0, float Semitones = 0, string? Chord = null, int Held = 0)
 {
     /// <summary>Whether the strings have to be tuned first.</summary>
-    public bool IsOutOfTune => Meaning.IsOutOfTune;
+    public bool IsOutOfTune => Traits.IsOutOfTune;
 
-    internal FaultMeaning Meaning => FaultMeaning.Of(Fault);
+    internal FaultTraits Traits => FaultTraits.Of(Fault);
 }

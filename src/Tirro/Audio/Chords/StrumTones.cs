@@ -13,11 +13,11 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     /// <summary>The level from which a string is heard, in dB below the loudest tone.</summary>
     private const float FaintDecibels = -30;
     /// <summary>From this level on a tone was certainly played, in dB below the loudest.</summary>
-    private const float PlainDecibels = -12;
+    private const float ClearDecibels = -12;
 
     /// <summary>The weight of a tone by its level, from 0 to 1.</summary>
-    public static float Weight(float level) =>
-        Math.Clamp((level - FaintDecibels) / (PlainDecibels - FaintDecibels), 0, 1);
+    public static float GetWeight(float level) =>
+        Math.Clamp((level - FaintDecibels) / (ClearDecibels - FaintDecibels), 0, 1);
 
     /// <summary>The set of tones that are partials of a note.</summary>
     public uint PartialsOf(float note, float tolerance)
@@ -42,7 +42,7 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
         for (var i = 0; i < tones.Length; i++)
         {
             if ((explained >> i & 1) == 0)
-                weight += Weight(tones[i].Level);
+                weight += GetWeight(tones[i].Level);
         }
 
         return weight;

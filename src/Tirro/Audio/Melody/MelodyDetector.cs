@@ -8,7 +8,7 @@ public sealed class MelodyDetector : Component
     private const int Octave = 12;
 
     private CircularBuffer<float> _pitchBuffer = new(1);
-    private int _samePitches;
+    private int _noteReadings;
 
     public MelodyDetector() => ResetDetection();
 
@@ -63,7 +63,7 @@ public sealed class MelodyDetector : Component
 
     public void ResetDetection()
     {
-        NotesDetected = _samePitches = 0;
+        NotesDetected = _noteReadings = 0;
         _pitchBuffer = new(MinNoteDuration);
     }
 
@@ -74,17 +74,17 @@ public sealed class MelodyDetector : Component
     {
         if (pitch <= 0)
         {
-            _samePitches = 0;
+            _noteReadings = 0;
             return;
         }
 
         // At its start, a note fills the buffer, so that it isn't compared with the silence before.
-        for (var i = _samePitches == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
+        for (var i = _noteReadings == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
             _pitchBuffer.Add(pitch);
         var (average, deviation) = _pitchBuffer.AvgAndStdDevWindowed();
         InputAvgPitch = average;
         InputStdDev = deviation;
-        _samePitches = Math.Min(_samePitches + 1, MinNoteDuration);
+        _noteReadings = Math.Min(_noteReadings + 1, MinNoteDuration);
         if (MelodyPitches.Length > 0 && energy >= EnergyTolerance)
             Compare(average, MelodyPitches[CurrentNote]);
         DebugText?.Text = string.Create(CultureInfo.InvariantCulture,
@@ -102,7 +102,7 @@ public sealed class MelodyDetector : Component
         }
 
         CurrentDiff = distance / PitchTolerance;
-        if (_samePitches < MinNoteDuration || InputStdDev >= PitchTolerance || CurrentDiff >= 1)
+        if (_noteReadings < MinNoteDuration || InputStdDev >= PitchTolerance || CurrentDiff >= 1)
             return;
         // A handler may set the next melody at once.
         var isLast = CurrentNote == MelodyPitches.Length - 1;

@@ -8,7 +8,7 @@ public static class Cairnel
 {
     public const string Library = "cairnel";
 
-    private static readonly SampleForwarder Listener = new();
+    private static readonly SampleForwarder Forwarder = new();
 
     public delegate void OnLogError(string message);
 
@@ -17,11 +17,11 @@ public static class Cairnel
     {
         OnLogError report = static message => Log.Error(message);
         EntryPoints.Cairnel_SetLogCallback(report.Invoke);
-        SampleInput.WantedChanged -= Listen;
-        SampleInput.WantedChanged += Listen;
+        SampleInput.WantedChanged -= SetListening;
+        SampleInput.WantedChanged += SetListening;
     }
 
-    private static void Listen(bool isListening)
+    private static void SetListening(bool isListening)
     {
         if (Stage.Current is not { } stage)
             return;
@@ -34,9 +34,9 @@ public static class Cairnel
 
         stage.Mixer.Rendered = isListening ? EchoReference.Application.Write : null;
         if (isListening)
-            stage.Microphone.Add(Listener);
+            stage.Microphone.Add(Forwarder);
         else
-            stage.Microphone.Remove(Listener);
+            stage.Microphone.Remove(Forwarder);
     }
 
     private static void UpdateDeviceNames()

@@ -32,7 +32,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     };
 
     /// <summary>Runs while a lost device may still come back; null otherwise.</summary>
-    private DelayedCall? _absence;
+    private DelayedCall? _absenceTimer;
 
     public Routing CurrentRouting { get; private set; } = Routing.Speaker;
 
@@ -62,7 +62,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     }
 
     /// <summary>Finds the route for the name of an output device.</summary>
-    public static string RouteOf(string device) =>
+    public static string FindRoute(string device) =>
         RouteWords.FirstOrDefault(w => device.Contains(w.Word, StringComparison.OrdinalIgnoreCase)).Route ?? "Speakers";
 
     public void DispatchRoutingChange(string route)
@@ -81,7 +81,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     {
         base.OnStart();
         Log.Message($"Registering routing observer {Object.Name}.{nameof(DispatchRoutingChange)}");
-        CurrentRouting = NameToRouting[CurrentRoute()];
+        CurrentRouting = NameToRouting[FindCurrentRoute()];
         Stage.Running.SoundDevicesChanged += UpdateRouting;
         Stage.Running.SoundOutputLost += OnOutputLost;
     }
@@ -91,15 +91,15 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         base.DestroyStep();
         Stage.Running.SoundDevicesChanged -= UpdateRouting;
         Stage.Running.SoundOutputLost -= OnOutputLost;
-        _absence?.Cancel();
+        _absenceTimer?.Cancel();
     }
 
-    private static string CurrentRoute() =>
-        IsWearingHeadphones ? "Headphones" : RouteOf(Stage.Running.Host.SoundOutputName);
+    private static string FindCurrentRoute() =>
+        IsWearingHeadphones ? "Headphones" : FindRoute(Stage.Running.Host.SoundOutputName);
 
     private void OnOutputLost(string device)
     {
-        _absence ??= Stage.Running.Delays.Call(MaxAbsenceSeconds, () =>
+        _absenceTimer ??= Stage.Running.Delays.Call(MaxAbsenceSeconds, () =>
         {
             // The confirmation was about the lost device.
             var preferences = Stage.Running.Preferences;
@@ -116,16 +116,16 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     private void EndAbsence()
     {
-        _absence?.Cancel();
-        _absence = null;
+        _absenceTimer?.Cancel();
+        _absenceTimer = null;
         UpdateRouting();
     }
 
     private void UpdateRouting()
     {
-        if (_absence is not null)
+        if (_absenceTimer is not null)
             return;
-        var route = CurrentRoute();
+        var route = FindCurrentRoute();
         if (NameToRouting[route] != CurrentRouting)
             DispatchRoutingChange(route);
     }

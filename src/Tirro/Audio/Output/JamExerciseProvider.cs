@@ -29,9 +29,9 @@ public sealed class JamExerciseProvider
         Exercises =
         [
             .. JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "loops", "jams.json"))).Items.Select(
-                static jam => new JamExerciseDefinition(jam["exerciseId"].AsText,
+                static exercise => new JamExerciseDefinition(exercise["exerciseId"].AsText,
                 [
-                    .. jam["exerciseClips"].Items.Select(static track => new JamClip(
+                    .. exercise["exerciseClips"].Items.Select(static track => new JamClip(
                         track["jamClipId"].AsText, () => PackagedSounds.ReadLoopAsync(track["jamClip"].AsText))
                     {
                         Beats = track["beats"].AsInt, Tempo = track["tempo"].AsDouble,

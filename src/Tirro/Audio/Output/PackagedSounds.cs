@@ -25,7 +25,7 @@ internal static class PackagedSounds
             .Select(static file => Path.GetFileName(file)[..^"-down.wav".Length]);
 
     /// <summary>The sound effects, which are played by name.</summary>
-    public static IReadOnlyList<Sound> Library =>
+    public static IReadOnlyList<Sound> SoundEffects =>
         [.. Effects.Select(static name => new Sound(name, GetLazy("effects/" + name)))];
 
     /// <summary>The reference tones for the open strings of all tunings.</summary>
@@ -38,13 +38,13 @@ internal static class PackagedSounds
     public static SoundClip Get(string name) => GetLazy(name).Value;
 
     /// <summary>The downstrokes of all recorded chords.</summary>
-    public static IReadOnlyList<Sound> Chords =>
+    public static IReadOnlyList<Sound> Downstrokes =>
         [.. RecordedChords.Select(static chord => new Sound(chord, GetLazy($"strums/{chord}-down")))];
 
-    public static bool HasStrums(string chord) => RecordedChords.Contains(chord);
+    public static bool HasStrokes(string chord) => RecordedChords.Contains(chord);
 
     /// <summary>The strokes of a chord: down, up and muted.</summary>
-    public static IReadOnlyList<SoundClip> StrumsOf(string chord) =>
+    public static IReadOnlyList<SoundClip> GetStrokes(string chord) =>
         [.. Strokes.Select(stroke => Get($"strums/{chord}-{stroke}"))];
 
     /// <summary>The clicks of the metronome, in the order that <see cref="Strumming.Strumminator"/> expects.</summary>
@@ -62,7 +62,7 @@ internal static class PackagedSounds
     });
 
     /// <summary>Registers the strokes of all chords as assets: down, up and muted.</summary>
-    public static void RegisterStrums(Assets assets)
+    public static void RegisterStrokes(Assets assets)
     {
         foreach (var chord in RecordedChords.Select(static name => "strums/" + name))
         {

@@ -17,7 +17,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private const int SilentSeekFrames = 3;
 
     /// <summary>The state that follows the current loading or seeking.</summary>
-    private StateValue _loadingBackState = StateValue.ReadyToPlay;
+    private StateValue _stateAfterLoading = StateValue.ReadyToPlay;
     private float _lastTime;
     private float _lastDuration;
     private StateValue _state;
@@ -107,7 +107,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         // The recording may still be opening, so playing is tried again soon.
         if (!MediaPlayer.CanPlay)
         {
-            _playRetry = StartRoutine(PlayLater());
+            _playRetry = StartRoutine(RetryPlay());
             return;
         }
 
@@ -121,7 +121,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         _playRetry?.Stop();
         if (State == StateValue.Loading)
         {
-            _loadingBackState = StateValue.Paused;
+            _stateAfterLoading = StateValue.Paused;
         }
         else
         {
@@ -186,7 +186,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         Cleanup();
         IsSeeking = false;
         LoadingReason = LoadingReasonValue.InitialLoading;
-        _loadingBackState = StateValue.ReadyToPlay;
+        _stateAfterLoading = StateValue.ReadyToPlay;
         State = StateValue.Loading;
         IsPaused = true;
         Promise<IAudioPlayer> loading = new();
@@ -251,7 +251,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         if (State == StateValue.Loading)
             return;
         LoadingReason = LoadingReasonValue.Seeking;
-        _loadingBackState = State is StateValue.Playing or StateValue.Paused ? State : StateValue.ReadyToPlay;
+        _stateAfterLoading = State is StateValue.Playing or StateValue.Paused ? State : StateValue.ReadyToPlay;
         State = StateValue.Loading;
     }
 
@@ -260,14 +260,14 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         if (!IsSeeking)
             return;
         IsSeeking = false;
-        State = _loadingBackState;
+        State = _stateAfterLoading;
         if (State != StateValue.Playing && IsPaused)
             MediaPlayer.Pause();
         else
             MediaPlayer.Play();
     }
 
-    private IEnumerator<Wait> PlayLater()
+    private IEnumerator<Wait> RetryPlay()
     {
         yield return Wait.Seconds(RetrySeconds);
         Play();

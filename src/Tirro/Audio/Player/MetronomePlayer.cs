@@ -98,7 +98,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
         // A metre in a bar only applies to that bar.
         _measuresTimeSignatures = [.. songStructure.Structure.Skip(songStartIndex).Select(
-            bar => MetreOf(bar) is { } metre ? new TimeSignature(metre) : timeSignature)];
+            bar => FindMetre(bar) is { } metre ? new TimeSignature(metre) : timeSignature)];
     }
 
     public void UpdateStream(SongStreamVersion streamVersion, float margin, float scale)
@@ -165,21 +165,21 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
             _time += Stage.Running.Clock.Delta;
     }
 
-    private static string? MetreOf(SongStructure.Bar bar) =>
+    private static string? FindMetre(SongStructure.Bar bar) =>
         Array.FindLast(bar.Elements, static e => e.Type == SongStructure.ElementType.TimeSignature)?.Content;
 
     private IEnumerator<Wait> PlayClicks()
     {
         while (Position < CurrentDuration)
         {
-            var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.LookaheadSeconds);
+            var leadSeconds = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.LookaheadSeconds);
             var beats = CurrentTimeSignature.Beats;
             // Rounding must not repeat the last beat.
-            var next = Math.Max(0, MathF.Floor(Position * beats + RoundingTolerance) + 1);
-            while (Position <= next / beats - lead / (_measureDuration / CurrentTimeScale))
+            var nextBeat = Math.Max(0, MathF.Floor(Position * beats + RoundingTolerance) + 1);
+            while (Position <= nextBeat / beats - leadSeconds / (_measureDuration / CurrentTimeScale))
                 yield return Wait.NextFrame;
-            SoundOf(CurrentTimeSignature.GetBeatPattern((int)next))?.PlayIn(SecondsUntil(next / beats));
-            while (Position <= next / beats)
+            ChooseClick(CurrentTimeSignature.GetBeatPattern((int)nextBeat))?.PlayIn(SecondsUntil(nextBeat / beats));
+            while (Position <= nextBeat / beats)
                 yield return Wait.NextFrame;
         }
 
@@ -189,7 +189,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     private float SecondsUntil(float position) =>
         _measuresToSeconds(_songStartPosition + position) / CurrentTimeScale + CurrentTimeMargin - CurrentTime;
 
-    private SoundSource? SoundOf(BeatEmphasisType emphasis) => emphasis switch
+    private SoundSource? ChooseClick(BeatEmphasisType emphasis) => emphasis switch
     {
         BeatEmphasisType.Strong => Metronome1,
         BeatEmphasisType.Accented => Metronome2,

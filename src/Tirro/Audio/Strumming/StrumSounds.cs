@@ -22,19 +22,19 @@ internal static class StrumSounds
         .Select(index => instrument.PitchForFretOnString(index, 0)).SequenceEqual(RecordedPitches);
 
     public static SoundClip GetDownstroke(IFretboardFingering instrument, string chord) =>
-        IsRecorded(instrument) && PackagedSounds.HasStrums(chord) ? PackagedSounds.StrumsOf(chord)[0]
-        : Mix(instrument, chord, isDown: true);
+        IsRecorded(instrument) && PackagedSounds.HasStrokes(chord) ? PackagedSounds.GetStrokes(chord)[0]
+        : MixStroke(instrument, chord, isDown: true);
 
     /// <summary>The strokes of a chord: down, up and muted.</summary>
     public static IReadOnlyList<SoundClip> GetStrokes(IFretboardFingering instrument, string chord)
     {
-        var recorded = PackagedSounds.StrumsOf(chord);
+        var recorded = PackagedSounds.GetStrokes(chord);
         // A muted stroke has hardly any pitch, so the recording fits every tuning.
         return IsRecorded(instrument) ? recorded
-            : [Mix(instrument, chord, isDown: true), Mix(instrument, chord, isDown: false), recorded[2]];
+            : [MixStroke(instrument, chord, isDown: true), MixStroke(instrument, chord, isDown: false), recorded[2]];
     }
 
-    private static SoundClip Mix(IFretboardFingering instrument, string chord, bool isDown)
+    private static SoundClip MixStroke(IFretboardFingering instrument, string chord, bool isDown)
     {
         var mix = new float[(int)(ClipSeconds * Mixer.Rate)];
         for (var i = 0; i < instrument.StringCount; i++)

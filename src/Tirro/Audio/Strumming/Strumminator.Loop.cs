@@ -23,17 +23,17 @@ public sealed partial class Strumminator
     };
 
     /// <summary>Changes the tempo. While a loop plays, a new one in that tempo continues at the same beat.</summary>
-    private void Rebuild(float tempo)
+    private void ApplyTempo(float tempo)
     {
-        var (wasPlaying, playedPart) = (IsPlaying, IsPlaying ? Time / _length : 0);
+        var (wasPlaying, playedPart) = (IsPlaying, IsPlaying ? Time / _loopSeconds : 0);
         Stop();
         _tempo = tempo;
         _isMixed = false;
-        _length = 60 / _tempo * _lengthInBeats * Math.Max(1, _selectedChords.Length);
+        _loopSeconds = 60 / _tempo * _patternBeats * Math.Max(1, _selectedChords.Length);
         if (wasPlaying)
         {
-            _isWaiting = true;
-            _startTime = Now - playedPart * _length;
+            _isLoopPending = true;
+            _loopStartTime = Now - playedPart * _loopSeconds;
             _entryTime = Now + LeadSeconds;
         }
     }
@@ -42,15 +42,15 @@ public sealed partial class Strumminator
     {
         MixLoop();
         var delay = Math.Max(0, _entryTime - Now);
-        Aud.Time = (Time + delay) % _length;
+        Aud.Time = (Time + delay) % _loopSeconds;
         Aud.PlayIn(delay);
-        _isWaiting = false;
+        _isLoopPending = false;
     }
 
     private void MixLoop()
     {
         var rounds = Math.Max(1, _selectedChords.Length);
-        var mix = new float[(int)Math.Ceiling(_length * SampleRate)];
+        var mix = new float[(int)Math.Ceiling(_loopSeconds * SampleRate)];
         for (var i = 0; i < _strokes.Count * rounds; i++)
         {
             if (_strokes[i % _strokes.Count] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke
@@ -60,11 +60,11 @@ public sealed partial class Strumminator
             }
         }
 
-        for (var start = 0; UseMetronome && start < rounds * _lengthInBeats; start += _lengthInBeats)
+        for (var start = 0; UseMetronome && start < rounds * _patternBeats; start += _patternBeats)
         {
             MixClick(mix, Accent, start);
             // A pattern may be shorter than the bar. Its last clicks would wrap around to the beginning.
-            foreach (var (beat, click) in Clicks[_metronomeType].Where(click => click.Beat < _lengthInBeats))
+            foreach (var (beat, click) in Clicks[_metronomeType].Where(click => click.Beat < _patternBeats))
                 MixClick(mix, click, start + beat);
         }
 
@@ -82,7 +82,7 @@ public sealed partial class Strumminator
         if (ChordsList.Count == 0)
         {
             // Without chords, each kind of stroke has its own click.
-            MixClick(mix, strokeIndex, (float)index / _division);
+            MixClick(mix, strokeIndex, (float)index / _strokesPerBeat);
             return true;
         }
 
@@ -94,7 +94,7 @@ public sealed partial class Strumminator
             return false;
         }
 
-        Mix(mix, _chordSamples[sampleIndex], (int)(index * BeatDuration * SampleRate), stroke.Dynamics);
+        Mix(mix, _chordSamples[sampleIndex], (int)(index * SecondsPerStroke * SampleRate), stroke.Dynamics);
         return true;
     }
 

@@ -28,25 +28,25 @@ public sealed partial class Strumminator : Behaviour
     private List<AssetHandle<SoundClip>> _loadedChordSamples = [];
     private IReadOnlyList<Stroke> _strokes = [];
     private MetronomeType _metronomeType = MetronomeType.FourFour;
-    private int _lengthInBeats = 4;
+    private int _patternBeats = 4;
 
     /// <summary>The strokes in a beat.</summary>
-    private int _division = 2;
+    private int _strokesPerBeat = 2;
     private int[] _selectedChords = [];
     private float _tempo = 120;
 
     /// <summary>The length of the loop in seconds.</summary>
-    private double _length;
+    private double _loopSeconds;
 
     /// <summary>When a loop in a new tempo would have had to begin, to be at the current position now.</summary>
-    private double _startTime;
+    private double _loopStartTime;
 
     /// <summary>When a loop in a new tempo is first heard.</summary>
     private double _entryTime;
     private bool _isMixed;
 
     /// <summary>Whether a loop in a new tempo still has to be mixed.</summary>
-    private bool _isWaiting;
+    private bool _isLoopPending;
 
     /// <summary>The seconds until a new loop is heard, so that it can start on the beat.</summary>
     public static float LeadSeconds =>
@@ -86,24 +86,24 @@ public sealed partial class Strumminator : Behaviour
 
     public IReadOnlyList<string> PlayedChords { get; private set; } = [];
 
-    public bool IsPlaying => _isWaiting || Aud.IsPlaying;
+    public bool IsPlaying => _isLoopPending || Aud.IsPlaying;
 
     /// <summary>The position in the loop, in seconds. It advances while a loop in another tempo waits to
     /// start.</summary>
-    public float Time => (float)(_isWaiting || Now < _entryTime ? (Now - _startTime) % _length : Aud.Time);
+    public float Time => (float)(_isLoopPending || Now < _entryTime ? (Now - _loopStartTime) % _loopSeconds : Aud.Time);
 
     private static double Now => Stage.Running.Clock.UnscaledTime;
 
     /// <summary>The seconds between two strokes.</summary>
-    private float BeatDuration => 60 / _tempo / _division;
+    private float SecondsPerStroke => 60 / _tempo / _strokesPerBeat;
 
     /// <summary>Takes over the samples in `Clips`. A playing loop continues with them.</summary>
     public void Init()
     {
         _chordSamples = [.. Clips.Select(clip => ReadBeginning(clip, SampleRate * ChordSampleLengthSeconds))];
         _clickSamples = [.. MetronomeSamples.Select(static clip => ReadBeginning(clip, ClickSamples))];
-        if (_length > 0)
-            Rebuild(_tempo);
+        if (_loopSeconds > 0)
+            ApplyTempo(_tempo);
     }
 
     public void GenerateStrumming(ISongMusicAttributes song, IStrummingPattern pattern, IEnumerable<string> chords) =>
@@ -114,7 +114,7 @@ public sealed partial class Strumminator : Behaviour
 
     /// <summary>The index of the chord that is played at a time of the loop.</summary>
     public int ChordIndexAt(float second) =>
-        (int)(second * _tempo / 60 / _lengthInBeats) % Math.Max(1, PlayedChords.Count);
+        (int)(second * _tempo / 60 / _patternBeats) % Math.Max(1, PlayedChords.Count);
 
     /// <summary>Changes the tempo, relative to the original one.</summary>
     public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));
@@ -125,7 +125,7 @@ public sealed partial class Strumminator : Behaviour
         // Keeps the last tempo, since 0 would make an infinite loop.
         if (!(tempo > 0))
             return;
-        Rebuild(tempo);
+        ApplyTempo(tempo);
     }
 
     public void Play()
@@ -139,7 +139,7 @@ public sealed partial class Strumminator : Behaviour
     public void Stop()
     {
         Aud.Stop();
-        _isWaiting = false;
+        _isLoopPending = false;
         _entryTime = 0;
     }
 
@@ -177,7 +177,7 @@ public sealed partial class Strumminator : Behaviour
 
     protected override void UpdateStep()
     {
-        if (_isWaiting && Now >= _entryTime - LeadSeconds + SettleSeconds)
+        if (_isLoopPending && Now >= _entryTime - LeadSeconds + SettleSeconds)
             StartWaitingLoop();
     }
 
@@ -196,9 +196,9 @@ public sealed partial class Strumminator : Behaviour
         float tempo, string? strumId, TimeSignature metre, IStrummingPattern pattern, IEnumerable<string> chords)
     {
         OriginalTempo = (int)tempo;
-        _lengthInBeats = pattern.Duration;
+        _patternBeats = pattern.Duration;
         _strokes = pattern.Strokes;
-        _division = _strokes.Count / _lengthInBeats;
+        _strokesPerBeat = _strokes.Count / _patternBeats;
         _metronomeType = ChooseMetronome(tempo, strumId, metre);
         var playableChords = chords.Select(chord => ChordsList.IndexOf(chord)).Where(static i => i >= 0);
         _selectedChords = [.. AlternatesChords ? playableChords : playableChords.Take(1)];

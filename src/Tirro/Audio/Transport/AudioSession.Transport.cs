@@ -54,7 +54,7 @@ public sealed partial class AudioSession
             (value ? OnWillBeginTransport : OnWillEndTransport)?.Invoke();
             if (!value)
                 _player.Pause();
-            else if (_isMissing)
+            else if (_isRecordingMissing)
                 ChangeTo(CurrentStream);
             else if (!_isLoading)
                 _player.Play();
@@ -80,7 +80,7 @@ public sealed partial class AudioSession
     {
         get
         {
-            if (_isLoading || _isMissing)
+            if (_isLoading || _isRecordingMissing)
                 return _positionWhileLoading;
             var second = (_player.CurrentTime - CurrentStream.Margin) * CurrentStream.Speed;
             return Math.Max(0, _clock.SecondsToMeasures(second) - _clock.Start);
@@ -103,13 +103,13 @@ public sealed partial class AudioSession
 
     public void BeginPositionChange()
     {
-        _updatedPosition = Position;
-        OnBeginPosition?.Invoke(_updatedPosition);
+        _selectedPosition = Position;
+        OnBeginPosition?.Invoke(_selectedPosition);
     }
 
     public void UpdatePositionChange(float position)
     {
-        _updatedPosition = position;
+        _selectedPosition = position;
         OnUpdatePosition?.Invoke(position);
     }
 
@@ -117,40 +117,40 @@ public sealed partial class AudioSession
     {
         if (!_isCleanedUp && !Counting)
         {
-            if (_isLoading || _isMissing)
-                _positionWhileLoading = _updatedPosition;
+            if (_isLoading || _isRecordingMissing)
+                _positionWhileLoading = _selectedPosition;
             else
-                _player.SeekTime(PositionToAudioPlayerSeconds(_updatedPosition));
+                _player.SeekTime(PositionToAudioPlayerSeconds(_selectedPosition));
         }
 
         // Handlers read Position, which has to be the new one.
-        OnEndPosition?.Invoke(_updatedPosition);
+        OnEndPosition?.Invoke(_selectedPosition);
     }
 
     public void BeginTempoChange()
     {
-        _updatedTempo = (int)Tempo;
+        _selectedTempo = (int)Tempo;
         OnBeginTempo?.Invoke(Tempo);
     }
 
     public void UpdateTempoChange(float tempo)
     {
-        if ((int)tempo == _updatedTempo)
+        if ((int)tempo == _selectedTempo)
             return;
-        _updatedTempo = (int)tempo;
-        OnUpdateTempo?.Invoke(_updatedTempo);
+        _selectedTempo = (int)tempo;
+        OnUpdateTempo?.Invoke(_selectedTempo);
     }
 
     public void EndTempoChange()
     {
-        OnEndTempo?.Invoke(_updatedTempo);
+        OnEndTempo?.Invoke(_selectedTempo);
         RefreshStream();
     }
 
     public void ChangeVersion(SongStreamVersion version)
     {
         _streamType = version;
-        _updatedTempo = (int)Tempo;
+        _selectedTempo = (int)Tempo;
         RefreshStream();
     }
 
@@ -177,11 +177,11 @@ public sealed partial class AudioSession
             EndCounting();
         };
         _countIn.OnCanceled = EndCounting;
-        if (_isLoading || _isMissing)
+        if (_isLoading || _isRecordingMissing)
             _countIn.Prepare();
         else
             _countIn.Start(_player);
-        if (_isMissing)
+        if (_isRecordingMissing)
             ChangeTo(CurrentStream);
         OnBeginCounting?.Invoke(_countIn.Position);
     }

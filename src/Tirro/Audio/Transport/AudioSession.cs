@@ -14,23 +14,23 @@ public sealed partial class AudioSession : ITransportControl
     private readonly IAudioPlayer _player;
     private readonly List<ISongStream> _streams;
     private readonly CountInGenerator _countIn;
-    private readonly Routine _updates;
+    private readonly Routine _endWatch;
     private SongStreamVersion _streamType;
     private bool _transporting;
     private bool _isLoading;
 
     /// <summary>Whether the current recording couldn't be loaded.</summary>
-    private bool _isMissing;
+    private bool _isRecordingMissing;
     private bool _isCleanedUp;
 
     /// <summary>The position that the learner selects with the slider.</summary>
-    private float _updatedPosition;
+    private float _selectedPosition;
 
     /// <summary>The position at which the song continues once its recording has loaded.</summary>
     private float _positionWhileLoading;
 
     /// <summary>The tempo that the learner has selected. The nearest recording may have another one.</summary>
-    private int _updatedTempo;
+    private int _selectedTempo;
 
     /// <summary>Incremented by every load, so that the results of earlier ones are ignored.</summary>
     private int _loadVersion;
@@ -61,7 +61,7 @@ public sealed partial class AudioSession : ITransportControl
         if (endsOthers)
             Stage.GetState<State>().Session = this;
         _player.Init(OnPlayerState);
-        _updates = CoroutineHost.StartCoroutine(StopAtEnd());
+        _endWatch = CoroutineHost.StartCoroutine(StopAtEnd());
     }
 
     public ISongStream CurrentStream { get; private set; }
@@ -78,8 +78,8 @@ public sealed partial class AudioSession : ITransportControl
         if (token.IsCanceled)
             return Promise.Rejected(AudioLoadException.ByCaller());
         _isLoading = true;
-        _isMissing = false;
-        var version = ++_loadVersion;
+        _isRecordingMissing = false;
+        var loadVersion = ++_loadVersion;
         PendingLoad<IAudioPlayer> load = new(token);
         CurrentStream = stream;
         _countIn.CurrentTimeMargin = stream.Margin;
@@ -91,14 +91,14 @@ public sealed partial class AudioSession : ITransportControl
         _player.LoadSong(url, token).Then(player =>
         {
             // The metronome reports that it is ready, even if another recording was requested meanwhile.
-            if (version != _loadVersion)
+            if (loadVersion != _loadVersion)
                 return;
             _clock.InitClockArray(player.CurrentDuration * stream.Speed);
             _isLoading = false;
             load.Promise.TryResolve(player);
         }).Catch(error =>
         {
-            if (version != _loadVersion)
+            if (loadVersion != _loadVersion)
                 return;
             _isLoading = false;
             load.Promise.TryReject(error);
@@ -109,7 +109,7 @@ public sealed partial class AudioSession : ITransportControl
     /// <summary>Changes to the recording nearest to the selected tempo, at the same position.</summary>
     public void RefreshStream()
     {
-        var stream = FindClosestStreamByTempo(_updatedTempo);
+        var stream = FindClosestStreamByTempo(_selectedTempo);
         if (!_isCleanedUp && stream is not null && stream != CurrentStream)
             ChangeTo(stream);
     }
@@ -122,7 +122,7 @@ public sealed partial class AudioSession : ITransportControl
         _isCleanedUp = true;
         _transporting = false;
         _loadVersion++;
-        _updates.Stop();
+        _endWatch.Stop();
         CleanupCountingIn();
         _player.Release(OnPlayerState);
         _player.Cleanup();
@@ -147,11 +147,11 @@ public sealed partial class AudioSession : ITransportControl
             return;
         }
 
-        var version = _loadVersion;
+        var loadVersion = _loadVersion;
         _player.SeekTimeAsync(PositionToAudioPlayerSeconds(_positionWhileLoading)).Then(() =>
         {
             // Another recording or song may have been loaded meanwhile.
-            if (_transporting && version == _loadVersion)
+            if (_transporting && loadVersion == _loadVersion)
                 _player.Play();
         });
     }
@@ -159,7 +159,7 @@ public sealed partial class AudioSession : ITransportControl
     private void OnLoadFailed(Exception error)
     {
         Log.Warning("[Transport] The other recording is not there: " + error.Message);
-        _isMissing = true;
+        _isRecordingMissing = true;
         Counting = false;
         Transporting = false;
         OnRecordingMissing?.Invoke();

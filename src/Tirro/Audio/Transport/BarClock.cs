@@ -6,24 +6,24 @@ internal sealed class BarClock(SongStructure structure)
     /// <summary>How much longer than its bars a recording may be without getting more bars.</summary>
     private const float MaxTailSeconds = 2;
 
-    private List<float> _bars = [.. structure.Clock];
+    private List<float> _starts = [.. structure.Clock];
 
     /// <summary>The measure in which the song begins, after the count-in.</summary>
     public int Start => structure.SongStartBarIndex;
 
-    public int End => _bars.Count - 1;
+    public int End => _starts.Count - 1;
 
     /// <summary>Adds bars up to the end of the recording, as long as the last one.</summary>
     public void InitClockArray(float seconds)
     {
-        _bars = [.. structure.Clock];
-        if (_bars is not [.., var previous, var last] || last <= previous)
+        _starts = [.. structure.Clock];
+        if (_starts is not [.., var previous, var last] || last <= previous)
             return;
         var end = last;
         while (seconds - MaxTailSeconds > end)
         {
             end += last - previous;
-            _bars.Add(end);
+            _starts.Add(end);
         }
     }
 
@@ -33,14 +33,14 @@ internal sealed class BarClock(SongStructure structure)
         var bar = SecondsToClockIndex(seconds);
         if (bar < 0)
             return 0;
-        return bar >= End ? End : bar + (seconds - _bars[bar]) / (_bars[bar + 1] - _bars[bar]);
+        return bar >= End ? End : bar + (seconds - _starts[bar]) / (_starts[bar + 1] - _starts[bar]);
     }
 
     /// <summary>The index of the current bar; negative before the first.</summary>
     public int SecondsToClockIndex(float seconds)
     {
         var next = 0;
-        while (next < _bars.Count && _bars[next] <= seconds)
+        while (next < _starts.Count && _starts[next] <= seconds)
             next++;
         return next - 1;
     }
@@ -50,6 +50,6 @@ internal sealed class BarClock(SongStructure structure)
         if (measures < 0)
             return 0;
         var bar = (int)measures;
-        return bar >= End ? _bars[End] : _bars[bar] + (measures - bar) * (_bars[bar + 1] - _bars[bar]);
+        return bar >= End ? _starts[End] : _starts[bar] + (measures - bar) * (_starts[bar + 1] - _starts[bar]);
     }
 }

@@ -22,7 +22,7 @@ public sealed class CountInGenerator
     private readonly float _countingStartTime;
 
     private IAudioPlayer? _player;
-    private PromiseToken? _preparing;
+    private PromiseToken? _seekToken;
     private Routine? _routine;
     private int _beatsPlayed;
     private float _startDelay;
@@ -89,15 +89,15 @@ public sealed class CountInGenerator
         _beatsPlayed = 0;
         IsActive = true;
         PromiseToken token = new();
-        _preparing = token;
+        _seekToken = token;
         _startDelay = HasOwnClock
             ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
         var seek = audioPlayer.SeekTimeAsync(StartSecond, token);
         seek.Then(() =>
         {
-            if (_preparing != token)
+            if (_seekToken != token)
                 return;
-            _preparing = null;
+            _seekToken = null;
             audioPlayer.Play();
             // The next frame may be too late for the first beat.
             if (_beatsPlayed < _totalBeatsToPlay)
@@ -117,8 +117,8 @@ public sealed class CountInGenerator
 
     public void Cleanup()
     {
-        _preparing?.Cancel();
-        _preparing = null;
+        _seekToken?.Cancel();
+        _seekToken = null;
         _routine?.Stop();
         _routine = null;
     }

@@ -73,7 +73,7 @@ internal sealed class AccountAnalytics
 
     public void OnError(Exception error)
     {
-        if (Describe(AccountAction.Failure) is not { } failure)
+        if (CreateEvent(AccountAction.Failure) is not { } failure)
             return;
         var (message, code) = new ErrorMessageWrapper().Describe(error);
         Analytics.Track(new AccountErrorEvent { EventData = failure, ErrorCode = code, ErrorMessage = message });
@@ -88,11 +88,11 @@ internal sealed class AccountAnalytics
 
     private void Track(AccountAction phase)
     {
-        if (Describe(phase) is { } report)
+        if (CreateEvent(phase) is { } report)
             Analytics.Track(report);
     }
 
     /// <summary>Builds a new event for each phase, since earlier ones can still wait to be sent.</summary>
-    private AccountEvent? Describe(AccountAction phase) => _operation is var (type, provider)
+    private AccountEvent? CreateEvent(AccountAction phase) => _operation is var (type, provider)
         ? new() { Type = type, Provider = provider, Phase = phase } : null;
 }

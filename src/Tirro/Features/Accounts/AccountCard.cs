@@ -27,7 +27,7 @@ public sealed class AccountCard : LifecycleBehaviour
     }
 
     /// <summary>Builds a card that can't be clicked.</summary>
-    public static SceneObject BuildAnonymous()
+    public static SceneObject BuildWithoutLink()
     {
         AccountCard card = new();
         return Cards.Card("Account card", Anchored.Middle(372, Height))

@@ -16,14 +16,14 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     internal AccountDeletionBehaviour(Action submitPassword, Action deleteAccount)
     {
-        Password = AccountForm.Password("Your password");
+        Password = AccountForm.BuildPasswordField("Your password");
         Form = new("Continue", submitPassword, Password);
         Panels =
         [
             new(AccountRoutes.DeleteAccount, BuildStep(
                 "Delete your account?",
                 "Your songs, stars, streak and diplomas go with it" +
-                (AccountRoutes.AreOnServer ? ", on every computer" : "") + ". Nobody can bring them back.",
+                (AccountRoutes.AreAccountsOnServer ? ", on every computer" : "") + ". Nobody can bring them back.",
                 Form.Object, Buttons.Tertiary("Keep my account", QuitAccountDelete),
                 Buttons.Tertiary("What happens to my data?", OpenFaqLink))),
             new(AccountRoutes.DeleteReauthOK, BuildStep(

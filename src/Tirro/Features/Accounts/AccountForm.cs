@@ -33,7 +33,7 @@ internal sealed class AccountForm
         _submit = submit;
         _fields = fields;
         var button = Buttons.Primary(title, Submit).With(_phaseFormatter);
-        _button = button.Require<SimpleButton>();
+        _button = button.GetOrAdd<SimpleButton>();
         foreach (var field in fields)
             field.Input.Object.Add(new KeepTextWhenKeyboardCloses());
         Object = new SceneObject("Form") { new VerticalGroup { Spacing = 16, ForceExpand = (true, false) } }
@@ -43,7 +43,7 @@ internal sealed class AccountForm
 
     public SceneObject Object { get; }
 
-    private FormField? FirstEmpty => _fields.FirstOrDefault(static line => line.Input.Text.Length == 0);
+    private FormField? FirstEmptyField => _fields.FirstOrDefault(static line => line.Input.Text.Length == 0);
 
     public string Title
     {
@@ -70,7 +70,7 @@ internal sealed class AccountForm
     {
         foreach (var field in _fields)
             field.Problem = "";
-        FirstEmpty?.Input.Activate();
+        FirstEmptyField?.Input.Activate();
     }
 
     public void ShowError(string reason, int code)
@@ -88,20 +88,20 @@ internal sealed class AccountForm
         field.Input.SelectAll();
     }
 
-    public static FormField Email(string title = "Email")
+    public static FormField BuildEmailField(string title = "Email")
     {
         FormField field = new(title, "name@example.com", "mail");
         field.Input.Object.Add(new TrimInput());
         return field;
     }
 
-    public static FormField Password(string title = "Password", SceneObject? link = null) =>
+    public static FormField BuildPasswordField(string title = "Password", SceneObject? link = null) =>
         new(title, icon: "lock", content: FieldContent.Password, link: link);
 
     /// <summary>Submits the form. The first press with an empty field only moves the cursor there.</summary>
     private void Submit()
     {
-        if (FirstEmpty is { } empty && empty != _missingField)
+        if (FirstEmptyField is { } empty && empty != _missingField)
         {
             _missingField = empty;
             empty.Input.Activate();

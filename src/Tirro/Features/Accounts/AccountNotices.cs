@@ -17,7 +17,7 @@ public sealed class AccountNotices : LifecycleBehaviour
             if (string.IsNullOrEmpty(email))
                 return;
             ShowToast("Your progress is safe now");
-            if (IsOnPage)
+            if (IsPageOpen)
                 AccountRoutes.Leave(AccountRoutes.Details);
         });
         SubscribeUntilDestroy(Controller.OnLoginSuccess, _ => ReturnToStart("Good to see you"));
@@ -35,7 +35,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         });
         SubscribeUntilDestroy(Controller.OnError, error =>
         {
-            if (!IsOnPage)
+            if (!IsPageOpen)
                 ErrorToasts.Show(new ErrorMessageWrapper().Describe(error).Message);
         });
         SubscribeToCloud().LogErrors();
@@ -45,7 +45,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     /// aren't.</summary>
     public static bool HasShownMailTo(string email) => Stage.GetState<State>().Addresses.Contains(email);
 
-    private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
+    private static bool IsPageOpen => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
 
     private static void ShowToast(string message) =>
         ToastManager.Show(message, Theme.Icon("check"), position: ToastPosition.Bottom);

@@ -9,7 +9,7 @@ internal sealed class AccountPanels
     private const string Inbox = "Check your inbox";
 
     private readonly AccountsPageViewContent _content;
-    private readonly Func<string> _code;
+    private readonly Func<string> _getCode;
     private readonly DetailsPanel _details;
     private readonly ForgotPassword _forgotPassword = new();
     private readonly ChangeEmail _changeEmail = new(AuthenticationController.Instance);
@@ -30,7 +30,7 @@ internal sealed class AccountPanels
     public AccountPanels(AccountsPageViewContent content, Func<string> code)
     {
         _content = content;
-        _code = code;
+        _getCode = code;
         SignIn = new(content);
         _details = new(content);
         Deletion = new(content.SubmitEmailReauthentication, content.OnDeleteAccount);
@@ -38,16 +38,16 @@ internal sealed class AccountPanels
         _result.OnFadeComplete.Add(CloseResult);
         PageSelects =
         [
-            OnSelect(AccountRoutes.LoginEmail, () => ShowSignIn(isNew: false)),
-            OnSelect(AccountRoutes.SignupEmail, () => ShowSignIn(isNew: true)),
-            OnSelect(AccountRoutes.ForgotPassword, ShowForgotPassword),
-            OnSelect(AccountRoutes.ResetPassword, () => Show(_newPassword.Panel, _newPassword.BuildResetForm(_code()))),
-            OnSelect(AccountRoutes.Details, () => ShowForAccount(_details.Panel, null)),
-            OnSelect(AccountRoutes.ChangePassword, () => ShowForAccount(_newPassword.Panel, _newPassword.BuildChangeForm(Email))),
-            OnSelect(AccountRoutes.ChangeEmail, ShowChangeEmail),
-            OnSelect(AccountRoutes.ChangeEmailReauthOK, ContinueChangeOfEmail),
-            OnSelect(AccountRoutes.DeleteAccount, ShowDeletion),
-            OnSelect(AccountRoutes.DeleteReauthOK, ShowLastQuestion),
+            CreateSelectEvent(AccountRoutes.LoginEmail, () => ShowSignIn(isSignUp: false)),
+            CreateSelectEvent(AccountRoutes.SignupEmail, () => ShowSignIn(isSignUp: true)),
+            CreateSelectEvent(AccountRoutes.ForgotPassword, ShowForgotPassword),
+            CreateSelectEvent(AccountRoutes.ResetPassword, () => Show(_newPassword.Panel, _newPassword.BuildResetForm(_getCode()))),
+            CreateSelectEvent(AccountRoutes.Details, () => ShowForAccount(_details.Panel, null)),
+            CreateSelectEvent(AccountRoutes.ChangePassword, () => ShowForAccount(_newPassword.Panel, _newPassword.BuildChangeForm(Email))),
+            CreateSelectEvent(AccountRoutes.ChangeEmail, ShowChangeEmail),
+            CreateSelectEvent(AccountRoutes.ChangeEmailReauthOK, ContinueChangeOfEmail),
+            CreateSelectEvent(AccountRoutes.DeleteAccount, ShowDeletion),
+            CreateSelectEvent(AccountRoutes.DeleteReauthOK, ShowLastConfirmation),
         ];
     }
 
@@ -62,7 +62,7 @@ internal sealed class AccountPanels
     public SceneObject Build() => new("Account")
     {
         RectNode.Fill(), _content, SignIn.Object, _details.Panel, _forgotPassword.Panel, _changeEmail.Panel,
-        _newPassword.Panel, Deletion.Panel, _result.Result,
+        _newPassword.Panel, Deletion.Panel, _result.Panel,
     };
 
     public void ShowPending(bool isPending) => _activeForm?.IsBusy = isPending;
@@ -96,7 +96,7 @@ internal sealed class AccountPanels
     /// its owner sees.</summary>
     public void ShowResetMail(string email)
     {
-        if (AccountRoutes.AreOnServer)
+        if (AccountRoutes.AreAccountsOnServer)
         {
             ShowResult(
                 Inbox, $"A link is on its way to {email}. It lets you choose a new password.", RouterSingleton.GoBack);
@@ -116,7 +116,7 @@ internal sealed class AccountPanels
     /// <summary>Says where the mail is that confirms a new address. The text doesn't name the address.</summary>
     public void ShowChangeMail(string email)
     {
-        if (AccountRoutes.AreOnServer)
+        if (AccountRoutes.AreAccountsOnServer)
         {
             ShowResult(
                 Inbox, "A link is on its way to your new address. Until you open it, we keep the old one.",
@@ -139,7 +139,7 @@ internal sealed class AccountPanels
             GoToStep(AccountRoutes.SignupEmail);
     }
 
-    private static PageSelectEvent OnSelect(string id, Action onShown) => new(id, new() { onShown });
+    private static PageSelectEvent CreateSelectEvent(string id, Action onShown) => new(id, new() { onShown });
 
     /// <summary>Waits for the page to open, and then goes to another step.</summary>
     private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
@@ -188,7 +188,7 @@ internal sealed class AccountPanels
         _needsAccount = true;
     }
 
-    private void ShowSignIn(bool isNew)
+    private void ShowSignIn(bool isSignUp)
     {
         if (Email.Length > 0)
         {
@@ -197,7 +197,7 @@ internal sealed class AccountPanels
         }
 
         var hasReturned = _activePanel is not null && _activePanel != SignIn.Object;
-        SignIn.Show(isNew);
+        SignIn.Show(isSignUp);
         Show(SignIn.Object, SignIn.Form);
         if (hasReturned)
             SignIn.ClearAndFocus();
@@ -205,7 +205,7 @@ internal sealed class AccountPanels
 
     private void ShowForgotPassword()
     {
-        _forgotPassword.Show(SignIn.Address);
+        _forgotPassword.Show(SignIn.Email);
         Show(_forgotPassword.Panel, _forgotPassword.Form);
     }
 
@@ -226,7 +226,7 @@ internal sealed class AccountPanels
 
     /// <summary>Shows the last confirmation, if the password was entered just before. A link alone isn't
     /// enough.</summary>
-    private void ShowLastQuestion()
+    private void ShowLastConfirmation()
     {
         if (!_isReauthenticated)
         {

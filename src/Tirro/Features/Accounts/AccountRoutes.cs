@@ -18,11 +18,11 @@ internal static class AccountRoutes
     public const string ChangePassword = "changePassword";
     public const string ResetPassword = "resetPassword";
 
-    private const string Account = "account/";
+    private const string AccountPath = "account/";
 
     /// <summary>Whether accounts are on a server. Otherwise they are on this computer, which also shows their
     /// mails.</summary>
-    public static bool AreOnServer => ServiceManager.GetInstance<Cloud>() is { IsServer: true };
+    public static bool AreAccountsOnServer => ServiceManager.GetInstance<Cloud>() is { IsServer: true };
 
     public static SceneObject BuildPanel(
         string title, Action back, string question, string text, params IEnumerable<SceneObject> content) =>
@@ -42,17 +42,17 @@ internal static class AccountRoutes
         return panel.Fade(0.2f, 0.15f);
     }
 
-    public static void Open(string step) => RouterSingleton.PushUrl(Account + step);
+    public static void Open(string step) => RouterSingleton.PushUrl(AccountPath + step);
 
     /// <summary>Replaces the current step, so that Back skips it.</summary>
-    public static void Replace(string step) => RouterSingleton.ReplaceCurrentUrl(Account + step, route: true);
+    public static void Replace(string step) => RouterSingleton.ReplaceCurrentUrl(AccountPath + step, route: true);
 
     /// <summary>Opens a step after an operation is done, and removes the operation's steps from the history.</summary>
     public static void Leave(string step) => RouterSingleton.SetHistory(
-        [Account + step, .. RouterSingleton.Bookmark.SkipWhile(IsAccount)], route: true);
+        [AccountPath + step, .. RouterSingleton.Bookmark.SkipWhile(IsAccount)], route: true);
 
     /// <summary>Opens Home with an empty history, since another learner may be signed in now.</summary>
     public static void GoHome() => RouterSingleton.SetHistory(["home/"], route: true);
 
-    private static bool IsAccount(string url) => url.StartsWith(Account, StringComparison.Ordinal);
+    private static bool IsAccount(string url) => url.StartsWith(AccountPath, StringComparison.Ordinal);
 }

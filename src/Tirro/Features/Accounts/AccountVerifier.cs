@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 /// <summary>Sends the mail that confirms the learner's address.</summary>
 public sealed class AccountVerifier : Behaviour
 {
-    private static readonly TimeSpan DoublePress = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan DoublePressTime = TimeSpan.FromSeconds(1);
 
     private Task _verifying = Task.CompletedTask;
 
@@ -39,6 +39,6 @@ public sealed class AccountVerifier : Behaviour
         }
 
         OnVerifiedUser.Raise();
-        await Task.Delay(DoublePress, Stage.Running.Clock.Provider);
+        await Task.Delay(DoublePressTime, Stage.Running.Clock.Provider);
     }
 }

@@ -99,13 +99,13 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     public void SubmitEmailLogin()
     {
         OnPageSelect.Raise(AccountRoutes.LoginEmail);
-        SceneData.OnLoginEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Password);
+        SceneData.OnLoginEmailCredentials.Raise(_panels.SignIn.Email, _panels.SignIn.Password);
     }
 
     public void SubmitEmailSignup()
     {
         OnPageSelect.Raise(AccountRoutes.SignupEmail);
-        SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Password);
+        SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Email, _panels.SignIn.Password);
     }
 
     /// <summary>Checks the password of the signed-in user.</summary>

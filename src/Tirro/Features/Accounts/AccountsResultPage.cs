@@ -12,7 +12,7 @@ public sealed class AccountsResultPage : Behaviour
     private Sequence? _sequence;
     private Sequence? _dismissSequence;
 
-    public AccountsResultPage() => Result = new("Result", active: false)
+    public AccountsResultPage() => Panel = new("Result", active: false)
     {
         RectNode.Fill(), _transparency, this, PageFrame.Background(),
         new SceneObject("Content")
@@ -30,7 +30,7 @@ public sealed class AccountsResultPage : Behaviour
 
     public SceneEvent OnFadeComplete { get; } = new();
 
-    internal SceneObject Result { get; }
+    internal SceneObject Panel { get; }
 
     public void Present(string title, string text)
     {
@@ -45,7 +45,7 @@ public sealed class AccountsResultPage : Behaviour
         _dismissSequence?.Kill();
         _dismissSequence = null;
         _transparency.Alpha = 0;
-        Result.Active = true;
+        Panel.Active = true;
         _sequence = new Sequence(this).Append(Fade(1)).Wait(FadeDuration + ShowDuration).Call(OnFadeComplete.Raise)
             .Append(Fade(0)).Call(Hide);
     }
@@ -62,5 +62,5 @@ public sealed class AccountsResultPage : Behaviour
 
     private Tween Fade(float to) => _transparency.TweenAlpha(to, FadeDuration);
 
-    private void Hide() => Result.Active = false;
+    private void Hide() => Panel.Active = false;
 }

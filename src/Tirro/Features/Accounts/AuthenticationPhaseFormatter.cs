@@ -7,9 +7,9 @@ public sealed class AuthenticationPhaseFormatter : StringFormatter
 
     public string Fallback { get; init; } = "";
 
-    public void SetValue(AuthenticationPhase phase) => Format(TextOf(phase));
+    public void SetValue(AuthenticationPhase phase) => Format(GetText(phase));
 
-    private string TextOf(AuthenticationPhase phase)
+    private string GetText(AuthenticationPhase phase)
     {
         foreach (var option in Options)
         {

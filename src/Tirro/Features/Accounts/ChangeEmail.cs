@@ -5,9 +5,9 @@ namespace Tirro.Accounts;
 /// <summary>The panel for a new email address, typed twice, and the password.</summary>
 public sealed class ChangeEmail : Behaviour
 {
-    private readonly FormField _email = AccountForm.Email("New email");
-    private readonly FormField _emailAgain = AccountForm.Email("New email, once more");
-    private readonly FormField _password = AccountForm.Password("Your password");
+    private readonly FormField _email = AccountForm.BuildEmailField("New email");
+    private readonly FormField _emailAgain = AccountForm.BuildEmailField("New email, once more");
+    private readonly FormField _password = AccountForm.BuildPasswordField("Your password");
     private readonly SimpleAnimator _simpleAnimator;
 
     internal ChangeEmail(AuthenticationController controller)

@@ -21,7 +21,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
             {
                 static () =>
                 {
-                    if (AccountRoutes.AreOnServer)
+                    if (AccountRoutes.AreAccountsOnServer)
                         ToastManager.Show("Check your inbox", position: ToastPosition.Bottom);
                 },
             },
@@ -40,7 +40,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
                 VisibleToProviders = FBAuthProviders.Email, GameObjects = [password],
             }, PageFrame.TitleBar("Account", content.OnClose),
             PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-                AccountCard.BuildAnonymous(), _confirmation,
+                AccountCard.BuildWithoutLink(), _confirmation,
                 Sections.Caption("Your details"), Rows.Card("Your details",
                     Rows.Link("user", "Name", DisplayNameSheet.Ask, _name),
                     Rows.Link("mail", "Change email", content.OnStartChangeEmail, _email), password),

@@ -5,7 +5,7 @@ namespace Tirro.Accounts;
 /// <summary>The panel that sends a link for choosing a new password.</summary>
 public sealed class ForgotPassword : Behaviour
 {
-    private readonly FormField _forgotPasswordInputField = AccountForm.Email();
+    private readonly FormField _forgotPasswordInputField = AccountForm.BuildEmailField();
     private readonly SimpleAnimator _simpleAnimator;
 
     internal ForgotPassword()

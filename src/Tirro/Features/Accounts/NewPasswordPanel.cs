@@ -11,15 +11,15 @@ internal sealed class NewPasswordPanel
 
     public AccountForm BuildChangeForm(string email)
     {
-        var currentPassword = AccountForm.Password("Your current password");
-        var newPassword = AccountForm.Password("New password");
+        var currentPassword = AccountForm.BuildPasswordField("Your current password");
+        var newPassword = AccountForm.BuildPasswordField("New password");
         return Build("Change password", currentPassword, newPassword, () =>
             AuthenticationController.Instance.ChangePasswordAsync(email, currentPassword.Input.Text, newPassword.Input.Text));
     }
 
     public AccountForm BuildResetForm(string code)
     {
-        var newPassword = AccountForm.Password("New password");
+        var newPassword = AccountForm.BuildPasswordField("New password");
         return Build("Password", null, newPassword, () =>
             AuthenticationController.Instance.ResetPasswordAsync(code, newPassword.Input.Text));
     }

@@ -10,24 +10,24 @@ internal sealed class SignInPanel
 {
     private const float MedalSize = 104;
 
-    private static readonly string[] Tabs = [AccountRoutes.LoginEmail, AccountRoutes.SignupEmail];
+    private static readonly string[] TabSteps = [AccountRoutes.LoginEmail, AccountRoutes.SignupEmail];
 
     private readonly AccountsPageViewContent _content;
     private readonly TextLabel _title = Parts.Label("", "Heading 1", align: HorizontalAlignment.Center);
     private readonly TextLabel _text = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
     private readonly SceneObject _segments;
-    private readonly SceneObject _forgot;
-    private readonly FormField _email = AccountForm.Email();
+    private readonly SceneObject _forgotPasswordLink;
+    private readonly FormField _email = AccountForm.BuildEmailField();
     private readonly FormField _password;
-    private bool _isNew;
+    private bool _isSignUp;
 
     public SignInPanel(AccountsPageViewContent content)
     {
         _content = content;
-        _forgot = Buttons.Link(
+        _forgotPasswordLink = Buttons.Link(
             "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword),
             Anchored.Right(0, 160, 32));
-        _password = AccountForm.Password(link: _forgot);
+        _password = AccountForm.BuildPasswordField(link: _forgotPasswordLink);
         // The address is still there after a visit to another page.
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";
         _email.Input.Changed.AddListener(content.SetUsername);
@@ -57,7 +57,7 @@ internal sealed class SignInPanel
 
     public AccountForm Form { get; }
 
-    public string Address => _email.Input.Text.Trim();
+    public string Email => _email.Input.Text.Trim();
 
     public string Password => _password.Input.Text;
 
@@ -71,15 +71,15 @@ internal sealed class SignInPanel
         Form.FocusFirstEmpty();
     }
 
-    public void Show(bool isNew)
+    public void Show(bool isSignUp)
     {
-        _isNew = isNew;
+        _isSignUp = isSignUp;
         Object.Active = true;
-        _segments.Require<MultiToggle>().SelectedIndex = isNew ? 1 : 0;
-        _forgot.Active = !isNew;
-        Form.Title = isNew ? "Sign up" : "Log in";
-        (_title.Text, _text.Text) = isNew
-            ? AccountRoutes.AreOnServer
+        _segments.GetOrAdd<MultiToggle>().SelectedIndex = isSignUp ? 1 : 0;
+        _forgotPasswordLink.Active = !isSignUp;
+        Form.Title = isSignUp ? "Sign up" : "Log in";
+        (_title.Text, _text.Text) = isSignUp
+            ? AccountRoutes.AreAccountsOnServer
                 ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
                 : ("Make it yours",
                     "Your account keeps your songs, stars and streak on this computer, whoever else plays here.")
@@ -97,15 +97,15 @@ internal sealed class SignInPanel
     /// chosen it.</summary>
     private void SelectTab(int index)
     {
-        if (index == 1 == _isNew)
+        if (index == 1 == _isSignUp)
             return;
-        AccountRoutes.Replace(Tabs[index]);
+        AccountRoutes.Replace(TabSteps[index]);
         Form.FocusFirstEmpty();
     }
 
     private void Submit()
     {
-        if (_isNew)
+        if (_isSignUp)
             _content.SubmitEmailSignup();
         else
             _content.SubmitEmailLogin();

@@ -100,7 +100,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         {
             MarkObjectiveAsClaimed(objective);
             isWatching = isWatching
-                && await Ask(ChestPopup.Build(objective, --remaining), isAnswer: true) == ChestPopup.Continue;
+                && await Ask(ChestPopup.Build(objective, --remaining), isAnswer: true) == ChestPopup.ContinueAnswer;
         }
     }
 
@@ -122,7 +122,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private static Promise<string> Ask(SceneObject popup, bool isAnswer = false) =>
         PopupManager.ShowAndAwait(
-            popup, PopupManager.EndWithPage(popup.Require<Dismissible>().Dismissed, NoticeQueue.PageLeft), isAnswer);
+            popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isAnswer);
 
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {

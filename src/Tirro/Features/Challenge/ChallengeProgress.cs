@@ -9,7 +9,7 @@ internal sealed class ChallengeProgress(IDailyChallengeManager challenge)
     /// lesson.</summary>
     public void OnActivityFinished(FinishedActivity activity)
     {
-        if (TypeOf(activity.Kind) is { } type)
+        if (GetChallengeType(activity.Kind) is { } type)
             challenge.ProgressChallenge(type, 1);
         if (activity.Address.IsLessonOfPath && !activity.IsRepeated)
             challenge.ProgressChallenge(ChallengeType.CompleteNextLessons, 1);
@@ -29,7 +29,7 @@ internal sealed class ChallengeProgress(IDailyChallengeManager challenge)
 
     public void OnPracticeSessionCompleted() => challenge.ProgressChallenge(ChallengeType.CompletePracticeSession, 1);
 
-    private static ChallengeType? TypeOf(ActivityKind activity) => activity switch
+    private static ChallengeType? GetChallengeType(ActivityKind activity) => activity switch
     {
         ActivityKind.Tuning => ChallengeType.TuneUkulele,
         ActivityKind.Song => ChallengeType.PlaySongs,

@@ -38,9 +38,9 @@ internal static class ChallengeShortcuts
             DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");
             RouterSingleton.PushUrl(type switch
             {
-                ShortcutType.ChordPracticeCollection => target.Address + LatestChords(),
+                ShortcutType.ChordPracticeCollection => target.Address + GetLatestChords(),
                 ShortcutType.SongCollection =>
-                    ChordCollectionRenderer.LinkToSongsWith(LearnedChords()) + target.Address,
+                    ChordCollectionRenderer.LinkToSongsWith(GetLearnedChords()) + target.Address,
                 _ => target.Address,
             });
             if (type == ShortcutType.TodaysPractice)
@@ -48,13 +48,13 @@ internal static class ChallengeShortcuts
         });
 
     /// <summary>The chords that the learner has learned, or C, the first chord of every path.</summary>
-    private static IEnumerable<string> LearnedChords() =>
+    private static IEnumerable<string> GetLearnedChords() =>
         ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().DefaultIfEmpty("C") ?? ["C"];
 
     /// <summary>The latest chords, repeated in turn.</summary>
-    private static string LatestChords()
+    private static string GetLatestChords()
     {
-        var latest = LearnedChords().TakeLast(ChordCount).ToArray();
+        var latest = GetLearnedChords().TakeLast(ChordCount).ToArray();
         return string.Join(',', Enumerable.Range(0, ChordSequenceLength).Select(i => latest[i % latest.Length]));
     }
 }

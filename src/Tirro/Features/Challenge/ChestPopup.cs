@@ -8,7 +8,7 @@ namespace Tirro.Learning;
 /// <summary>The popup in which a full chest shakes, springs open, and its reward rises.</summary>
 internal sealed class ChestPopup : Behaviour
 {
-    public const string Continue = "continue";
+    public const string ContinueAnswer = "continue";
 
     /// <summary>The second of the animation at which the closed chest begins to shake.</summary>
     private const float ShakeTime = 0.4f;
@@ -31,8 +31,8 @@ internal sealed class ChestPopup : Behaviour
 
     private ChestPopup(DailyChallengeObjective objective)
     {
-        _closed = ChestPicture.Build(ChestRect(), objective.Tier, isOpen: false);
-        _open = ChestPicture.Build(ChestRect(), objective.Tier, isOpen: true);
+        _closed = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: false);
+        _open = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: true);
         _open.Active = false;
         _reward = new(objective);
     }
@@ -91,14 +91,14 @@ internal sealed class ChestPopup : Behaviour
     private static string ClaimsRemainingText(int remaining) =>
         remaining > 0 ? $"{remaining} more {(remaining == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!";
 
-    private static RectNode ChestRect() =>
+    private static RectNode CreateChestRect() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(168) };
 
     /// <summary>The first press skips the animation, the next one closes the popup.</summary>
     private void OnClaimContinuePressed()
     {
         if (_isOpen)
-            _dismissible.Dismiss(Continue);
+            _dismissible.Dismiss(ContinueAnswer);
         else
             _opening?.Complete();
     }

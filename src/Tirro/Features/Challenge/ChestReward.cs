@@ -9,11 +9,11 @@ namespace Tirro.Learning;
 /// it.</summary>
 internal sealed class ChestReward
 {
-    private const float BallTop = 188;
+    private const float BallCentreY = 188;
     private const float BallSize = 124;
 
     /// <summary>The centre of the rays, where the ball starts.</summary>
-    private const float RaysTop = 216;
+    private const float RaysCentreY = 216;
     private const int RayCount = 12;
     private const float RayDegrees = 12;
 
@@ -37,12 +37,12 @@ internal sealed class ChestReward
             Anchored.Middle(RayLength, RayLength),
             new Icon { Shape = RaysShape.Value, Colour = Theme.Colour(LightColour).WithAlpha(0.13f) },
         };
-        Rays = new SceneObject("Rays") { CircleRect(0, RaysTop), _raysGroup, _rotatingRays }.With(
-            BuildGlow(270, 110, 0.22f, 0), BuildGlow(190, 50, 0.18f, RaysTop - BallTop), BuildRipple(83, 3),
+        Rays = new SceneObject("Rays") { CreateCircleRect(0, RaysCentreY), _raysGroup, _rotatingRays }.With(
+            BuildGlow(270, 110, 0.22f, 0), BuildGlow(190, 50, 0.18f, RaysCentreY - BallCentreY), BuildRipple(83, 3),
             BuildRipple(112, 9), BuildRipple(135, 3), BuildRipple(165, 9), BuildRipple(188, 3));
         Ball = new("Reward")
         {
-            CircleRect(BallSize, BallTop), _ballGroup,
+            CreateCircleRect(BallSize, BallCentreY), _ballGroup,
             new RoundedImage
             {
                 Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(config?.GradientStyleId ?? "action gradient"),
@@ -77,7 +77,7 @@ internal sealed class ChestReward
         .Append(_rotatingRays.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
         .Append(_rotatingRays.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();
 
-    private static RectNode CircleRect(float size, float fromTop) =>
+    private static RectNode CreateCircleRect(float size, float fromTop) =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -fromTop), SizeDelta = new(size) };
 
     private static SceneObject BuildGlow(float size, float softness, float alpha, float y) => new("Glow")

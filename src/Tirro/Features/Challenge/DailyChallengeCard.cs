@@ -20,14 +20,14 @@ internal sealed class DailyChallengeCard
 
     /// <summary>Creates the card as it looked before, if that is given; <see cref="AnimateToObjective"/> leads to the
     /// current state.</summary>
-    public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
+    public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? previous, Action open)
     {
-        var shown = before ?? objective;
+        var shown = previous ?? objective;
         var isFull = objective is { IsCompleted: true, IsClaimed: false };
         var bar = Progress.Bar(
             Anchored.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
-        _bar = bar.Require<ProgressBar>();
+        _bar = bar.GetOrAdd<ProgressBar>();
         _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
         Object = new("Chest of the day")
         {

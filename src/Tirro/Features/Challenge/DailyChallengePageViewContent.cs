@@ -83,7 +83,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
     {
         while (true)
         {
-            _timer.Text = DailyChallengePopup.TimeLeft;
+            _timer.Text = DailyChallengePopup.TimeLeftText;
             yield return Wait.RealSeconds(TimerInterval);
         }
     }

@@ -12,7 +12,7 @@ internal sealed class DailyChallengePopup : Behaviour
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
     /// <summary>The time until midnight in words, such as "New chests in 3 h 12 min".</summary>
-    public static string TimeLeft
+    public static string TimeLeftText
     {
         get
         {
@@ -40,7 +40,7 @@ internal sealed class DailyChallengePopup : Behaviour
 
         var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var text = today.IsCompleted
-            ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest.";
+            ? "All of today's tasks are done.\n" + TimeLeftText : "Finish a task and open its chest.";
         var answers = isFull
             ? PopupFrame.AnswerButtons(["Open your chest"], _ => dismissible.Dismiss(OpenChests))
             : PopupFrame.AnswerButtons(["Continue"], _ => dismissible.Dismiss("continue"));

@@ -54,8 +54,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         List<JsonNode> cards = [];
         foreach (var (name, entries) in item["content"].Members)
         {
-            var bookmarks = Reorder(entries, item["shuffle"].AsText).Items;
-            JsonNode[] sectionCards = [.. bookmarks.Select((card, i) => WithId(card, $"{name}:{i}"))];
+            var orderedEntries = Reorder(entries, item["shuffle"].AsText).Items;
+            JsonNode[] sectionCards = [.. orderedEntries.Select((card, i) => WithId(card, $"{name}:{i}"))];
             cards.AddRange(sectionCards);
             var heading = BuildHeading(name, item["content"].Count > 1, context);
             _sections.Add(new(name, heading, [.. sectionCards.Select(static card => card["id"].AsText)]));

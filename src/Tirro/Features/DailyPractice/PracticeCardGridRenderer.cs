@@ -11,7 +11,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
     private const float Gap = 12;
     private const float QuizHeight = 72;
     // The chords are placeholders: the page draws others that the learner knows.
-    private const string Quiz = "practice/chordquiz/m1?chords=C,C,C&randomized_quiz=true";
+    private const string QuizUrl = "practice/chordquiz/m1?chords=C,C,C&randomized_quiz=true";
 
     private readonly SceneObject[] _practiceCards =
         [.. Enumerable.Range(0, 4).Select(static _ => PracticeCard.Build())];
@@ -68,7 +68,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         };
         if (isOpen)
         {
-            button.With(new Button { Clicked = { static () => RouterSingleton.PushUrl(Quiz) } })
+            button.With(new Button { Clicked = { static () => RouterSingleton.PushUrl(QuizUrl) } })
                 .With(new FocusRing { Radius = Cards.Radius }).With(new HoverShade { Radius = Cards.Radius });
         }
 

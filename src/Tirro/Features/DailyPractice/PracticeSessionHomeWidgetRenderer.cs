@@ -53,14 +53,14 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var (tasks, session) = (item["tasks"].Items.ToArray(), TodaysTasks);
         var done = session.Count(static task => task.Completed);
         var isAllDone = session.Count > 0 && done == session.Count;
-        var (above, below) = Rect.Height < SpaciousHeight ? (38, 60) : (48, 68);
+        var (top, bottom) = Rect.Height < SpaciousHeight ? (38, 60) : (48, 68);
         _body.Refill(
             Parts.Text("Today's practice", "Title 1", Anchored.Top(24)),
             Progress.Dots(
                 Anchored.TopRight(0, 7, 15 * Math.Max(TileCount, session.Count), 10), done, Math.Max(TileCount, session.Count)),
             new SceneObject("Tasks")
             {
-                Anchored.Inside(0, above, 0, below), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
+                Anchored.Inside(0, top, 0, bottom), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
                 new NeverHigherThanWide(),
             }.With(Enumerable.Range(0, TileCount).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
@@ -94,7 +94,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         {
             var width = (Rect.Width - (TileCount - 1) * Gap) / TileCount;
             var spare = Math.Max(0, Rect.Height - PracticeCard_HomeWidget.RoomForLabel - width);
-            Object.Require<HorizontalGroup>().Padding = new(0, spare / 2);
+            Object.GetOrAdd<HorizontalGroup>().Padding = new(0, spare / 2);
         }
 
         protected override void EnableStep() => SizeChanged();

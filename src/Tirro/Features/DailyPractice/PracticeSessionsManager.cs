@@ -59,9 +59,9 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
     /// <summary>Sets the lessons from which practice is drawn, and draws today's session if there is none.</summary>
-    public void LoadPracticeSessionData(JsonNode document)
+    public void LoadPracticeSessionData(JsonNode lessons)
     {
-        _activities = document;
+        _activities = lessons;
         CheckExistingPracticeSession();
     }
 

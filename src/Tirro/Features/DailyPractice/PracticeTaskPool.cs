@@ -75,13 +75,13 @@ internal sealed class PracticeTaskPool
 
     /// <summary>The number of different kinds of tasks that are unlocked after this many completed modules.</summary>
     public int GetPracticeSessionTaskTypeAmount(int progress) =>
-        Unlocked(progress).DistinctBy(static task => task.cardType).Count();
+        FindUnlocked(progress).DistinctBy(static task => task.cardType).Count();
 
     /// <summary>Draws one unlocked task of each kind, up to the maximum. The progress is the number of completed
     /// modules.</summary>
     public List<PracticeSessionTask> Draw(int progress)
     {
-        var remaining = Unlocked(progress).ToList();
+        var remaining = FindUnlocked(progress).ToList();
         List<PracticeSessionTask> drawn = [];
         for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(progress)); drawn.Count < count;)
         {
@@ -104,6 +104,6 @@ internal sealed class PracticeTaskPool
             && !link.Contains("video/") && !link.Contains("play/") && !link.Contains("tune/");
     }
 
-    private IEnumerable<PracticeSessionTask> Unlocked(int progress) =>
+    private IEnumerable<PracticeSessionTask> FindUnlocked(int progress) =>
         _tasks.Where(task => int.Parse(task.unlockedAt, CultureInfo.InvariantCulture) <= progress);
 }

@@ -20,8 +20,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
     private readonly CourseLoader _loader;
-    private readonly SceneObject _loading;
-    private readonly SceneObject _failure;
+    private readonly SceneObject _loadingMessage;
+    private readonly SceneObject _failureMessage;
 
     /// <summary>Topics whose explanation the learner has read to its end.</summary>
     private readonly HashSet<string> _readTopics = [];
@@ -36,14 +36,14 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _loader = loader;
         _view = new(this, sceneData.PageAssets, () => AskToReset().LogErrors());
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
-        _loading = BuildMessage("The band is tuning up …");
-        _failure = BuildMessage("The exercises didn't arrive. Try again in a moment.")
+        _loadingMessage = BuildMessage("The band is tuning up …");
+        _failureMessage = BuildMessage("The exercises didn't arrive. Try again in a moment.")
             .With(Buttons.Primary(
                 "Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Background(),
-            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _view.Object,
+            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loadingMessage, _failureMessage, _view.Object,
             _onboarding.Object,
         };
     }
@@ -203,8 +203,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task Dispatch(string challengeId)
     {
         var dispatch = ++_dispatchCount;
-        _loading.Active = true;
-        _failure.Active = false;
+        _loadingMessage.Active = true;
+        _failureMessage.Active = false;
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
@@ -219,13 +219,13 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         catch (Exception error) when (Exists)
         {
             Log.Error(error);
-            _loading.Active = false;
-            _failure.Active = true;
+            _loadingMessage.Active = false;
+            _failureMessage.Active = true;
             return;
         }
 
         Log.Message("EarTrainingExerciseViewContent.Dispatch: Init done");
-        _loading.Active = false;
+        _loadingMessage.Active = false;
         _course.ReadFlashcardsMasteryData(ProgressCursor.Value);
         _view.Home.SetInitialLevel(_course);
         _view.Exercise.OnSessionStart();
@@ -253,18 +253,18 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i))
         {
             UnlockCondition = i == 0 ? ""
-                : $"{_course.Topics[i - 1].Course.Name} at {ResultRow.Percent(topic.Course.UnlockThreshold)}",
+                : $"{_course.Topics[i - 1].Course.Name} at {ResultRow.FormatPercent(topic.Course.UnlockThreshold)}",
         })],
         next, questions, ProgressCursor.Value.SessionCount + 1);
 
     private EarTrainingExercisePage GetExercisePageModel(IReadOnlyList<string> topics, IReadOnlyList<Card> cards) =>
-        new($"Ear Training #{ProgressCursor.Value.SessionCount + 1}", SlidesOf(topics), [], cards);
+        new($"Ear Training #{ProgressCursor.Value.SessionCount + 1}", FindSlides(topics), [], cards);
 
     private EarTrainingExercisePage GetSingleTopicExercisePageModel(string topicName)
     {
-        var slides = SlidesOf([topicName]);
+        var slides = FindSlides([topicName]);
         return WithExplanations(
-            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsPerSession)),
+            new(topicName, slides, [], _course.FindWeakest(topicName, QuestionsPerSession)),
             [.. Enumerable.Range(0, slides.Length)]);
     }
 
@@ -277,7 +277,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         ProgressCursor.Swap(learner => learner with { Level = level }, updated);
     }
 
-    private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
+    private Slide[] FindSlides(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];
 
     /// <summary>Whether the learner has hardly answered any questions of a topic, nor read its explanation.</summary>

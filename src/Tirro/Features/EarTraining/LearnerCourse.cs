@@ -67,12 +67,12 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     }
 
     /// <summary>Returns the level at which a topic opens, or <see cref="EarTrainingTopic.AlwaysOpen"/>.</summary>
-    public int LockedUntil(int topic)
+    public int LockedUntil(int topicIndex)
     {
-        var previousMastery = topic == 0 ? 1 : Topics[topic - 1].Course.Pool.CalculateMastery();
-        var (course, _) = Topics[topic];
+        var previousMastery = topicIndex == 0 ? 1 : Topics[topicIndex - 1].Course.Pool.CalculateMastery();
+        var (course, _) = Topics[topicIndex];
         return CalculateTopicProbability(previousMastery, course.Pool.CalculateMastery(), course.UnlockThreshold) < MinUnlockedWeight
-            ? topic + 1 : EarTrainingTopic.AlwaysOpen;
+            ? topicIndex + 1 : EarTrainingTopic.AlwaysOpen;
     }
 
     /// <summary>Selects cards at random, with a preference for weak topics and for cards with bad results.</summary>
@@ -111,7 +111,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     }
 
     /// <summary>Returns the cards of a topic with the fewest right answers.</summary>
-    public IReadOnlyList<Card> WeakestOf(string topic, int count) =>
+    public IReadOnlyList<Card> FindWeakest(string topic, int count) =>
         [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
             .ThenBy(static _ => Random.Fraction).Take(count)];
 

@@ -59,7 +59,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     /// <param name="tabletTop">The top on tablets.</param>
     /// <param name="background">The colour behind the first card.</param>
     public static SceneObject Build(
-        string name, IAssetProvider assets, string document, float top, SceneObject below, SceneObject above,
+        string name, IAssetProvider assets, string document, float top, SceneObject behind, SceneObject inFront,
         float? tabletTop = null, Colour? background = null)
     {
         SceneObject cards = new("Content") { RectNode.Fill() };
@@ -78,7 +78,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         };
         return new(name)
         {
-            RectNode.Fill(), view, new ContentLoaderMixin { DefaultUrl = document }, below, cards, above,
+            RectNode.Fill(), view, new ContentLoaderMixin { DefaultUrl = document }, behind, cards, inFront,
         };
 
         static RectNode TopRect(float top) => Anchored.Inside(0, top, 0, 0);
@@ -133,7 +133,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         if (_expandedPage.From != (document, learner, deferred))
         {
             _expandedPage = ((document, learner, deferred), RemoveUnsuitableCards(JsonMacroExpand.PerformContentMacroExpansion(
-                document, HomeWidgets.Macros(deferred.Songs, deferred.MusicContent, deferred.HasLevels))));
+                document, HomeWidgets.CreateMacros(deferred.Songs, deferred.MusicContent, deferred.HasLevels))));
         }
 
         return _expandedPage.Page;

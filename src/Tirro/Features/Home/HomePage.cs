@@ -10,33 +10,33 @@ namespace Tirro.Shell;
 internal static class HomePage
 {
     /// <summary>The height of the header above the cards.</summary>
-    private const float Top = 70;
+    private const float HeaderHeight = 70;
 
     /// <summary>The height in a wide window, where all margins are equal.</summary>
-    private const float TabletTop = 88;
+    private const float TabletHeaderHeight = 88;
 
     /// <summary>The height of the greeting itself, which is a part of the header.</summary>
-    private const float HeadHeight = 66;
+    private const float GreetingHeight = 66;
 
     public static PageEntry Of(Configuration configuration) =>
         new("home", "Home", () => Build(configuration.Content.ContentAssets)) { Icon = "home" };
 
     private static SceneObject Build(IAssetProvider assets)
     {
-        var head = Greeting.Build();
-        head.Add(GreetingRect(4));
-        head.Add(Responsive.Layouts(GreetingRect(4), GreetingRect(4), GreetingRect(13)));
+        var greeting = Greeting.Build();
+        greeting.Add(GreetingRect(4));
+        greeting.Add(Responsive.Layouts(GreetingRect(4), GreetingRect(4), GreetingRect(13)));
         return BrowserWithSongsView.Build(
-            "Home", assets, "home.json", Top, PageFrame.TopGradient(),
+            "Home", assets, "home.json", HeaderHeight, PageFrame.TopGradient(),
             new("Above")
             {
-                Anchored.Top(Top), new MatchListWidth(),
-                head.With(
+                Anchored.Top(HeaderHeight), new MatchListWidth(),
+                greeting.With(
                     ProgressionHeader.Build(Anchored.Right(40, ProgressionHeader.Width, 44)),
                     Buttons.Icon("menu", MainMenu.Open, Anchored.Right(-8, 44, 44))),
             },
-            TabletTop, PageFrame.TopGradientColour(Top));
+            TabletHeaderHeight, PageFrame.GetTopGradientColour(HeaderHeight));
 
-        static RectNode GreetingRect(float y) => Anchored.Top(HeadHeight, y, PageFrame.Margin);
+        static RectNode GreetingRect(float y) => Anchored.Top(GreetingHeight, y, PageFrame.Margin);
     }
 }

@@ -11,37 +11,37 @@ internal static class HomePageContinueWidgetState
     {
         if (ActivityDataManager.Instance is not { } path)
             return [];
-        var current = Progression.GetCurrentLearningPathCollection();
-        if (current.Length == 0)
+        var currentModule = Progression.GetCurrentLearningPathCollection();
+        if (currentModule.Length == 0)
             return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-        var number = path.GetNextLesson(current);
-        var isBegun = visits.GetCompletedLessonsCountForCollection(current) > 0;
-        var lesson = path.GetNode(number, current);
+        var nextLesson = path.GetNextLesson(currentModule);
+        var isModuleBegun = visits.GetCompletedLessonsCountForCollection(currentModule) > 0;
+        var lesson = path.GetNode(nextLesson, currentModule);
         if (lesson["title"].AsText.Length == 0 || lesson["link"].AsText.Length == 0)
         {
             Log.Attention(
                 "Error while loading HomePageContinueWidget title or image was empty for lessonNumber: "
-                + $"{number} at collection {current}");
+                + $"{nextLesson} at collection {currentModule}");
             return [];
         }
 
-        var module = lesson["module_number"].AsInt;
-        var total = modules.Sum(path.GetCollectionLength);
-        var isNewHere = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
+        var moduleNumber = lesson["module_number"].AsInt;
+        var lessonCount = modules.Sum(path.GetCollectionLength);
+        var isBeginner = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
         return
         [
             JsonNode.Object(
                 ("type", "home_continue"), ("id", "home_continue"), ("link", path.GetContinueFromHomeRedirect(lesson)),
                 ("title", lesson["title"].AsText),
-                ("subtitle", $"{(isBegun ? "Continue" : "Begin")} Module {module}"),
-                ("content_heading", isNewHere && module == 1 ? "Begin your journey" : "Resume your progress"),
+                ("subtitle", $"{(isModuleBegun ? "Continue" : "Begin")} Module {moduleNumber}"),
+                ("content_heading", isBeginner && moduleNumber == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
                 // The card shows its progress only if it has both numbers.
-                ("collection", current), ("lessons_amount", total), ("lessons_total", total),
+                ("collection", currentModule), ("lessons_amount", lessonCount), ("lessons_total", lessonCount),
                 // The card itself adds the lessons of the current module.
-                ("lessons_completed", modules.Where(name => name != current).Sum(name => path.IsDone(name)
+                ("lessons_completed", modules.Where(name => name != currentModule).Sum(name => path.IsDone(name)
                     ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
         ];
     }

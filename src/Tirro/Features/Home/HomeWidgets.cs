@@ -49,7 +49,7 @@ internal static class HomeWidgets
     ];
 
     /// <summary>Creates the functions that replace placeholders in a page's JSON by the learner's own cards.</summary>
-    public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros(
+    public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> CreateMacros(
         MySongsWidgetState songs, IMusicContentService? music, bool hasLevels) =>
         new Dictionary<string, JsonMacroExpand.Macro>
         {

@@ -35,17 +35,17 @@ public sealed class MySongsWidgetState
         JsonNode macro, IMusicContentService service, IEnumerable<string> songIds, MySongsMode mode)
     {
         JsonNode[] cards = [.. service.GetSharedSongCards(songIds, anchor: false)];
-        return cards.Length > 0 ? [Switch, .. cards]
-            : [Switch, mode == MySongsMode.PlayHistory ? NothingPlayed : Invite(macro)];
+        return cards.Length > 0 ? [ModeSwitch, .. cards]
+            : [ModeSwitch, mode == MySongsMode.PlayHistory ? NothingPlayedHint : CreateNoFavouritesHint(macro)];
     }
 
-    private static JsonNode Switch => JsonNode.Object(("type", "my_songs_switch"), ("id", "my_songs_switch"));
+    private static JsonNode ModeSwitch => JsonNode.Object(("type", "my_songs_switch"), ("id", "my_songs_switch"));
 
-    private static JsonNode NothingPlayed => JsonNode.Object(
+    private static JsonNode NothingPlayedHint => JsonNode.Object(
         ("type", "paragraph"), ("id", "no_songs"), ("content", "No songs yet."), ("color", "lightest_blue"));
 
     /// <summary>Creates the hint for a learner without favourites. The page's JSON may replace its texts.</summary>
-    private static JsonNode Invite(JsonNode macro)
+    private static JsonNode CreateNoFavouritesHint(JsonNode macro)
     {
         return JsonNode.Object(
             ("type", "empty_fav"), ("id", "no_favourites"), Or("link", "play/Ukulele+Essential"),

@@ -50,7 +50,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
         try
         {
             var config = JsonNode.Parse(ServiceManager.GetInstance<IRemoteConfig>()?.GetString(ConfigKey) ?? "{}");
-            return config["visible"].AsBool && !Dismissal(config["campaignId"].AsText).Value
+            return config["visible"].AsBool && !GetDismissal(config["campaignId"].AsText).Value
                 ? [JsonNode.Object(("type", "promo_banner"), ("id", "promo_banner"), ("config", config))] : [];
         }
         catch (Exception error)
@@ -92,11 +92,11 @@ public sealed class PromotionalBanner : ContentItemRenderer
     {
         if (!_config.Has("campaignId"))
             return;
-        Dismissal(_config["campaignId"].AsText).Value = true;
+        GetDismissal(_config["campaignId"].AsText).Value = true;
         Object.GetAbove<ContentLoaderMixin>()?.Reload();
     }
 
     /// <summary>Returns the stored value that tells whether this learner has dismissed the campaign.</summary>
-    private static ApplicationPersistentValue<bool> Dismissal(string campaign) =>
+    private static ApplicationPersistentValue<bool> GetDismissal(string campaign) =>
         new($"promo_{campaign}_{ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId}_hidden");
 }

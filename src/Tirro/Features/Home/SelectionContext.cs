@@ -36,22 +36,22 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
 
     /// <summary>The stars by song. If a song has several ratings, the first counts.</summary>
-    private Dictionary<string, int> Stars => field ??= AssessedSongs.DistinctBy(static rating => rating.songId)
+    private Dictionary<string, int> StarsBySong => field ??= AssessedSongs.DistinctBy(static rating => rating.songId)
         .ToDictionary(static rating => rating.songId, static rating => rating.starAmount);
 
     /// <summary>All songs except hidden ones.</summary>
     private IEnumerable<string> Catalogue =>
-        music.SongCatalog?.Songs.Select(static song => song.Id).Except(Hidden) ?? [];
+        music.SongCatalog?.Songs.Select(static song => song.Id).Except(HiddenSongs) ?? [];
 
-    private static List<string> Hidden => CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
+    private static List<string> HiddenSongs => CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
 
     /// <summary>The keywords of songs that suit most learners.</summary>
-    private static IEnumerable<string> Fallbacks =>
+    private static IEnumerable<string> FallbackKeywords =>
         [.. SongGenre.All.Take(3).Select(static genre => genre.Title), "new", "beginner"];
 
     /// <summary>The weights of all genres. Those that the learner has chosen count much more.</summary>
-    public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? named) =>
-        [.. SongGenre.All.Select(genre => (genre.Title, genre.WeightFor(named)))];
+    public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? chosenGenres) =>
+        [.. SongGenre.All.Select(genre => (genre.Title, genre.WeightFor(chosenGenres)))];
 
     /// <summary>Selects the songs of a day. If a wide page has space for more, the next best ones follow.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
@@ -73,32 +73,32 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     private List<string> GetCandidates(Random random)
     {
-        OrderedSet found = new();
+        OrderedSet candidates = new();
         // Only genres that the learner has chosen weigh this much.
         foreach (var (genre, _) in GenrePreferences.Where(static entry => entry.Weight > 10))
-            found.Add(index.SongsByKeyword(genre).Take(100));
+            candidates.Add(index.SongsByKeyword(genre).Take(100));
         foreach (var chord in LearnedChords.Take(5))
-            found.Add(index.SongsByChord(chord).Take(50));
-        if (found.Ids.Count < EnoughCandidates)
+            candidates.Add(index.SongsByChord(chord).Take(50));
+        if (candidates.Ids.Count < EnoughCandidates)
         {
-            foreach (var keyword in Fallbacks)
+            foreach (var keyword in FallbackKeywords)
             {
-                found.Add(index.SongsByKeyword(keyword).Take(50));
-                if (found.Ids.Count >= ManyCandidates)
+                candidates.Add(index.SongsByKeyword(keyword).Take(50));
+                if (candidates.Ids.Count >= ManyCandidates)
                     break;
             }
         }
 
-        if (found.Ids.Count < FewCandidates)
-            found.Add(Catalogue.OrderBy(_ => random.Next()).Take(150));
-        return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MaxCandidates)];
+        if (candidates.Ids.Count < FewCandidates)
+            candidates.Add(Catalogue.OrderBy(_ => random.Next()).Take(150));
+        return [.. candidates.Ids.Where(music.IsOffered).Except(HiddenSongs).Take(MaxCandidates)];
     }
 
     /// <summary>Sorts songs by the number of new chords, and then by their score.</summary>
     private string[] ScoreAndSort(IEnumerable<string> candidates, Random random) =>
     [
         .. candidates.Select(music.SongForId)
-            .Select(song => (song.Id, New: NewChords(song), Score: ScoreSong(song, random)))
+            .Select(song => (song.Id, New: CountNewChords(song), Score: ScoreSong(song, random)))
             .OrderBy(static entry => entry.New).ThenByDescending(static entry => entry.Score)
             .Select(static entry => entry.Id),
     ];
@@ -106,13 +106,13 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private static string[] ArrangeSongs(IEnumerable<string> selected, Random random) =>
         [.. selected.OrderBy(_ => random.Next())];
 
-    private int NewChords(ISong song) => music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
+    private int CountNewChords(ISong song) => music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
 
     /// <summary>Scores a song. Chance plays a part, so that favourites don't appear every day.</summary>
     private double ScoreSong(ISong song, Random random)
     {
         var score = random.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
-            + 3 * Stars.GetValueOrDefault(song.Id));
+            + 3 * StarsBySong.GetValueOrDefault(song.Id));
         if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
             score *= 1.2;
         // Some of the day's songs have to be licensed, so these have priority.
@@ -139,10 +139,10 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private void EnsureLicensedSongs(List<string> selected, IEnumerable<string> scored)
     {
         var missing = MinLicensed - selected.Count(IsLicensedSong);
-        foreach (var better in scored.Except(selected).Where(IsLicensedSong).Take(Math.Max(0, missing)).ToArray())
+        foreach (var candidate in scored.Except(selected).Where(IsLicensedSong).Take(Math.Max(0, missing)).ToArray())
         {
             if (selected.FindLastIndex(id => !IsLicensedSong(id)) is var index and >= 0)
-                selected[index] = better;
+                selected[index] = candidate;
         }
     }
 

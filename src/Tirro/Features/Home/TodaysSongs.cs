@@ -18,11 +18,11 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
     public const float WideHeight = 238;
 
     /// <summary>The number of recently played songs that show which artists the learner likes.</summary>
-    private const int MaxRecent = 50;
+    private const int MaxRecentSongs = 50;
 
     /// <summary>The number of modules whose chords count as known for everybody. They end with the first song that has
     /// more than one chord.</summary>
-    private const int FirstModules = 2;
+    private const int FirstModuleCount = 2;
 
     private (JsonNode Item, IContentRenderingContext Context, int Count)? _rendered;
     private ContentItemRenderer? _contentBrowser;
@@ -56,7 +56,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
     /// <summary>The chords that the learner knows, with those of the first modules.</summary>
     private static IReadOnlyList<string> GetKnownChords(ActivityDataManager path) =>
     [
-        .. path.GetLearnedChordsForLearningPathProgress().Union(path.GetChordsForLearningPathAt(FirstModules)),
+        .. path.GetLearnedChordsForLearningPathProgress().Union(path.GetChordsForLearningPathAt(FirstModuleCount)),
     ];
 
     private ContentItemRenderer BuildRow()
@@ -80,7 +80,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
         {
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
             LearnedChords = ActivityDataManager.Instance is { } path ? GetKnownChords(path) : [],
-            ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecent)
+            ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecentSongs)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),
             AssessedSongs = [.. model.ProgressionData.SongSelfAssessmentEvents.Values],

@@ -8,7 +8,7 @@ internal static class ProgressMerger
 {
     public static TirroModel Repair(TirroModel model, ProgressionMetaData rules) => model with
     {
-        ProgressionData = model.ProgressionData with { CategoryLevelData = LevelsOf(model.ProgressionData, rules) },
+        ProgressionData = model.ProgressionData with { CategoryLevelData = SumLevels(model.ProgressionData, rules) },
         ContentVisits = model.ProgressionData.ProgressionEvents.Values
             .Where(static entry => entry.progressionSubtype == ProgressionSubtype.Lesson)
             .Select(static entry => entry.id).Distinct()
@@ -23,11 +23,11 @@ internal static class ProgressMerger
 
     /// <summary>Adds up the experience of all events. It is never less than before, even if the rules have
     /// changed.</summary>
-    private static CategoryLevelData LevelsOf(ProgressionData progression, ProgressionMetaData rules)
+    private static CategoryLevelData SumLevels(ProgressionData progression, ProgressionMetaData rules)
     {
         var levels = progression.CategoryLevelData;
         var earned = progression.ProgressionEvents.Values.CountBy(static done => done.progressionSubtype)
-            .Select(done => (Node: rules.NodeOf(done.Key), Times: done.Value))
+            .Select(done => (Node: rules.FindNode(done.Key), Times: done.Value))
             .Where(static done => done.Node is not null)
             .GroupBy(static done => done.Node!.Category, static done => done.Node!.XpEarned * done.Times);
         foreach (var category in earned)

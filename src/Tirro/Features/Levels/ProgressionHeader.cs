@@ -18,9 +18,9 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private readonly TextLabel _level =
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 4 };
-    private readonly SceneObject _display;
+    private readonly SceneObject _levelDisplay;
     private readonly SceneObject _starWithoutLevel;
-    private readonly SceneObject _highLight;
+    private readonly SceneObject _unclaimedStar;
     private readonly bool _hasPractice;
 
     /// <summary>Whether the unclaimed stars were enough for the next level when the header was last updated.</summary>
@@ -29,7 +29,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private ProgressionHeader(bool hasPractice)
     {
         _hasPractice = hasPractice;
-        _display = new("Reached")
+        _levelDisplay = new("Reached")
         {
             RectNode.Fill(),
             new SceneObject("Track") { RectNode.Fill(5),
@@ -37,7 +37,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             new SceneObject("Done") { RectNode.Fill(5), _ring }, new SceneObject("Number") { RectNode.Fill(), _level },
         };
         _starWithoutLevel = Parts.Icon("star-filled", Anchored.Middle(22, 22), "accent1");
-        _highLight = Parts.Icon("star-filled", Anchored.TopRight(-3, -3, 16, 16), "accent1");
+        _unclaimedStar = Parts.Icon("star-filled", Anchored.TopRight(-3, -3, 16, 16), "accent1");
     }
 
     /// <param name="hasPractice">Whether the header also shows the count of today's tasks.</param>
@@ -52,7 +52,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
                 new LayoutElement { Preferred = new(44), Min = new(44) },
                 new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
                 new Button { Clicked = { static () => RouterSingleton.PushUrl("profile/") } }, new FocusRing(),
-                new HoverShade(), header._display, header._starWithoutLevel, header._highLight,
+                new HoverShade(), header._levelDisplay, header._starWithoutLevel, header._unclaimedStar,
             },
         };
     }
@@ -82,14 +82,14 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     {
         ToggleProgressionDisplay(progression.UseProgressTrackers);
         var unclaimed = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
-        _highLight.PulseWhile(progression.UseProgressTrackers && unclaimed > 0, 1.3f);
+        _unclaimedStar.PulseWhile(progression.UseProgressTrackers && unclaimed > 0, 1.3f);
         ShowLevel(progression.UkuleleLevelData, unclaimed);
         SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }
 
     private void ToggleProgressionDisplay(bool active)
     {
-        _display.Active = active;
+        _levelDisplay.Active = active;
         _starWithoutLevel.Active = !active;
     }
 
@@ -116,7 +116,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _ring.Colour = Theme.Colour(isClaimable ? "green/sprout" : "accent1");
         _level.Colour = Theme.Colour(isClaimable ? "text-success-darker" : "text-upsell-primary");
         if (isClaimable && !_isClaimable)
-            BubblesTweenEffect.ShowAt(_display, "green/sprout", 0.7f);
+            BubblesTweenEffect.ShowAt(_levelDisplay, "green/sprout", 0.7f);
         _isClaimable = isClaimable;
     }
 

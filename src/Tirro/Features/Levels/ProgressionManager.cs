@@ -58,8 +58,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// <summary>Adds the experience for an event. Does nothing until the rules are loaded.</summary>
     public void GainProgress(ProgressionEvent progressionEvent)
     {
-        if (ProgressionMetaData?.NodeOf(progressionEvent.progressionSubtype) is not { } node
-            || ScalingOf(node.Category) is not { } scaling)
+        if (ProgressionMetaData?.FindNode(progressionEvent.progressionSubtype) is not { } node
+            || FindScaling(node.Category) is not { } scaling)
         {
             return;
         }
@@ -75,7 +75,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// <summary>The progress within a level, from 0 to 1.</summary>
     public float GetCurrentLevelCompletedPercentage(ProgressionCategory category, int level)
     {
-        if (ScalingOf(category) is not { } scaling)
+        if (FindScaling(category) is not { } scaling)
             return 0;
         var xp = category == ProgressionCategory.UkuleleLevel
             ? Progression.Value.UkuleleLevelData.TotalStars : Levels.Value[category].Xp;
@@ -110,7 +110,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         OnUkelevelClaimed.Raise($"{category}", reached.ToString(CultureInfo.InvariantCulture));
     }
 
-    public void ClaimAllCategories() => Levels.Swap(AllClaimed);
+    public void ClaimAllCategories() => Levels.Swap(ClaimStars);
 
     /// <summary>Resets the levels, and the events too, from which the next start would compute them again.</summary>
     public void ResetCompletionData()
@@ -164,7 +164,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             CoreModelLocator.CoreModel.Swap(model => ProgressMerger.Repair(model, rules));
     }
 
-    private ProgressionScaling? ScalingOf(ProgressionCategory category) =>
+    private ProgressionScaling? FindScaling(ProgressionCategory category) =>
         category == ProgressionCategory.UkuleleLevel ? ProgressionMetaData?.UkuleleLevelScaling
             : ProgressionMetaData?.CategoryScaling.FirstOrDefault(scaling => scaling.Category == category);
 
@@ -184,14 +184,14 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     {
         if (ProgressionMetaData is not { } rules)
             return;
-        Progression.Swap(data => WithLevels(data, rules));
+        Progression.Swap(data => ComputeLevels(data, rules));
         foreach (var gain in _pendingUpdates.ToArray())
             ShowProgressionToast(progression, gain);
     }
 
     private void ShowProgressionToast(ProgressionData progression, ProgressionUpdate pending)
     {
-        if (ScalingOf(pending.Category) is not { } scaling
+        if (FindScaling(pending.Category) is not { } scaling
             || progression.CategoryLevelData[pending.Category].Xp is var xp && xp <= pending.Before.Xp)
         {
             return;
@@ -207,7 +207,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     }
 
     /// <summary>Computes the levels from the experience, and the Ukelevel from the claimed stars.</summary>
-    private static ProgressionData WithLevels(ProgressionData data, ProgressionMetaData rules)
+    private static ProgressionData ComputeLevels(ProgressionData data, ProgressionMetaData rules)
     {
         var levels = data.CategoryLevelData;
         foreach (var scaling in rules.CategoryScaling)
@@ -218,7 +218,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         }
 
         if (!rules.UseXpClaiming)
-            levels = AllClaimed(levels);
+            levels = ClaimStars(levels);
         // The first level of each category is given, so it brings no star.
         var stars = CategoryLevelData.Categories.Sum(category => levels[category].Claimed - 1);
         return data with
@@ -228,6 +228,6 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         };
     }
 
-    private static CategoryLevelData AllClaimed(CategoryLevelData levels) => CategoryLevelData.Categories.Aggregate(
+    private static CategoryLevelData ClaimStars(CategoryLevelData levels) => CategoryLevelData.Categories.Aggregate(
         levels, static (all, category) => all.With(category, all[category].ToClaimed()));
 }

@@ -39,7 +39,7 @@ public sealed record ProgressionMetaData
 
     /// <summary>The rule for an event, or null if it earns nothing. The Ukelevel has no experience of its
     /// own.</summary>
-    public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
+    public ProgressionMetaNode? FindNode(ProgressionSubtype subtype) =>
         Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
             ? node : null;
 

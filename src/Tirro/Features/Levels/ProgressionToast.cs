@@ -12,7 +12,7 @@ namespace Tirro.Learning;
 internal sealed class ProgressionToast : Behaviour
 {
     /// <summary>The order of the canvas: above popups, like other toasts.</summary>
-    private const int Layer = 20;
+    private const int CanvasOrder = 20;
     private const float Height = 92;
     private const float Margin = 10;
     private const float MaxWidth = 420;
@@ -64,7 +64,7 @@ internal sealed class ProgressionToast : Behaviour
         RectNode wide = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(MaxWidth, 0) };
         return new("Progress toast")
         {
-            new Canvas { Order = Layer }, toast,
+            new Canvas { Order = CanvasOrder }, toast,
             new SceneObject("Room") { area, Responsive.Layouts(area, wide), toast._banner },
         };
     }

@@ -75,22 +75,22 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     /// <summary>The state that was shown last on this device, or null.</summary>
     private static (float Fill, int Level)[]? LoadSavedState() =>
         Preferences.GetInt(PrefKeyPrefix + "Count") != Categories.Length ? null
-            : [.. Categories.Select(static (_, i) => (Preferences.GetFloat(FillKey(i)), Preferences.GetInt(LevelKey(i))))];
+            : [.. Categories.Select(static (_, i) => (Preferences.GetFloat(GetFillKey(i)), Preferences.GetInt(GetLevelKey(i))))];
 
     private static void SaveCurrentState((float Fill, int Level)[] rings)
     {
         foreach (var (i, (fill, level)) in rings.Index())
         {
-            Preferences.Set(FillKey(i), fill);
-            Preferences.Set(LevelKey(i), level);
+            Preferences.Set(GetFillKey(i), fill);
+            Preferences.Set(GetLevelKey(i), level);
         }
 
         Preferences.Set(PrefKeyPrefix + "Count", rings.Length);
     }
 
-    private static string FillKey(int ring) => $"{PrefKeyPrefix}Fill_{ring}";
+    private static string GetFillKey(int ring) => $"{PrefKeyPrefix}Fill_{ring}";
 
-    private static string LevelKey(int ring) => $"{PrefKeyPrefix}Level_{ring}";
+    private static string GetLevelKey(int ring) => $"{PrefKeyPrefix}Level_{ring}";
 
     private static void Select()
     {

@@ -25,8 +25,8 @@ internal sealed class ToastContent
     {
         var config = ProgressionUIConfig.All.First(config => config.Category == update.Category);
         var bar = Progress.Bar(
-            Anchored.Inside(80, 56, BadgeWidth + 26, 26), ProgressPercent(update.Before), config.BarColorId);
-        _bar = bar.Require<ProgressBar>();
+            Anchored.Inside(80, 56, BadgeWidth + 26, 26), GetProgressPercent(update.Before), config.BarColorId);
+        _bar = bar.GetOrAdd<ProgressBar>();
         _level = Parts.Label(
             $"LVL:{update.Before.Level}", "Chord 3", "text-primary", vertical: VerticalAlignment.Middle);
         _level.Wrap = false;
@@ -61,7 +61,7 @@ internal sealed class ToastContent
     public void AnimateGain(ProgressionUpdate update)
     {
         _badge.TweenFloat(
-            () => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : ProgressPercent(update.After),
+            () => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : GetProgressPercent(update.After),
             GrowTime).Ease(Ease.OutCubic);
         if (!update.IsLevelUp)
             return;
@@ -78,6 +78,6 @@ internal sealed class ToastContent
     }
 
     /// <summary>The progress within the level, in percent.</summary>
-    private static float ProgressPercent(LevelState state) =>
+    private static float GetProgressPercent(LevelState state) =>
         state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
 }

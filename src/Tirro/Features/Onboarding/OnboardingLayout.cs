@@ -9,7 +9,7 @@ internal sealed class OnboardingLayout(
     : Component, ISizeChanged
 {
     /// <summary>The height that the question and its buttons have together in a large window.</summary>
-    private const float Height = 720;
+    private const float LargeHeight = 720;
 
     /// <summary>Below this height, all buttons together would cover the answers.</summary>
     private const float MinHeight = 560;
@@ -17,36 +17,36 @@ internal sealed class OnboardingLayout(
     /// <summary>The gap between answers in a low window, so that all are visible.</summary>
     private const float CompactGap = 8;
 
-    private (bool IsLow, bool HasButtons)? _current;
+    private (bool IsLow, bool HasButtons)? _appliedLayout;
 
     /// <summary>The padding above the heading as it was built, to restore it after the window was low.</summary>
-    private float? _top;
+    private float? _headingTop;
 
     public void SizeChanged()
     {
         if (Object.Parent?.Get<RectNode>() is not { } page)
             return;
         var isLarge = page.Width > ReadingWidth.FormWidth + 2 * PageFrame.Margin;
-        Rect.SizeDelta = Rect.SizeDelta with { Y = isLarge ? Math.Min(0, Height - page.Height) : 0 };
+        Rect.SizeDelta = Rect.SizeDelta with { Y = isLarge ? Math.Min(0, LargeHeight - page.Height) : 0 };
         var isLow = page.Height < MinHeight;
         var parent = isLow ? column : footer;
         if (otherButtons.Parent != parent)
             otherButtons.SetParent(parent);
         var hasButtons = footer.Children.Any(static button =>
             button.Active && button.Get<LayoutElement>() is not { Ignored: true });
-        if (_current == (isLow, hasButtons))
+        if (_appliedLayout == (isLow, hasButtons))
             return;
-        _current = (isLow, hasButtons);
+        _appliedLayout = (isLow, hasButtons);
         footer.Active = hasButtons;
         var footerHeight = isLow ? OnboardingPage.CompactFooterHeight : OnboardingPage.FooterHeight;
         footer.Rect.SetOffsets(Vector2.Zero, new(0, footerHeight));
-        column.Require<ReadingWidth>().Bottom = hasButtons ? footerHeight + 8 : PageFrame.Margin;
+        column.GetOrAdd<ReadingWidth>().Bottom = hasButtons ? footerHeight + 8 : PageFrame.Margin;
         // The question has to be visible without scrolling.
         heading.Find("Picture")?.Active = !isLow;
-        var group = heading.Require<VerticalGroup>();
-        _top ??= group.Padding.Top;
-        group.Padding = group.Padding with { Top = isLow ? 0 : _top.Value };
-        answers.Require<VerticalGroup>().Spacing = isLow ? CompactGap : OnboardingPage.AnswerGap;
+        var group = heading.GetOrAdd<VerticalGroup>();
+        _headingTop ??= group.Padding.Top;
+        group.Padding = group.Padding with { Top = isLow ? 0 : _headingTop.Value };
+        answers.GetOrAdd<VerticalGroup>().Spacing = isLow ? CompactGap : OnboardingPage.AnswerGap;
         foreach (var answer in answers.GetAllBelow<OnboardingAnswer>())
             answer.IsCompact = isLow;
     }

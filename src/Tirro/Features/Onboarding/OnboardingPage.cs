@@ -55,7 +55,7 @@ public sealed class OnboardingPage : Component
         var otherButtons = BuildOtherButtons();
         var footer = BuildFooter().With(otherButtons);
         OnboardingLayout layout = new(
-            column.Require<ScrollView>().Content.Object, footer, otherButtons, heading, content);
+            column.GetOrAdd<ScrollView>().Content.Object, footer, otherButtons, heading, content);
         // In this order, the Tab key goes from the answers to the buttons, and to the back button last.
         Object.With(PageFrame.Background(), new("Frame")
         {
@@ -106,8 +106,8 @@ public sealed class OnboardingPage : Component
 
         if (Steps == 0)
             return header;
-        LayoutElement line = new() { Preferred = new(-1, 6), Flexible = new(1, 0) };
-        return header.With(Progress.Steps(new(), Step, Steps).With(line));
+        LayoutElement progressLayout = new() { Preferred = new(-1, 6), Flexible = new(1, 0) };
+        return header.With(Progress.Steps(new(), Step, Steps).With(progressLayout));
     }
 
     private SceneObject BuildFooter()
@@ -160,7 +160,7 @@ public sealed class OnboardingPage : Component
     }
 
     /// <summary>Ends the onboarding for a learner with an account, which contains the answers.</summary>
-    private void OpenAccount() => _onboarding?.OnDismiss.Raise(OnboardingLauncher.HasAccount);
+    private void OpenAccount() => _onboarding?.OnDismiss.Raise(OnboardingLauncher.HasAccountAnswer);
 
     private void StepBack()
     {

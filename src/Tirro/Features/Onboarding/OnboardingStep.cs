@@ -10,7 +10,7 @@ public sealed class OnboardingStep : Behaviour
     private OnboardingWithPermissions? _onboarding;
 
     /// <summary>The short wait after a single answer, before the next page is shown.</summary>
-    private Routine? _completion;
+    private Routine? _pendingCompletion;
 
     /// <summary>The key of the question in analytics and the profile.</summary>
     public string Key { get; set; } = "onboarding_step";
@@ -108,11 +108,11 @@ public sealed class OnboardingStep : Behaviour
     private void UpdateSelection()
     {
         // Only the last answer counts. If both went on to the next page, they would skip its question.
-        _completion?.Stop();
-        _completion = null;
+        _pendingCompletion?.Stop();
+        _pendingCompletion = null;
         if (!MultiSelect && _selectedValues.Count > 0)
         {
-            _completion = StartRoutine(CompleteSoon());
+            _pendingCompletion = StartRoutine(CompleteSoon());
             return;
         }
 

@@ -5,13 +5,13 @@ using Promise = Orvo.Core.Promise;
 // Slides a page over the previous one, and back.
 public sealed partial class OnboardingWithPermissions
 {
-    private Tween? _switch;
+    private Tween? _slide;
 
     /// <summary>Animates the change between two pages. Neither reacts meanwhile, so that a double click doesn't skip a
     /// page. A running animation is completed first.</summary>
     private Promise SwitchPageAnimation(SceneObject leftPage, SceneObject rightPage, bool forward)
     {
-        _switch?.Complete();
+        _slide?.Complete();
         var (arriving, leaving) = forward ? (rightPage, leftPage) : (leftPage, rightPage);
         arriving.Active = true;
         SetPageInteractive(leftPage, false);
@@ -22,7 +22,7 @@ public sealed partial class OnboardingWithPermissions
         if (forward)
             movingRect.Position = offscreenPosition;
         Promise done = new();
-        _switch = movingRect.TweenPosition(forward ? restPosition : offscreenPosition, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
+        _slide = movingRect.TweenPosition(forward ? restPosition : offscreenPosition, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
         {
             leaving.Active = false;
             movingRect.Position = restPosition;
@@ -33,5 +33,5 @@ public sealed partial class OnboardingWithPermissions
     }
 
     private static void SetPageInteractive(SceneObject page, bool active) =>
-        page.Require<Group>().Interactable = active;
+        page.GetOrAdd<Group>().Interactable = active;
 }

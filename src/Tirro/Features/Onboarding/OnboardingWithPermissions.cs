@@ -9,7 +9,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     private const string NoMorePages = "close";
 
     /// <summary>The highest index of a page that the learner has reached.</summary>
-    private int _maximumPage = -1;
+    private int _furthestPage = -1;
 
     /// <summary>The pages in their order, which is also the drawing order.</summary>
     public IReadOnlyList<OnboardingPageConfig> Pages { get; set; } = [];
@@ -38,7 +38,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     public int PageIndex { get; private set; } = -1;
 
-    public string? PageName => IsPage(PageIndex) ? GetRoot(PageIndex).Name : null;
+    public string? PageName => IsPageIndex(PageIndex) ? GetRoot(PageIndex).Name : null;
 
     public void NextPage() => _ = NextPageAsync();
 
@@ -113,10 +113,10 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             OnOnboardingStepCompleted.Raise(PageIndex == previousIndex ? 0 : 1);
             PageIndex++;
         }
-        while (IsPage(PageIndex) && !await ShouldOpenPage(Pages[PageIndex].ShowPageFor, GetRoot(PageIndex).Name));
+        while (IsPageIndex(PageIndex) && !await ShouldOpenPage(Pages[PageIndex].ShowPageFor, GetRoot(PageIndex).Name));
 
         ReachedPage(PageIndex);
-        if (!IsPage(PageIndex))
+        if (!IsPageIndex(PageIndex))
         {
             OnboardingCompleted(NoMorePages);
             return;
@@ -128,7 +128,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             // Learners who only want to tune don't see the pages on lessons.
             OnboardingCompleted(NoMorePages);
         }
-        else if (IsPage(previousIndex))
+        else if (IsPageIndex(previousIndex))
         {
             await SwitchPageAnimation(GetRoot(previousIndex), page, forward: true);
         }
@@ -141,13 +141,13 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     private void ReachedPage(int page)
     {
-        if (page <= _maximumPage)
+        if (page <= _furthestPage)
             return;
-        _maximumPage = page;
+        _furthestPage = page;
         OnOnboardingStep.Raise(page);
     }
 
-    private bool IsPage(int index) => index >= 0 && index < Pages.Count;
+    private bool IsPageIndex(int index) => index >= 0 && index < Pages.Count;
 
     private SceneObject GetRoot(int index) =>
         Pages[index].PageRoot ?? throw new InvalidOperationException($"Page {index} of the onboarding has no object.");

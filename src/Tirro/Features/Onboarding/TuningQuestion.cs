@@ -11,17 +11,17 @@ public sealed class TuningQuestion : Component
 
     protected override void WakeStep()
     {
-        Object.Get<OnboardingStep>()?.OnDone.AddListener(Store);
-        Object.Get<OnboardingStep>()?.OnSkipped.AddListener(() => Choose(TuningType.Standard));
+        Object.Get<OnboardingStep>()?.OnDone.AddListener(StoreAnswer);
+        Object.Get<OnboardingStep>()?.OnSkipped.AddListener(() => SetTuning(TuningType.Standard));
     }
 
-    private void Store()
+    private void StoreAnswer()
     {
         var answers = Object.Get<OnboardingStep>()?.SelectedValues;
         if (answers is [var answer] && Enum.TryParse(answer, out TuningType tuning))
-            Choose(tuning);
+            SetTuning(tuning);
     }
 
-    private static void Choose(TuningType tuning) => Instrument.Swap(
+    private static void SetTuning(TuningType tuning) => Instrument.Swap(
         current => current.UkuleleTuning == tuning ? current : new InstrumentDefinitionData(tuning));
 }

@@ -14,7 +14,7 @@ internal static class DTuningNotice
 {
     private const string Tuner = "tune/?navigate_back=True";
 
-    private static readonly string[] PagesWithFilms = ["learn/module_", "learn/chords.json"];
+    private static readonly string[] PagesWithVideos = ["learn/module_", "learn/chords.json"];
 
     private static ApplicationPersistentValue<bool> StaysInD => new("Tirro.Learning.LessonTuning#StaysInD", false);
 
@@ -23,7 +23,7 @@ internal static class DTuningNotice
 
     public static void PageOpened(string url)
     {
-        if (Array.Exists(PagesWithFilms, url.StartsWith) && Instrument.Value.UkuleleTuning == TuningType.D
+        if (Array.Exists(PagesWithVideos, url.StartsWith) && Instrument.Value.UkuleleTuning == TuningType.D
             && !StaysInD.Value)
         {
             Ask().LogErrors();

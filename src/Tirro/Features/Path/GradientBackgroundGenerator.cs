@@ -11,7 +11,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     private readonly RectNode _rect = Anchored.Top(0);
     private readonly RoundedImage _image = new();
     private readonly ScrollView _view;
-    private readonly ScrollFade? _edge;
+    private readonly ScrollFade? _edgeFade;
 
     /// <summary>The position of the gradient while the list is at its top.</summary>
     private Vector2 _restPosition;
@@ -21,7 +21,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     public GradientBackgroundGenerator(ScrollView view, ScrollFade? edge = null)
     {
         _view = view;
-        _edge = edge;
+        _edgeFade = edge;
         Scene = new("Ground")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("surface-page") }, this,
@@ -75,7 +75,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     public void ClearBackground()
     {
         _image.Object.Active = false;
-        _edge?.Background = Theme.Colour("surface-page");
+        _edgeFade?.Background = Theme.Colour("surface-page");
     }
 
     /// <summary>Fades a copy of the current colours out, so that new ones can be set at once.</summary>
@@ -96,7 +96,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         Scene.Add(oldColours);
         group.TweenAlpha(0, seconds).Completed(oldColours.Destroy);
         // The edge already has the next colour.
-        if (_edge?.Object.Require<Group>() is not { } edge)
+        if (_edgeFade?.Object.GetOrAdd<Group>() is not { } edge)
             return;
         Stage.Running.Tweens.Kill(edge);
         edge.Alpha = 0;
@@ -129,7 +129,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         _rect.Position = _restPosition + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
         if (!_image.Object.Active || _image.Gradient is not { } colours)
             return;
-        _edge?.Background = PageFrame.BlendWithBackground(
+        _edgeFade?.Background = PageFrame.BlendWithBackground(
             colours.ColourAt((HeadHeight + Math.Max(0, _view.Content.Position.Y)) / _rect.Height));
     }
 }

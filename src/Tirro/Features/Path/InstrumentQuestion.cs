@@ -28,15 +28,15 @@ internal static class InstrumentQuestion
         TunerSettingsTabGroup tabs = new() { ToggleButtons = toggles };
         var (continueButton, disabledButton) = (
             Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
-        disabledButton.Require<SimpleButton>().Disabled = true;
+        disabledButton.GetOrAdd<SimpleButton>().Disabled = true;
         // The popup looks the same in both orientations, so both have the same buttons.
         StrumStartSelection selection = new()
         {
             SelectButtons = selectionMarks,
-            SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.Require<SimpleButton>(),
-            ContinueButtonLandscape = continueButton.Require<SimpleButton>(),
-            ContinueButtonInactive = disabledButton.Require<SimpleButton>(),
-            ContinueButtonLandscapeInactive = disabledButton.Require<SimpleButton>(),
+            SelectButtonsLandscape = selectionMarks, ContinueButton = continueButton.GetOrAdd<SimpleButton>(),
+            ContinueButtonLandscape = continueButton.GetOrAdd<SimpleButton>(),
+            ContinueButtonInactive = disabledButton.GetOrAdd<SimpleButton>(),
+            ContinueButtonLandscapeInactive = disabledButton.GetOrAdd<SimpleButton>(),
         };
         tabs.OnValueChanged.AddListener(selection.SelectButton);
         return PopupFrame.Build("Instrument", PopupFrame.Medal("ukulele", "diploma-baritone"),

@@ -24,7 +24,7 @@ internal sealed partial class LearnBackgroundLine
         EnableCurve ? CurveAmplitude * MathF.Sin(CurveFrequency * y + phase) : 0;
 
     /// <summary>The points of a curve that leaves one card downwards, and reaches the next from above.</summary>
-    private Vector2[] Curve(Vector2 begin, Vector2 end)
+    private Vector2[] CreateCurve(Vector2 begin, Vector2 end)
     {
         var middle = (begin + end) / 2;
         Vector2 startControl = new(begin.X, (begin.Y + middle.Y) / 2);

@@ -15,7 +15,7 @@ internal sealed partial class LearnBackgroundLine
     {
         if (nodeIndex < 0 || nodeIndex >= _nodePoints.Count)
             return;
-        var button = _nodePoints[nodeIndex].Require<Button>();
+        var button = _nodePoints[nodeIndex].GetOrAdd<Button>();
         button.Clicked.RemoveAllListeners();
         button.Clicked.AddListener(callback);
     }

@@ -41,7 +41,7 @@ internal sealed partial class LearnBackgroundLine : Component
         UpdateLinePosition();
         var withCards = nodes.Where(static node => node.HasCard);
         return isInColumns
-            ? line.With(FirstOfRows([.. withCards]).Select(BuildHorizontalLine))
+            ? line.With(FindFirstOfRows([.. withCards]).Select(BuildHorizontalLine))
             : line.With(SplitAtCards(nodes).SelectMany(BuildSegments))
                 .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
@@ -54,7 +54,7 @@ internal sealed partial class LearnBackgroundLine : Component
     }
 
     /// <summary>Returns the first node of each row. Within a row, the heights can differ a little.</summary>
-    private IEnumerable<BackgroundLineNode> FirstOfRows(BackgroundLineNode[] nodes) =>
+    private IEnumerable<BackgroundLineNode> FindFirstOfRows(BackgroundLineNode[] nodes) =>
         nodes.Where((node, i) => i == 0 || node.Position.Y - nodes[i - 1].Position.Y > 2 * LineWidth);
 
     private SceneObject BuildHorizontalLine(BackgroundLineNode node)
@@ -108,7 +108,7 @@ internal sealed partial class LearnBackgroundLine : Component
         {
             Vector2 startPoint = new(from.Position.X, end - from.Position.Y);
             Vector2 endPoint = new(to.Position.X, end - to.Position.Y);
-            var part = EnableCurve ? Curve(startPoint, endPoint) : [startPoint, endPoint];
+            var part = EnableCurve ? CreateCurve(startPoint, endPoint) : [startPoint, endPoint];
             return from == nodes[0] ? part : part[1..];
         }
 

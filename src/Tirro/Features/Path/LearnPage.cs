@@ -44,7 +44,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private ((JsonNode?, Learner) From, JsonNode? Page) _filtered;
 
     /// <summary>The lesson to which the page has scrolled last.</summary>
-    private (string Module, int Lesson) _nextLesson;
+    private (string Module, int Lesson) _lastShownLesson;
 
     private LearnPage(IAssetProvider assets)
     {
@@ -139,7 +139,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     protected override void StartStep()
     {
-        _browser.OnWillRenderNewPage.AddListener(() => _background.FadeOut(CardList.AppearTime));
+        _browser.OnWillRenderNewPage.AddListener(() => _background.FadeOut(CardList.FadeInSeconds));
         _browser.Rendered.AddListener(OnRendered);
         Begin().LogErrors();
     }
@@ -280,11 +280,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     /// <summary>Scrolls to the next lesson, once for each.</summary>
     private void ShowNextLesson(string module)
     {
-        if (ActivityDataManager.Instance is not { } path || _nextLesson == (module, path.GetNextLesson(module)))
+        if (ActivityDataManager.Instance is not { } path || _lastShownLesson == (module, path.GetNextLesson(module)))
             return;
-        _nextLesson = (module, path.GetNextLesson(module));
+        _lastShownLesson = (module, path.GetNextLesson(module));
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
-            && path.FindLesson(_nextLesson.Lesson, module).Address is { Length: > 0 } lesson
+            && path.FindLesson(_lastShownLesson.Lesson, module).Address is { Length: > 0 } lesson
             && _filtered.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
             && _browser.ContentItemRenderer.FindCardPosition(card["id"].AsText) is { } position
             && !IsInView(position, LearnCardRenderer.Height))

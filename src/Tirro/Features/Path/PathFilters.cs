@@ -43,10 +43,10 @@ internal static class PathFilters
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
         AddItemIdByModule(items);
         if (list.Has("unit"))
-            Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
+            NumberItems(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
         // "nux" is the path for new users.
         if (list["content_tracking"]["content_id"].AsText == "learn_nux")
-            Number(items.Where(static item => item["type"].AsText == "learn_module"));
+            NumberItems(items.Where(static item => item["type"].AsText == "learn_module"));
     }
 
     private static void AddItemIdByModule(JsonNode[] items)
@@ -133,7 +133,7 @@ internal static class PathFilters
         }
     }
 
-    private static void Number(IEnumerable<JsonNode> items)
+    private static void NumberItems(IEnumerable<JsonNode> items)
     {
         var number = 0;
         foreach (var item in items)

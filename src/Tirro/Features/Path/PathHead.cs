@@ -41,7 +41,7 @@ internal sealed class PathHead
 
     public int Tab
     {
-        set => _tabs.Require<MultiToggle>().SelectedIndex = value;
+        set => _tabs.GetOrAdd<MultiToggle>().SelectedIndex = value;
     }
 
     /// <summary>Sets the height for this window, and returns it.</summary>

@@ -20,7 +20,7 @@ internal static class PathSections
             return [];
         if (page.Has("gradient_sections"))
         {
-            return ByWeight(
+            return DivideByWeight(
                 page["gradient_sections"].Items.Where(static part => part.Has("color_type"))
                     .Select(static part => (part["color_type"].AsText, WeightOf(part, "weight"))), height);
         }
@@ -28,7 +28,7 @@ internal static class PathSections
         JsonNode[] cards = [.. page["content"].Items.Where(IsColoured)];
         if (cards.Any(static item => item.Has("gradient_weight")))
         {
-            return ByWeight(
+            return DivideByWeight(
                 [
                     ("start", EndWeight),
                     .. cards.Select(static item =>
@@ -44,12 +44,12 @@ internal static class PathSections
                 .. cards.SelectMany(item => DetermineColorType(item) is { } type
                     ? [new GradientSection(positionOf(item["id"].AsText) ?? 0, PathColours.Background(type))]
                     : Array.Empty<GradientSection>())
-                    .Aggregate(new List<GradientSection>(), Join),
+                    .Aggregate(new List<GradientSection>(), AppendSection),
             ];
     }
 
     /// <summary>Divides the height by weights.</summary>
-    private static IReadOnlyList<GradientSection> ByWeight(
+    private static IReadOnlyList<GradientSection> DivideByWeight(
         IEnumerable<(string ColorType, float Weight)> parts, float height)
     {
         (string ColorType, float Weight)[] all = [.. parts];
@@ -85,7 +85,7 @@ internal static class PathSections
     }
 
     /// <summary>Appends a section, unless it has the colour of the last one.</summary>
-    private static List<GradientSection> Join(List<GradientSection> sections, GradientSection next)
+    private static List<GradientSection> AppendSection(List<GradientSection> sections, GradientSection next)
     {
         if (sections.Count == 0 || sections[^1].Colour != next.Colour)
             sections.Add(next);

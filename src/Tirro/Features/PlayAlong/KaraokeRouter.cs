@@ -19,16 +19,16 @@ public sealed class KaraokeRouter : RouterComponent
 
     public override Promise Route(string uri, string? path)
     {
-        var rest = path ?? uri;
-        var segments = rest.Split('?')[0].Split('/');
+        var songPath = path ?? uri;
+        var segments = songPath.Split('?')[0].Split('/');
         Id = segments[0];
         TirrookeTabView.SetSong(Id);
-        if (rest.Length == 0)
-            return base.Route(uri, rest);
+        if (songPath.Length == 0)
+            return base.Route(uri, songPath);
         if (segments.Length < 2)
             return Promise.Rejected(new RouteNotFoundException($"No page of the song {Id} traversing {uri}"));
-        var query = rest[(rest.LastIndexOf('?') + 1)..];
-        return base.Route(uri, rest.Contains('?') && query.Length > 0
+        var query = songPath[(songPath.LastIndexOf('?') + 1)..];
+        return base.Route(uri, songPath.Contains('?') && query.Length > 0
             ? $"{segments[1]}/?{query}&id={Id}"
             : $"{segments[1]}/?id={Id}");
     }

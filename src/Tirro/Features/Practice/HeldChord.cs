@@ -42,7 +42,7 @@ internal sealed class HeldChord : LifecycleBehaviour
     }
 
     /// <summary>Builds a small version, with the diagram beside the name.</summary>
-    public static HeldChord Flat(RectNode rect)
+    public static HeldChord BuildFlat(RectNode rect)
     {
         var fretboard = Fretboards.Build(FretboardMeasures.Next);
         var ball = ChordBalls.Build(Anchored.Middle(64, 64));
@@ -66,7 +66,7 @@ internal sealed class HeldChord : LifecycleBehaviour
     }
 
     /// <summary>Builds a version for a card, with the diagram below the name.</summary>
-    public static HeldChord Tall()
+    public static HeldChord BuildTall()
     {
         const float ballSize = 68;
         var fretboard = Fretboards.Build(new(33, 36));

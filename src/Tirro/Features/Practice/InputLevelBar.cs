@@ -18,7 +18,7 @@ internal sealed class InputLevelBar
     public InputLevelBar()
     {
         _bar.Rect.SetOffsets(new(TextLeft, 18), new(-16, 24));
-        Bar = _bar.Require<ProgressBar>();
+        Bar = _bar.GetOrAdd<ProgressBar>();
         Message.MinSize = 12;
     }
 

@@ -9,8 +9,8 @@ internal static class SoundHole
     private const int Inlays = 44;
 
     /// <summary>Every second inlay of the rosette.</summary>
-    private static readonly Lazy<IconShape> LightInlays = new(static () => Rosette(0));
-    private static readonly Lazy<IconShape> DarkInlays = new(static () => Rosette(1));
+    private static readonly Lazy<IconShape> LightInlays = new(static () => DrawRosette(0));
+    private static readonly Lazy<IconShape> DarkInlays = new(static () => DrawRosette(1));
 
     public static SceneObject Build(float size) => new("Sound hole")
     {
@@ -26,33 +26,33 @@ internal static class SoundHole
         new SceneObject("Inlays") { new Icon { Shape = DarkInlays.Value, Colour = Theme.Colour("accent1") } },
     };
 
-    private static SceneObject BuildRing(float part, float size) => new("Ring")
+    private static SceneObject BuildRing(float relativeSize, float size) => new("Ring")
     {
-        Anchored.Middle(part * size, part * size),
+        Anchored.Middle(relativeSize * size, relativeSize * size),
         new Ring { Thickness = 0.0103f * size, Colour = Theme.Colour("diagram-light") },
     };
 
-    private static IconShape Rosette(int first)
+    private static IconShape DrawRosette(int first)
     {
         const float middle = IconShape.ViewBoxSize / 2;
-        const float from = 0.84f * middle;
-        const float to = 0.93f * middle;
-        const float width = 0.022f * middle;
+        const float innerRadius = 0.84f * middle;
+        const float outerRadius = 0.93f * middle;
+        const float halfWidth = 0.022f * middle;
         return new(string.Concat(Enumerable.Range(0, Inlays / 2).Select(i =>
         {
             var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / Inlays);
             Vector2 direction = new(sin, -cos);
-            var side = new Vector2(cos, sin) * width;
+            var side = new Vector2(cos, sin) * halfWidth;
             Vector2 centre = new(middle);
             // An inlay is a bar with round ends. Its outline goes out on one side, and back on the other.
-            var a = centre + direction * from - side;
-            var b = centre + direction * to - side;
-            var c = centre + direction * to + side;
-            var d = centre + direction * from + side;
+            var a = centre + direction * innerRadius - side;
+            var b = centre + direction * outerRadius - side;
+            var c = centre + direction * outerRadius + side;
+            var d = centre + direction * innerRadius + side;
             return string.Create(
                 CultureInfo.InvariantCulture,
-                $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}")
-                + string.Create(CultureInfo.InvariantCulture, $"A{width} {width} 0 0 1 {a.X} {a.Y}Z");
+                $"M{a.X} {a.Y}L{b.X} {b.Y}A{halfWidth} {halfWidth} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}")
+                + string.Create(CultureInfo.InvariantCulture, $"A{halfWidth} {halfWidth} 0 0 1 {a.X} {a.Y}Z");
         })));
     }
 }

@@ -16,7 +16,7 @@ public sealed class MicrophoneRow : Behaviour
     public static SceneObject Build()
     {
         MicrophoneRow microphone = new();
-        return Rows.Link("microphone", "Microphone", microphone.Ask, microphone._value).With(microphone);
+        return Rows.Link("microphone", "Microphone", microphone.ChangeConsent, microphone._value).With(microphone);
     }
 
     protected override void EnableStep()
@@ -32,7 +32,7 @@ public sealed class MicrophoneRow : Behaviour
         Stage.Running.SoundDevicesChanged -= Show;
     }
 
-    private void Ask()
+    private void ChangeConsent()
     {
         // If the answer stays the same, no event is raised, so this updates the text.
         if (!Consent.IsGiven)
@@ -57,7 +57,7 @@ public sealed class MicrophoneRow : Behaviour
             // The device in use comes first, but may have no name.
             [] => "None found",
             ["", ..] => "Allowed",
-            [var heard, ..] => heard,
+            [var deviceName, ..] => deviceName,
         },
         PermissionState.Denied => "Not allowed",
         _ => "Off",

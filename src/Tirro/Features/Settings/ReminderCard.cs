@@ -11,18 +11,18 @@ internal static class ReminderCard
 {
     public static SceneObject Build()
     {
-        var news = BuildNewsSwitch();
-        news.Active = false;
-        UILoginStateControl visibility = new() { Target = news, VisibleWhenLoggedIn = true };
+        var newsRow = BuildNewsSwitch();
+        newsRow.Active = false;
+        UILoginStateControl visibility = new() { Target = newsRow, VisibleWhenLoggedIn = true };
         ShowNewsWithServer(visibility).LogErrors();
-        return Rows.Card("Reminders", BuildNotificationSwitch(), RemindersRow.Build(), news).With(visibility);
+        return Rows.Card("Reminders", BuildNotificationSwitch(), RemindersRow.Build(), newsRow).With(visibility);
     }
 
     /// <summary>Shows the setting for news only with a cloud server. Without one, nobody could send any.</summary>
-    private static async Task ShowNewsWithServer(UILoginStateControl news)
+    private static async Task ShowNewsWithServer(UILoginStateControl visibility)
     {
         if ((await ServiceManager.Get<Cloud>()).IsServer)
-            news.Observable = await ServiceManager.Get<IAuthenticatedUser>();
+            visibility.Observable = await ServiceManager.Get<IAuthenticatedUser>();
     }
 
     private static SceneObject BuildNotificationSwitch()
@@ -38,9 +38,9 @@ internal static class ReminderCard
     /// <summary>Builds the switch for news by email, for learners with an address.</summary>
     internal static SceneObject BuildNewsSwitch()
     {
-        EmailOptinToggle news = new() { AnalyticsUrl = "Settings" };
-        var row = Rows.Switch("mail", "News by email", null, _ => news.MarketingOptInToggle());
-        news.OptInToggle = row.GetBelow<ToggleButton>();
-        return row.With(news);
+        EmailOptinToggle optIn = new() { AnalyticsUrl = "Settings" };
+        var row = Rows.Switch("mail", "News by email", null, _ => optIn.MarketingOptInToggle());
+        optIn.OptInToggle = row.GetBelow<ToggleButton>();
+        return row.With(optIn);
     }
 }

@@ -11,7 +11,7 @@ public static class ResetData
     private const int SignOutPollMilliseconds = 100;
 
     /// <summary>The text of the button that deletes the data, by which the answer is recognised.</summary>
-    private const string Deletion = "Delete Data and Quit";
+    private const string DeleteButtonText = "Delete Data and Quit";
 
     /// <summary>Asks for confirmation, deletes the data and quits. The popup's main button keeps the data, so that
     /// pressing Enter twice is harmless.</summary>
@@ -23,8 +23,8 @@ public static class ResetData
             "Delete All Data?", accounts.CurrentUser is { HasPassword: true }
                 ? "Tirro forgets you on this computer and closes. Your account keeps your songs, stars and streak."
                 : "Would you like to remove all your data and close the app?",
-            ["Keep my data", Deletion]);
-        if (answer.buttonTitle != Deletion)
+            ["Keep my data", DeleteButtonText]);
+        if (answer.buttonTitle != DeleteButtonText)
             return;
         var stage = Stage.Running;
         TirroLogic.Instance?.Sync.DeleteGuestProgress();

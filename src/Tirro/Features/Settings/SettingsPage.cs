@@ -29,14 +29,14 @@ internal static class SettingsPage
 
     private static SceneObject BuildMoreCard()
     {
-        var leave = Rows.Link("log-out", "Log out", AccountConfirmations.AskToLogOut);
-        UILoginStateControl visibility = new() { Target = leave, VisibleWhenLoggedIn = true };
+        var logOutRow = Rows.Link("log-out", "Log out", AccountConfirmations.AskToLogOut);
+        UILoginStateControl visibility = new() { Target = logOutRow, VisibleWhenLoggedIn = true };
         ServiceManager.Get<IAuthenticatedUser>().Then(user => visibility.Observable = user);
         return Rows.Card("More",
             Rows.Link("help", "Help and feedback", TirroLogic.OnFeedback),
             Rows.Link("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
             Rows.Link("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors()),
-            leave).With(visibility);
+            logOutRow).With(visibility);
     }
 
     private static SceneObject BuildTuningRow()

@@ -9,7 +9,7 @@ namespace Tirro.Shopify;
 internal static class ShopFeature
 {
     /// <summary>The maximum size of the cached pictures: 20 MB.</summary>
-    private const int MaxCachedPictures = 20 << 20;
+    private const int MaxPictureCacheBytes = 20 << 20;
 
     public static Feature Of(Configuration configuration)
     {
@@ -25,7 +25,7 @@ internal static class ShopFeature
             StaticAssets = configuration.Content.ContentAssets,
             ShopifyAssets = new OfflineAssetProviderObject
             {
-                Name = "shop", UriPrefix = "", CacheByteSizeLimit = MaxCachedPictures,
+                Name = "shop", UriPrefix = "", CacheByteSizeLimit = MaxPictureCacheBytes,
             },
         };
         return new()

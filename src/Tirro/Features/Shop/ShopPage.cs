@@ -28,14 +28,14 @@ internal sealed class ShopPage
     private readonly ContentBrowserMixin _browser;
     private readonly string _document;
     private readonly SceneObject _list;
-    private readonly SceneObject _search;
+    private readonly SceneObject _searchBar;
     private readonly SceneObject _searchButton;
-    private readonly TextField _field;
-    private Backoff _refreshPauses = NewRefreshPauses();
+    private readonly TextField _searchField;
+    private Backoff _refreshPauses = CreateRefreshPauses();
 
     /// <summary>The pause before the next refresh.</summary>
-    private TimeSpan _pause;
-    private Routine? _typing;
+    private TimeSpan _nextPause;
+    private Routine? _pendingSearch;
     private JsonNode? _shownContent;
 
     private ShopPage(IAssetProvider assets, string document)
@@ -46,8 +46,8 @@ internal sealed class ShopPage
             Templates, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
             LoadingPlaceholder.Build("bag", "The shop can't be reached right now"));
         var field = Fields.Search("What are you looking for?", OnTyped, Anchored.Top(Fields.Height, 6, 56));
-        _field = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
-        _search = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
+        _searchField = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
+        _searchBar = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
         _searchButton = Corner("search", BeginSearch);
 
         static SceneObject Corner(string icon, Action clicked) =>
@@ -60,15 +60,15 @@ internal sealed class ShopPage
 
     public bool Animated { get; set; }
 
-    public int ShownPicture { get; set; }
+    public int ShownPictureIndex { get; set; }
 
     private static ContentItemTemplate[] Templates =>
     [
         new("shop_gallery", ShopifyImageBrowserRenderer.Build, ShopifyImageBrowserRenderer.Height),
         new("shop_product", ShopifyProductRenderer.Build, IsColumnItem: true),
-        new("shop_whole_product", ShopifyProductRenderer.BuildWhole),
+        new("shop_whole_product", ShopifyProductRenderer.BuildDetails),
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
-        new("shop_buy", ShopButtonRenderer.BuildMain, ShopButtonRenderer.Height),
+        new("shop_buy", ShopButtonRenderer.BuildPrimary, ShopButtonRenderer.Height),
         new("empty_search", EmptySearchRenderer.Build, EmptySearchRenderer.Height),
         new("paragraph", ParagraphRenderer.Build), new("text", Learning.ContentTextRenderer.Build),
     ];
@@ -77,7 +77,7 @@ internal sealed class ShopPage
     public static SceneObject BuildProductList(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
-        return page.Build().With(page._search, page._searchButton);
+        return page.Build().With(page._searchBar, page._searchButton);
     }
 
     public static SceneObject BuildProduct(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
@@ -88,15 +88,15 @@ internal sealed class ShopPage
         var page = Url.Parse(searchText.Length > 0 ? "shop/search.json" : _document);
         foreach (var (name, value) in address.GetQueryParameters())
             page.AddQueryParameter(name ?? "", value);
-        _field.Text = searchText;
-        ShowSearch(searchText.Length > 0 || _field.IsFocused);
+        _searchField.Text = searchText;
+        ShowSearch(searchText.Length > 0 || _searchField.IsFocused);
         if (_content.Value.Url == page.ToString())
         {
             _loader.Reload();
             return;
         }
 
-        ShownPicture = 0;
+        ShownPictureIndex = 0;
         _requestedUrl.Value = page.ToString();
         _browser.ShowLoading();
         _loader.Load(page);
@@ -109,16 +109,16 @@ internal sealed class ShopPage
         base.EnableStep();
         SubscribeUntilDisable(_loader.OnContentFetched, _ =>
         {
-            _refreshPauses = NewRefreshPauses();
-            _pause = _refreshPauses.Next();
+            _refreshPauses = CreateRefreshPauses();
+            _nextPause = _refreshPauses.Next();
         });
-        SubscribeUntilDisable(_loader.OnFetchFailed, () => _pause = _refreshPauses.Next());
+        SubscribeUntilDisable(_loader.OnFetchFailed, () => _nextPause = _refreshPauses.Next());
         StartRoutine(RefreshRegularly());
     }
 
     /// <summary>The pauses before each refresh: 20 seconds, and up to 10 minutes while the shop can't be
     /// reached.</summary>
-    private static Backoff NewRefreshPauses() => new(20, 600);
+    private static Backoff CreateRefreshPauses() => new(20, 600);
 
     private SceneObject Build() => new("Shop")
     {
@@ -127,8 +127,8 @@ internal sealed class ShopPage
 
     private IEnumerator<Wait> RefreshRegularly()
     {
-        for (_pause = _refreshPauses.Next(); ; _loader.Reload())
-            yield return Wait.Seconds((float)_pause.TotalSeconds);
+        for (_nextPause = _refreshPauses.Next(); ; _loader.Reload())
+            yield return Wait.Seconds((float)_nextPause.TotalSeconds);
     }
 
     /// <summary>Keeps the last content if the new one is equal, so that the cards aren't rebuilt at each refresh, and
@@ -144,28 +144,28 @@ internal sealed class ShopPage
 
     private void ShowSearch(bool shown)
     {
-        _search.Active = shown;
+        _searchBar.Active = shown;
         _searchButton.Active = !shown;
     }
 
     private void BeginSearch()
     {
         ShowSearch(true);
-        _field.Activate();
+        _searchField.Activate();
     }
 
     private void EndSearch()
     {
-        _field.Text = "";
+        _searchField.Text = "";
         ShowSearch(false);
     }
 
     /// <summary>Searches after a pause in typing.</summary>
     private void OnTyped(string searchText)
     {
-        _typing?.Stop();
+        _pendingSearch?.Stop();
         if (ActiveAndEnabled && searchText != (RouterSingleton.GetQueryFirstParameter("search") ?? ""))
-            _typing = StartRoutine(Search(searchText));
+            _pendingSearch = StartRoutine(Search(searchText));
     }
 
     private static IEnumerator<Wait> Search(string searchText)

@@ -16,7 +16,7 @@ internal static class CalendarHandler
     public static SceneObject GenerateCalendar(DateTime month, IReadOnlySet<DateTime> completedDays, DateTime today) =>
         new SceneObject(GetTitle(month))
         {
-            new VerticalGroup { ForceExpand = (true, false) }, BuildRow(30, DayNames().Select(BuildDayName), null),
+            new VerticalGroup { ForceExpand = (true, false) }, BuildRow(30, GetDayNames().Select(BuildDayName), null),
         }.With(GetCurrentMonthCalendarDaysWithOverflow(month).Chunk(DaysInWeek).Select(week => BuildRow(
             RowHeight,
             week.Select(day => StreakCalendarNode.Build(
@@ -38,7 +38,7 @@ internal static class CalendarHandler
         return Enumerable.Range(0, count).Select(day => start.AddDays(day));
     }
 
-    private static string[] DayNames() => CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames;
+    private static string[] GetDayNames() => CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames;
 
     private static SceneObject BuildDayName(string name) => new(name)
     {

@@ -5,14 +5,14 @@ namespace Tirro.Learning;
 /// <summary>The popup that celebrates a daily goal.</summary>
 internal static class DailyGoalPopup
 {
-    private const string Kind = "goal";
+    private const string CelebrationKind = "goal";
 
     private static string Today => ActivityAddress.FormatDay(Stage.Running.Clock.LocalNow.DateTime);
 
-    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.ShowPopup(PendingCelebrations.Add(Kind, Today, () =>
+    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.ShowPopup(PendingCelebrations.Add(CelebrationKind, Today, () =>
     {
         Dismissible dismissible = new();
-        return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTargetPicture.Build(Anchored.Middle(128, 128), goal)),
+        return PopupFrame.Build("Daily goal", PopupFrame.WithWhiteBorder(GoalTargetPicture.Build(Anchored.Middle(128, 128), goal)),
             PopupFrame.TitleAndText(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
             {
                 1 => "You did what you wanted to do today.",
@@ -26,5 +26,5 @@ internal static class DailyGoalPopup
 
     /// <summary>Removes today's pending celebration. Returns true if there was one: the program ended before it was
     /// shown.</summary>
-    public static bool RemovePending() => PendingCelebrations.RemoveAll(Kind).Contains(Today);
+    public static bool RemovePending() => PendingCelebrations.RemoveAll(CelebrationKind).Contains(Today);
 }

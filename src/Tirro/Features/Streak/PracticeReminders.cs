@@ -74,7 +74,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         {
             // Computed again each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.Timeout, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
+                now - ReminderNotice.MaxDelay, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
                 .FirstOrDefault(now);
             var isDue = due > _lastCheck && due < now;
             _lastCheck = now;
@@ -83,10 +83,10 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         }
 
         if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
-            ReminderNotification(due);
+            ShowNotification(due);
     }
 
-    private static void ReminderNotification(DateTime due)
+    private static void ShowNotification(DateTime due)
     {
         var (title, body) = ReminderNotice.GetRandomReminderCopy(due);
         Stage.Current?.Host.Notify(title, body);

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 internal static class ReminderNotice
 {
     /// <summary>A reminder that is later than this isn't shown.</summary>
-    public static readonly TimeSpan Timeout = TimeSpan.FromMinutes(10);
+    public static readonly TimeSpan MaxDelay = TimeSpan.FromMinutes(10);
 
     private const string CommandLineOption = "--remind";
 
@@ -35,7 +35,7 @@ internal static class ReminderNotice
     {
         var now = DateTime.Now;
         var delay = now - now.Date.AddHours(hour);
-        if (delay < TimeSpan.Zero || delay > Timeout)
+        if (delay < TimeSpan.Zero || delay > MaxDelay)
             return;
         var (title, body) = GetRandomReminderCopy(now);
         DesktopHost.NotifyWithoutWindow("Tirro", title, body);

@@ -7,22 +7,22 @@ internal static class ReminderText
 {
     private const int DaysInWeek = 7;
     private const string NoDays = "Choose your days";
-    private const string All = "Every day";
+    private const string EveryDay = "Every day";
 
     private static readonly string[] Counts =
         ["No reminders", "One day a week", "Two days a week", "Three days a week", "Four days a week",
-            "Five days a week", "Six days a week", All];
+            "Five days a week", "Six days a week", EveryDay];
 
-    public static string Describe(IReadOnlyList<bool>? days, int hour) => NamesOfDays(days) switch
+    public static string Describe(IReadOnlyList<bool>? days, int hour) => GetDayNames(days) switch
     {
         [] => NoDays,
-        { Length: DaysInWeek } => $"{All} at {hour}:00",
+        { Length: DaysInWeek } => $"{EveryDay} at {hour}:00",
         [var only] => $"{only} at {hour}:00",
         [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
     };
 
     /// <summary>The days without the hour, for a row of the settings.</summary>
-    public static string DescribeDays(IReadOnlyList<bool>? days) => NamesOfDays(days) switch
+    public static string DescribeDays(IReadOnlyList<bool>? days) => GetDayNames(days) switch
     {
         [] => NoDays,
         { Length: > 4 and var count } => Counts[count],
@@ -33,7 +33,7 @@ internal static class ReminderText
         Counts[days.Take(DaysInWeek).Count(static on => on)];
 
     /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
-    private static string[] NamesOfDays(IReadOnlyList<bool>? days) =>
+    private static string[] GetDayNames(IReadOnlyList<bool>? days) =>
     [
         .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)
             .Where(day => days?.ElementAtOrDefault(day) == true)

@@ -44,7 +44,7 @@ internal sealed class DailyGoalsCompletedEvent : ITypedEvent
 
 internal static class StreakAnalytics
 {
-    private const int Week = 7;
+    private const int DaysInWeek = 7;
 
     public static void Subscribe(StreakManager streaks)
     {
@@ -72,7 +72,7 @@ internal static class StreakAnalytics
         var reminders = CoreModelLocator.CoreModel.Value.NotificationData;
         Analytics.Track(new PracticeRemindersEvent
         {
-            Value = string.Join(", ", (reminders.ReminderDays ?? []).Take(Week)), Time = reminders.ReminderTime,
+            Value = string.Join(", ", (reminders.ReminderDays ?? []).Take(DaysInWeek)), Time = reminders.ReminderTime,
         });
     }
 }

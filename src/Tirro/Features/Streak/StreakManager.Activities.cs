@@ -42,7 +42,7 @@ public sealed partial class StreakManager
         if (isLesson)
             SendProgressionEvent(Lesson, activity.Url, streakItem: true);
         // A repeated lesson counts only as a lesson.
-        if (activity.IsRepeated || SubtypeOf(activity) is not { } subtype)
+        if (activity.IsRepeated || GetSubtype(activity) is not { } subtype)
             return;
         // Tuning within a lesson doesn't count as the day's first tuning.
         if (subtype != FirstTuningOfDay || !Progression.HasToday(FirstTuningOfDay, isCounted: !isLesson))
@@ -51,9 +51,9 @@ public sealed partial class StreakManager
             SendProgressionEvent(FirstSongOfDay, activity.Url, streakItem: false);
     }
 
-    private static ProgressionSubtype? SubtypeOf(FinishedActivity activity) => activity.Kind switch
+    private static ProgressionSubtype? GetSubtype(FinishedActivity activity) => activity.Kind switch
     {
-        ActivityKind.Video => SubtypeOfVideo(activity),
+        ActivityKind.Video => GetVideoSubtype(activity),
         ActivityKind.Tuning => FirstTuningOfDay,
         ActivityKind.Song => SongPlay,
         ActivityKind.Strumming => StrumPractice,
@@ -66,7 +66,7 @@ public sealed partial class StreakManager
         _ => null,
     };
 
-    private static ProgressionSubtype? SubtypeOfVideo(FinishedActivity activity) => activity.Address switch
+    private static ProgressionSubtype? GetVideoSubtype(FinishedActivity activity) => activity.Address switch
     {
         { IsLessonOfPath: true } => activity.CardType switch
         {

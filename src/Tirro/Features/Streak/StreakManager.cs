@@ -103,7 +103,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             EndScreenPopup.Setup(config, popup, secondaryPayload is not null), dismissed);
         if (answer == PageLeft)
             return;
-        if (answer == EndScreenPopup.Resume)
+        if (answer == EndScreenPopup.ResumeAnswer)
         {
             secondaryPayload?.Invoke(answer);
             return;

@@ -175,10 +175,10 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);
-        ToastManager.Show(Confirmation(days.Contains(true)), Theme.Icon("check"));
+        ToastManager.Show(GetConfirmation(days.Contains(true)), Theme.Icon("check"));
     }
 
-    private static string Confirmation(bool hasDays)
+    private static string GetConfirmation(bool hasDays)
     {
         if (!hasDays)
             return "No more reminders.";

@@ -15,9 +15,9 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
 
     public static IReadOnlyList<PageEntry> Pages { get; } =
     [
-        Page(Streaks, "Streak", static () => new StreakPageViewContent().Build()),
-        Page(DailyGoals, "Daily goal", static () => new DailyGoalsHandler().Build()),
-        Page(Reminders, "Practice reminders", static () => new StreakNotifications().Build()),
+        CreatePage(Streaks, "Streak", static () => new StreakPageViewContent().Build()),
+        CreatePage(DailyGoals, "Daily goal", static () => new DailyGoalsHandler().Build()),
+        CreatePage(Reminders, "Practice reminders", static () => new StreakNotifications().Build()),
     ];
 
     public static void EnterStreaks() => RouterSingleton.PushUrl(Streaks);
@@ -39,7 +39,7 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
         ShowContent = true;
     }
 
-    private static PageEntry Page(string address, string title, Func<SceneObject> content) =>
+    private static PageEntry CreatePage(string address, string title, Func<SceneObject> content) =>
         new(address.TrimEnd('/'), title, () => ViewPage.Of(title + " page", page => new StreakPageView
         {
             SceneData = new()

@@ -41,7 +41,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
 
     /// <summary>The months from the first day to today, newest first.</summary>
-    public static IEnumerable<DateTime> MonthsSince(DateTime first, DateTime today)
+    public static IEnumerable<DateTime> GetMonthsSince(DateTime first, DateTime today)
     {
         for (DateTime month = new(today.Year, today.Month, 1); month.AddMonths(1) > first; month = month.AddMonths(-1))
             yield return month;
@@ -110,7 +110,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private void RefreshCalendarsFromData(ProgressionData progression)
     {
         _days = [.. Value.completionData];
-        _months = [.. MonthsSince(_days.Append(Today).Min(), Today)];
+        _months = [.. GetMonthsSince(_days.Append(Today).Min(), Today)];
         SetStreakPanelState(progression.ProgressionEvents);
         ShowCalendarNode(0);
         ShowSettings();
@@ -120,7 +120,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         _streak.DestroyChildren();
         var weeks = Progression.GetConsecutiveWeeks(events);
-        _playButton.Require<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
+        _playButton.GetOrAdd<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
         _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _days.Count > 0,
             // Compares only this week's days: if the clock was wrong, there can be days in the future.
             _days.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));

@@ -13,7 +13,7 @@ internal sealed class StreakPopup : Behaviour
     private const float RiseDistance = 84;
     private const float FlameSize = 156;
 
-    private const string Kind = "streak";
+    private const string CelebrationKind = "streak";
 
     /// <summary>How many of the latest weeks are shown by their numbers.</summary>
     private const int MaxWeeks = 5;
@@ -47,11 +47,11 @@ internal sealed class StreakPopup : Behaviour
         ActivityAddress.FormatDay(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
 
     public static void OpenPopup(int weeks) => NoticeQueue.ShowPopup(PendingCelebrations.Add(
-        Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
+        CelebrationKind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
     /// <summary>Removes this week's pending celebration. Returns true if there was one: the program ended before it was
     /// shown.</summary>
-    public static bool RemovePending() => PendingCelebrations.RemoveAll(Kind).Contains(ThisWeek);
+    public static bool RemovePending() => PendingCelebrations.RemoveAll(CelebrationKind).Contains(ThisWeek);
 
     /// <summary>Welcomes a learner who has lost the streak and plays again.</summary>
     public static void OpenWelcomeBack() => NoticeQueue.ShowPopup(static () =>
@@ -125,12 +125,12 @@ internal sealed class StreakPopup : Behaviour
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
             // Only the first number needs the word "week".
-            count > 1 ? WeekOfYear(weeksAgo) : "Week " + WeekOfYear(weeksAgo), "Caption 1", Anchored.Bottom(20),
+            count > 1 ? GetWeekOfYear(weeksAgo) : "Week " + GetWeekOfYear(weeksAgo), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 
     /// <summary>The week of the year, counted by its last day: the week around New Year is the new year's
     /// first.</summary>
-    private static string WeekOfYear(int weeksAgo) =>
+    private static string GetWeekOfYear(int weeksAgo) =>
         $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * weeksAgo)).week}";
 }

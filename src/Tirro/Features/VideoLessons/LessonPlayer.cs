@@ -10,7 +10,7 @@ namespace Tirro.Practice;
 internal sealed class LessonPlayer
 {
     /// <summary>How many seconds the buttons jump back and forward.</summary>
-    private const double Jump = 10;
+    private const double JumpTime = 10;
     private const float PanelHeight = 144;
     private const float BarHeight = 88;
     private const float BarMargin = 24;
@@ -41,14 +41,14 @@ internal sealed class LessonPlayer
         BusyIndicator spinner = new();
         MediaPlayer player = new() { Screen = new() };
         Icon playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("white/default") };
-        var play = Buttons.Primary("", () => Controls?.OnPlay(), UprightRect(0.5f, 0, 60, 68))
+        var play = Buttons.Primary("", () => Controls?.OnPlay(), EdgeRect(0.5f, 0, 60, 68))
             .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Anchored.Middle(32, 32), playIcon });
         play.Name = "play";
         _bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 98, 76), "blue/500").With(
-            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), WideSliderRect()));
+            Responsive.Layouts(Anchored.Bottom(Sliders.Height, 98, 76), BuildWideSliderRect()));
         Controls = new()
         {
-            Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _currentTime, TotalTime = _totalTime,
+            Player = player, ProgressBar = _bar.GetOrAdd<Slider>(), CurrentTime = _currentTime, TotalTime = _totalTime,
             PlayButton = playIcon, PlayPicture = Theme.Icon("play"),
             PausePicture = Theme.Icon("pause"), Spinner = spinner, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
@@ -75,19 +75,19 @@ internal sealed class LessonPlayer
                 new PageFooter(),
             },
             _buttonDiscs, _bar,
-            BuildSlot("Now", UprightRect(0, 38, 120, 52, 20), WideRect(0, 263, 52, 20)).With(_currentTime),
-            BuildSlot("Whole", UprightRect(1, -38, 120, 52, 20), WideRect(1, -370, 52, 20)).With(_totalTime),
-            WithLayouts(play, UprightRect(0.5f, 0, 60, 68), WideRect(0, 140, 64, 64)),
-            BuildJumpButton("back-10", -Jump, Key.Left, UprightRect(0.5f, -85, 60, 48), WideRect(0, 76, 44, 44)),
-            BuildJumpButton("forward-10", Jump, Key.Right, UprightRect(0.5f, 85, 60, 48), WideRect(0, 204, 44, 44)),
+            BuildSlot("Now", EdgeRect(0, 38, 120, 52, 20), WideRect(0, 263, 52, 20)).With(_currentTime),
+            BuildSlot("Whole", EdgeRect(1, -38, 120, 52, 20), WideRect(1, -370, 52, 20)).With(_totalTime),
+            WithLayouts(play, EdgeRect(0.5f, 0, 60, 68), WideRect(0, 140, 64, 64)),
+            BuildJumpButton("back-10", -JumpTime, Key.Left, EdgeRect(0.5f, -85, 60, 48), WideRect(0, 76, 44, 44)),
+            BuildJumpButton("forward-10", JumpTime, Key.Right, EdgeRect(0.5f, 85, 60, 48), WideRect(0, 204, 44, 44)),
             BuildIconButton("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
-                UprightRect(0, 44, 60, 48), WideRect(1, -104, 44, 44)),
+                EdgeRect(0, 44, 60, 48), WideRect(1, -104, 44, 44)),
             BuildIconButton(
-                "Turn", _rotateIcon, Rotator.OnClicked, UprightRect(1, -44, 60, 48), WideRect(1, -60, 44, 44)),
+                "Turn", _rotateIcon, Rotator.OnClicked, EdgeRect(1, -44, 60, 48), WideRect(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
                 RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0],
-                new SpeedLayout { Top = 485 + top, Word = speed, Speeds = _speeds[0].Rect },
+                new SpeedLayout { Top = 485 + top, Title = speed, Speeds = _speeds[0].Rect },
             },
             _speeds[1],
             new SceneObject("Loading", active: false)
@@ -178,19 +178,19 @@ internal sealed class LessonPlayer
     {
         Controls.SetPlaybackRate(Rates[index]);
         foreach (var speeds in _speeds)
-            speeds.Require<MultiToggle>().SelectedIndex = index;
+            speeds.GetOrAdd<MultiToggle>().SelectedIndex = index;
     }
 
     /// <summary>Places the centre of something relative to the left or right edge and the lower one.</summary>
-    private static RectNode UprightRect(float edge, float x, float y, float width, float height = 0) => new()
+    private static RectNode EdgeRect(float edge, float x, float y, float width, float height = 0) => new()
     {
         Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),
     };
 
     private static RectNode WideRect(float edge, float x, float width, float height) =>
-        UprightRect(edge, x, BarMargin + BarHeight / 2, width, height);
+        EdgeRect(edge, x, BarMargin + BarHeight / 2, width, height);
 
-    private static RectNode WideSliderRect()
+    private static RectNode BuildWideSliderRect()
     {
         RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
         const float bottom = BarMargin + (BarHeight - Sliders.Height) / 2;
@@ -206,7 +206,7 @@ internal sealed class LessonPlayer
 
     private static SceneObject BuildDisc(float edge, float x) => new("Disc")
     {
-        UprightRect(edge, x, 60, 48),
+        EdgeRect(edge, x, 60, 48),
         new RoundedImage
         {
             Radius = CornerRadius.Capsule, Colour = Theme.Colour(edge == 0 ? "coral/100" : "surface-sunken"),
@@ -240,13 +240,13 @@ internal sealed class LessonPlayer
     /// title is hidden.</summary>
     private sealed class SpeedLayout : Component, ISizeChanged
     {
-        private const float WordHeight = 36;
+        private const float TitleHeight = 36;
         private const float Gap = 12;
 
         /// <summary>The y at which the free space begins.</summary>
         public required float Top { get; init; }
 
-        public required SceneObject Word { get; init; }
+        public required SceneObject Title { get; init; }
 
         public required RectNode Speeds { get; init; }
 
@@ -255,8 +255,8 @@ internal sealed class LessonPlayer
             // On a higher page there is more space above the speeds.
             var y = Math.Min(Top - 38 + 0.119f * Rect.Height, Rect.Height - PanelHeight - Gap - Segments.Height);
             Speeds.Position = new(0, -y);
-            Word.Rect.Position = new(0, WordHeight - y);
-            Word.Active = y - WordHeight >= Top;
+            Title.Rect.Position = new(0, TitleHeight - y);
+            Title.Active = y - TitleHeight >= Top;
         }
 
         protected override void EnableStep() => SizeChanged();

@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 /// portrait.</summary>
 public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 {
-    private (Vector2 Min, Vector2 Max, Vector2 Position, Vector2 Size) _upright;
+    private (Vector2 Min, Vector2 Max, Vector2 Position, Vector2 Size) _uprightRect;
     private bool? _isLandscape;
 
     public required RectNode Video { get; init; }
@@ -42,7 +42,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
         Show(isLandscape: false);
         Video.Object.SetParent(PortraitParent);
         if (ResizeTarget is not null)
-            (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta) = _upright;
+            (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta) = _uprightRect;
         Fader.SetMode(isPortrait: true);
         OnPortrait.Raise();
     }
@@ -54,7 +54,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
         _isLandscape = true;
         if (ResizeTarget is not null)
         {
-            _upright = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
+            _uprightRect = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
             // Takes the size from this parent, and keeps it when it moves on to the other one below.
             Video.Object.SetParent(ResizeTarget);
             Video.AnchorMin = Vector2.Zero;
@@ -70,7 +70,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 
     protected override void StartStep()
     {
-        _upright = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
+        _uprightRect = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
         SubscribeUntilDestroy(LayoutManager.Instance?.Orientation, Turn);
     }
 

@@ -7,7 +7,7 @@ namespace Tirro.Practice;
 /// disappears.</summary>
 public sealed class TirroVideoScreenRotator : Behaviour, IBackHandler
 {
-    private bool _hasFilled;
+    private bool _hasEnteredFullScreen;
 
     public required Icon Image { get; init; }
 
@@ -20,21 +20,21 @@ public sealed class TirroVideoScreenRotator : Behaviour, IBackHandler
     public void OnClicked()
     {
         Image.Rect.PunchScale(new(-0.1f), 0.2f, 1, 1);
-        Host.IsFullScreen = _hasFilled = !Host.IsFullScreen;
+        Host.IsFullScreen = _hasEnteredFullScreen = !Host.IsFullScreen;
     }
 
     public bool StepBack()
     {
-        if (!_hasFilled || !Host.IsFullScreen)
+        if (!_hasEnteredFullScreen || !Host.IsFullScreen)
             return false;
-        Host.IsFullScreen = _hasFilled = false;
+        Host.IsFullScreen = _hasEnteredFullScreen = false;
         return true;
     }
 
     /// <summary>Updates the icon, since keys also change full screen.</summary>
     protected override void UpdateStep()
     {
-        _hasFilled &= Host.IsFullScreen;
+        _hasEnteredFullScreen &= Host.IsFullScreen;
         Image.Shape = Host.IsFullScreen ? Minimize : Full;
     }
 

@@ -39,13 +39,13 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
     }
 
     /// <summary>Opens the chords of a song.</summary>
-    public void LoadUrl(Url url) => Open(() => ChordsOf(url)).LogErrors();
+    public void LoadUrl(Url url) => Open(() => FindChords(url)).LogErrors();
 
     /// <summary>Opens a video of a playlist, with the next lesson.</summary>
-    public void OpenPlaylist(Url url) => Open(() => LessonsOf(url)).LogErrors();
+    public void OpenPlaylist(Url url) => Open(() => FindLessons(url)).LogErrors();
 
     /// <summary>Opens a single video.</summary>
-    public void OpenVimeo(Url url) => Open(() => VideoOf(url)).LogErrors();
+    public void OpenVimeo(Url url) => Open(() => FindVideo(url)).LogErrors();
 
     /// <summary>Reads the lessons of a playlist. Elements without a video are skipped.</summary>
     public static IReadOnlyList<LessonInfo> ScrapePlaylist(JsonNode playlist) =>
@@ -56,7 +56,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 
     public override IMutableObservable<TirroVideoViewModelData> CreateViewModel() => _model;
 
-    private static async Task<TirroVideoViewModelData> ChordsOf(Url url)
+    private static async Task<TirroVideoViewModelData> FindChords(Url url)
     {
         if (!url.GetQueryParameters().Any())
             return new();
@@ -65,7 +65,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
         return new([], -1, [.. music.MusicAttributesForSong(music.SongForId(id)).Chords], PlayerType.Chords);
     }
 
-    private async Task<TirroVideoViewModelData> LessonsOf(Url url)
+    private async Task<TirroVideoViewModelData> FindLessons(Url url)
     {
         if (url.Path.Length == 0)
             throw UnknownUrl(url);
@@ -78,13 +78,13 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
         var index = Math.Max(1, number) - 1;
         if (index >= lessons.Count)
             throw UnknownUrl(url);
-        return lessons.ElementAtOrDefault(index) is { } video && LessonAfter(video) is { } next
+        return lessons.ElementAtOrDefault(index) is { } video && FindNextLesson(video) is { } next
             ? new([video, next], 0, [], PlayerType.Playlist)
             : new(lessons, index, [], PlayerType.Playlist);
     }
 
     /// <summary>The next lesson of the learning path, which may not be a video.</summary>
-    private static LessonInfo? LessonAfter(LessonInfo video)
+    private static LessonInfo? FindNextLesson(LessonInfo video)
     {
         var address = Url.Parse(video.LessonUrl);
         if (ActivityDataManager.Instance is not { } path
@@ -101,7 +101,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
         return new(link, "", next.Node["title"].AsText);
     }
 
-    private static async Task<TirroVideoViewModelData> VideoOf(Url url)
+    private static async Task<TirroVideoViewModelData> FindVideo(Url url)
     {
         // The path is appended to the videos' folder, and must not lead out of it.
         if (url.Path.Length == 0 || url.Path.StartsWith('/') || url.Path.Contains("..") || url.Path.Contains(':'))

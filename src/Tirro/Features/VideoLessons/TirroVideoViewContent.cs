@@ -28,7 +28,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
-    private readonly TirroNextVideo[] _next;
+    private readonly TirroNextVideo[] _nextCards;
     private readonly TirroVideoControlFader _fader;
     private readonly TirroChordButtonHandler _chords;
     private readonly TirroFretboard _diagram = Fretboards.Build(FretboardMeasures.Library);
@@ -52,7 +52,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _titles = new(
             Close, Anchored.At(side, 24, 200, 52),
             isOfSong ? Anchored.At(PageFrame.Margin, 4, 200, 44) : Anchored.At(side, 24, 200, 52));
-        _next =
+        _nextCards =
         [
             TirroNextVideo.Build(Anchored.Top(96, 389, PageFrame.Margin), new(96, 72)),
             TirroNextVideo.Build(Anchored.TopRight(side, 24, 312, 72), new(76, 56)),
@@ -73,20 +73,20 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         };
         _diagram.Object.Add(new FillScaled());
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
-            _titles.Object, InOrientation(true, _next[0].Object), InOrientation(false, _next[1].Object),
+            _titles.Object, BuildForOrientation(true, _nextCards[0].Object), BuildForOrientation(false, _nextCards[1].Object),
             _chords.Object, _player.Object);
         if (isOfSong)
             _controls.Add(SongTabs.Build(2));
         var animator = _controls.Fade(0.2f, 0.2f);
         _fader = new()
         {
-            SimpleAnimator = animator, CanvasGroup = _controls.Require<Group>(), OtherAnimator = _player.CaptionSinking,
+            SimpleAnimator = animator, CanvasGroup = _controls.GetOrAdd<Group>(), OtherAnimator = _player.CaptionSinking,
         };
         _failure = new SceneObject("Failure", active: false) { Anchored.Top(309, PageFrame.TitleHeight + top) }.With(
             Parts.Text("Could not load video.", "Body 1", Anchored.Middle(300, 30, y: 40),
                 align: HorizontalAlignment.Center),
             Buttons.Primary("Try again", TryAgain, Anchored.Middle(200, Buttons.Height, y: -20)));
-        Build(PageFrame.TitleHeight + top, isOfSong);
+        BuildPage(PageFrame.TitleHeight + top, isOfSong);
         _player.Controls.OnVideoButtonsClicked.AddListener(_fader.VideoButtonClicked);
         _player.Controls.OnVideoEventReceived.AddListener(OnVideoEvent);
         _player.Controls.OnVideoPaused.AddListener(() => OnVideoPaused.Raise(Value.Current));
@@ -204,12 +204,12 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             ScheduleVideoProgression();
     }
 
-    private static SceneObject InOrientation(bool isUpright, SceneObject content) => new SceneObject("Turning")
+    private static SceneObject BuildForOrientation(bool isUpright, SceneObject content) => new SceneObject("Turning")
     {
         RectNode.Fill(), isUpright ? new DisableOnLandscape() : new DisableOnPortrait(),
     }.With(content);
 
-    private void Build(float top, bool isOfSong)
+    private void BuildPage(float top, bool isOfSong)
     {
         RectNode video = RectNode.Fill();
         SceneObject upright = new("Upright") { Anchored.Top(309, top) };
@@ -252,14 +252,14 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         ShowDiagram(false);
         _titles.Text = lessons.Current.Text;
-        foreach (var next in _next)
+        foreach (var next in _nextCards)
             next.Info = lessons.Current.Text.Length > 0 ? lessons.Next : new();
         Open(lessons.Current.VideoUrl);
     }
 
     private async Task LoadChords(IReadOnlyList<string> chords)
     {
-        foreach (var next in _next)
+        foreach (var next in _nextCards)
             next.Info = new();
         _chords.Provider = SceneData.ChordInfoProvider;
         _chords.ShowButtons(chords);
@@ -300,10 +300,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         else if (kind == MediaEvent.ReadyToPlay)
             _failure.Active = false;
         else if (kind == MediaEvent.Finished)
-            End();
+            FinishVideo();
     }
 
-    private void End()
+    private void FinishVideo()
     {
         _fader.VideoButtonClicked();
         ScheduleVideoProgression();

@@ -73,14 +73,14 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     public IEnumerable<KeyValuePair<string, Ref<ProgressionEvent>?>> Changes(
         IAssocable<string, ProgressionEvent> other)
     {
-        var (now, before) = GetDifferingParts(other);
-        return now.Changes(before);
+        var (newPart, oldPart) = GetDifferingParts(other);
+        return newPart.Changes(oldPart);
     }
 
     IEnumerable<KeyValuePair<object, object?>> IKeyValueChanges.Changes(IKeyValueChanges? other)
     {
-        var (now, before) = GetDifferingParts(other as IAssocable<string, ProgressionEvent> ?? Empty);
-        return now.Changes((IKeyValueChanges)before);
+        var (newPart, oldPart) = GetDifferingParts(other as IAssocable<string, ProgressionEvent> ?? Empty);
+        return newPart.Changes((IKeyValueChanges)oldPart);
     }
 
     public IEnumerator<KeyValuePair<string, ProgressionEvent>> GetEnumerator() =>

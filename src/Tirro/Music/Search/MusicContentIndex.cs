@@ -10,12 +10,12 @@ public sealed partial class MusicContentIndex : Index<string>
     private const float TagWeight = 2;
 
     /// <summary>The ids of songs by their chords without extensions.</summary>
-    private readonly Dictionary<string, HashSet<string>> _idByChord = [];
+    private readonly Dictionary<string, HashSet<string>> _idsByChord = [];
 
     /// <summary>The ids of songs by their chords as they are written.</summary>
-    private readonly Dictionary<string, HashSet<string>> _idByFullChord = [];
+    private readonly Dictionary<string, HashSet<string>> _idsByFullChord = [];
 
-    private readonly Dictionary<string, HashSet<string>> _idByKeyword = [];
+    private readonly Dictionary<string, HashSet<string>> _idsByKeyword = [];
     private readonly OrderedDictionary<string, IEnumerable<string>> _categories = [];
 
     /// <summary>The tags of each category.</summary>
@@ -76,13 +76,13 @@ public sealed partial class MusicContentIndex : Index<string>
 
     /// <summary>Returns the songs with a chord. "C" also matches its extensions, "C7" only itself.</summary>
     public IReadOnlyCollection<string> SongsByChord(string chordTag) =>
-        _idByChord.GetValueOrDefault(chordTag) ?? SongsByFullChord(chordTag) ?? [];
+        _idsByChord.GetValueOrDefault(chordTag) ?? SongsByFullChord(chordTag) ?? [];
 
     /// <summary>Returns the songs with exactly this chord, or null if there are none.</summary>
-    public IReadOnlyCollection<string>? SongsByFullChord(string chord) => _idByFullChord.GetValueOrDefault(chord);
+    public IReadOnlyCollection<string>? SongsByFullChord(string chord) => _idsByFullChord.GetValueOrDefault(chord);
 
     public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
-        _idByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
+        _idsByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
 
     public IEnumerable<string> TagsForCategory(string category) => _categories.GetValueOrDefault(category) ?? [];
 
@@ -98,15 +98,15 @@ public sealed partial class MusicContentIndex : Index<string>
         {
             var root = RootChord(chord.AsText);
             Add(id, Trigram.FromKeyword(root), 1);
-            GetOrAddSet(_idByChord, root).Add(id);
-            GetOrAddSet(_idByFullChord, chord.AsText).Add(id);
+            GetOrAddSet(_idsByChord, root).Add(id);
+            GetOrAddSet(_idsByFullChord, chord.AsText).Add(id);
         }
     }
 
     /// <summary>Adds a tag to these songs. The tag is known afterwards even if there are none.</summary>
     private void AddTag(string tag, IEnumerable<string> songs)
     {
-        var tagged = GetOrAddSet(_idByKeyword, tag);
+        var tagged = GetOrAddSet(_idsByKeyword, tag);
         foreach (var id in songs)
         {
             Add(id, Trigram.FromKeyword(tag), TagWeight);

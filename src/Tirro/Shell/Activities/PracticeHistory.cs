@@ -13,17 +13,17 @@ internal readonly record struct PracticeDay(int CountedEvents, long Subtypes, lo
 {
     /// <param name="isCounted">Whether only events that count towards the day's goal are asked for.</param>
     public bool Has(ProgressionSubtype subtype, bool isCounted) =>
-        ((isCounted ? CountedSubtypes : Subtypes) & BitOf(subtype)) != 0;
+        ((isCounted ? CountedSubtypes : Subtypes) & GetBit(subtype)) != 0;
 
     public PracticeDay With(ProgressionEvent progressionEvent)
     {
-        var subtype = BitOf(progressionEvent.progressionSubtype);
+        var subtype = GetBit(progressionEvent.progressionSubtype);
         return progressionEvent.streakItem
             ? new(CountedEvents + 1, Subtypes | subtype, CountedSubtypes | subtype)
             : this with { Subtypes = Subtypes | subtype };
     }
 
-    private static long BitOf(ProgressionSubtype subtype) => 1L << (int)subtype;
+    private static long GetBit(ProgressionSubtype subtype) => 1L << (int)subtype;
 }
 
 /// <summary>What the learner has done, by calendar day. A record may hold years, so only events added since the last

@@ -64,8 +64,8 @@ public static class Progression
     public static int GetStreakLength(IEnumerable<CompletedWeek> completedWeeks)
     {
         var weeks = completedWeeks.Select(static week => week.Sunday).ToHashSet();
-        var length = weeks.Contains(WeekBefore(0)) ? 1 : 0;
-        for (var weeksAgo = 1; weeksAgo < MaxWeeks && weeks.Contains(WeekBefore(weeksAgo)); weeksAgo++)
+        var length = weeks.Contains(GetSunday(0)) ? 1 : 0;
+        for (var weeksAgo = 1; weeksAgo < MaxWeeks && weeks.Contains(GetSunday(weeksAgo)); weeksAgo++)
             length++;
         return length;
     }
@@ -106,5 +106,5 @@ public static class Progression
     public static IEnumerable<IReadOnlyList<T>> SplitIntoWeeks<T>(IEnumerable<T> sequence) =>
         sequence.Chunk(DaysOfWeek);
 
-    private static DateTime WeekBefore(int weeks) => CompletedWeek.SundayOf(GetWeekDepth(weeks, 0));
+    private static DateTime GetSunday(int weeksAgo) => CompletedWeek.SundayOf(GetWeekDepth(weeksAgo, 0));
 }

@@ -12,7 +12,7 @@ public sealed class MainMenu
     private const float HeaderHeight = 148;
 
     /// <summary>The order of the menu's canvas: above the pages, below popups.</summary>
-    private const int Order = 5;
+    private const int CanvasOrder = 5;
 
     private readonly IReadOnlyList<PageEntry> _pages;
     private readonly SimpleAnimator _dimmer;
@@ -30,7 +30,7 @@ public sealed class MainMenu
             new Button { IsPointerOnly = true, Clicked = { () => _view?.Content?.Dismiss() } },
         };
         _dimmer = dimmer.Fade(0.3f, 0.3f);
-        var panel = LeftEdgeRect(-Width);
+        var panel = CreateLeftEdgeRect(-Width);
         SceneObject anchor = new("Panel") { panel };
         _view = new()
         {
@@ -40,9 +40,9 @@ public sealed class MainMenu
         };
         _menu = new("Menu", active: false)
         {
-            RectNode.Fill(), dimmer, new SceneObject("View") { LeftEdgeRect(0), _view, anchor },
+            RectNode.Fill(), dimmer, new SceneObject("View") { CreateLeftEdgeRect(0), _view, anchor },
         };
-        Scene = new("Main menu") { new Canvas { Order = Order }, _menu };
+        Scene = new("Main menu") { new Canvas { Order = CanvasOrder }, _menu };
     }
 
     public SceneObject Scene { get; }
@@ -55,7 +55,7 @@ public sealed class MainMenu
     /// <summary>Opens the menu without an entry in the history.</summary>
     public static void Open() => RouterSingleton.Route(Address + "/");
 
-    private static RectNode LeftEdgeRect(float x) => new()
+    private static RectNode CreateLeftEdgeRect(float x) => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), Position = new(x, 0),
         SizeDelta = new(Width, 0),

@@ -19,7 +19,7 @@ internal static class NavBar
         FocusRow row = new();
         return new SceneObject("Tab bar")
         {
-            new Group(), Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), RailRect()),
+            new Group(), Anchored.Bottom(Height), Responsive.Layouts(Anchored.Bottom(Height), CreateRailRect()),
             new TabStrip { Items = items, Logo = logo, Footer = footer, Row = row }, footer, row,
             new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Theme.Elevation("bar") },
             new SimpleButtonGroup
@@ -29,7 +29,7 @@ internal static class NavBar
         }.With(logo).With(items);
     }
 
-    private static RectNode RailRect() => new()
+    private static RectNode CreateRailRect() => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),
     };
@@ -54,7 +54,7 @@ internal static class NavBar
         });
         selected.Add(new SceneObject("Pill")
         {
-            PillRect(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
+            CreatePillRect(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
         });
         selected.With(BuildIconAndTitle(page, "coral/500"));
         return new SceneObject(page.Title)
@@ -66,7 +66,7 @@ internal static class NavBar
         }.With(BuildIconAndTitle(page, "text-tertiary")).With(selected);
     }
 
-    private static RectNode PillRect() =>
+    private static RectNode CreatePillRect() =>
         new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -9), SizeDelta = new(56, 32) };
 
     private static IEnumerable<SceneObject> BuildIconAndTitle(PageEntry page, string colour) =>

@@ -29,7 +29,7 @@ public sealed class NavBarItem : Behaviour
     {
         if (SelectedGraphic is null)
             return;
-        _selectedGroup = SelectedGraphic.Require<Group>();
+        _selectedGroup = SelectedGraphic.GetOrAdd<Group>();
         _selectedGroup.Alpha = 0;
         SelectedGraphic.Active = true;
     }

@@ -74,7 +74,7 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likelyPages) : Behavio
         {
             if (Navigation.CurrentView is not null && _preloads.TryDequeue(out var build))
                 build();
-            else if (!renderer.Prepare())
+            else if (!renderer.PrepareMemory())
                 return false;
         }
 

@@ -19,13 +19,13 @@ public sealed class PageNavigator
         TimedTransitionDriver driver = new();
         SceneObject transitionObject = new("Transitions") { transitions, driver };
         FadeTransition fade = new() { ConfiguredDriver = driver };
-        SlideTransition deeper = new() { ConfiguredDriver = driver };
-        SlideTransition shallower = new()
+        SlideTransition slideFromRight = new() { ConfiguredDriver = driver };
+        SlideTransition slideFromLeft = new()
         {
             ConfiguredDriver = driver, SlideDirection = SlideTransition.Direction.PresentFromLeftDismissToLeft,
         };
-        var matrix = BuildTransitionMatrix(fade, deeper, shallower);
-        foreach (var component in new Component[] { fade, deeper, shallower, matrix })
+        var matrix = BuildTransitionMatrix(fade, slideFromRight, slideFromLeft);
+        foreach (var component in new Component[] { fade, slideFromRight, slideFromLeft, matrix })
             transitionObject.Add(component);
         _navigation = new() { TransitionController = transitions, DefaultTransition = matrix };
         transitionObject.Add(_navigation);
@@ -54,7 +54,7 @@ public sealed class PageNavigator
         Scene.Add(Router.Object);
         Scene.Add(HighlightScene.Build(Router));
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
-        Scene.Add(new SwipeBack { Navigation = _navigation, FindPreviousPage = FindPageBehind });
+        Scene.Add(new SwipeBack { Navigation = _navigation, FindPreviousPage = FindPreviousPage });
         Scene.Add(new IdlePreloader(_views.Where(static view => view.Entry.IsTab || view.Entry.IsPreloaded))
         {
             Navigation = _navigation,
@@ -85,7 +85,7 @@ public sealed class PageNavigator
 
     /// <summary>The page that a swipe from the edge leads back to, or null. Tabs lie side by side, so none leads to
     /// another.</summary>
-    private PageView? FindPageBehind()
+    private PageView? FindPreviousPage()
     {
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
             return null;
@@ -114,12 +114,12 @@ public sealed class PageNavigator
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 
-    private TransitionMatrix BuildTransitionMatrix(FadeTransition fade, SlideTransition deeper, SlideTransition shallower) => new()
+    private TransitionMatrix BuildTransitionMatrix(FadeTransition fade, SlideTransition slideFromRight, SlideTransition slideFromLeft) => new()
     {
         DefaultPresentTransition = fade, DefaultDismissTransition = fade,
         ViewMappings =
         [
-            .. _views.Select(view => (View: view, Transitions: GetTransitions(view, deeper, shallower)))
+            .. _views.Select(view => (View: view, Transitions: GetTransitions(view, slideFromRight, slideFromLeft)))
                 .Select(static page => new TransitionMatrix.ViewMapping(page.View)
                 {
                     PresentFromViews = page.Transitions, DismissToViews = page.Transitions,
@@ -130,10 +130,10 @@ public sealed class PageNavigator
     /// <summary>Returns the transitions from all pages of another depth. Deeper pages slide in from the right, others
     /// from the left.</summary>
     private IReadOnlyList<TransitionMatrix.TransitionMapping> GetTransitions(
-        PageView view, SlideTransition deeper, SlideTransition shallower) =>
+        PageView view, SlideTransition slideFromRight, SlideTransition slideFromLeft) =>
     [
         .. _views.Where(other => other.Entry.Depth != view.Entry.Depth)
             .Select(other => new TransitionMatrix.TransitionMapping(
-                other, other.Entry.Depth < view.Entry.Depth ? deeper : shallower)),
+                other, other.Entry.Depth < view.Entry.Depth ? slideFromRight : slideFromLeft)),
     ];
 }

@@ -11,9 +11,9 @@ public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
 internal static class RouterTree
 {
     public static RouterSingleton Build(
-        IEnumerable<RouteEntry> routes, IReadOnlyDictionary<string, string>? otherNames = null)
+        IEnumerable<RouteEntry> routes, IReadOnlyDictionary<string, string>? aliases = null)
     {
-        RootRouter root = new(otherNames ?? new Dictionary<string, string>());
+        RootRouter root = new(aliases ?? new Dictionary<string, string>());
         SceneObject tree = new("Router") { root };
         foreach (var entry in routes.OrderBy(static entry => entry.Route.Count(static letter => letter == '/')))
             Add(entry, tree);

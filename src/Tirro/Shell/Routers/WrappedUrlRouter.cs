@@ -28,13 +28,13 @@ public sealed class WrappedUrlRouter : RouterComponent
     {
         if (_nodes is null || _nodes.Error is not null)
             _nodes = PerformFetch(JsonPath);
-        var location = RouterSingleton.CurrentLocation;
+        var startLocation = RouterSingleton.CurrentLocation;
         return _nodes.Then(nodes =>
         {
             // The learner has opened another page while the file loaded, so this navigation never completes.
-            if (RouterSingleton.CurrentLocation != location)
+            if (RouterSingleton.CurrentLocation != startLocation)
                 return new Promise();
-            var completeUrl = Completed(uri, nodes[NameOf(uri)]);
+            var completeUrl = Completed(uri, nodes[GetName(uri)]);
             return UnwrapUrl(nodes, completeUrl) is var link && link != completeUrl
                 ? OnUnwrapRouter.Route(link, null)
                 : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other address"));
@@ -45,7 +45,7 @@ public sealed class WrappedUrlRouter : RouterComponent
     /// first.</summary>
     internal static string UnwrapUrl(JsonNode nodes, string wrappedUrl)
     {
-        var name = NameOf(wrappedUrl);
+        var name = GetName(wrappedUrl);
         if (!nodes.Has(name))
         {
             Log.Error("Can't unwrap url: " + wrappedUrl);
@@ -59,5 +59,5 @@ public sealed class WrappedUrlRouter : RouterComponent
 
     private Promise<JsonNode> PerformFetch(string path) => Assets.Json(Url.Parse(path).ToString());
 
-    private static string NameOf(string wrappedUrl) => wrappedUrl.Split('?')[0].TrimEnd('/');
+    private static string GetName(string wrappedUrl) => wrappedUrl.Split('?')[0].TrimEnd('/');
 }

@@ -21,12 +21,12 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     /// <summary>The address of the profile of the guest who plays, or <see cref="NoProfile"/>.</summary>
     private string _owner = NoProfile;
-    private GuestStore? _store;
-    private Action<TirroModel>? _save;
+    private GuestStore? _currentGuest;
+    private Action<TirroModel>? _serialize;
     private bool _isClosed;
 
     /// <summary>Whether a guest uses the app. Each change of the model is saved for them.</summary>
-    public bool IsSaving => _store is not null;
+    public bool IsSaving => _currentGuest is not null;
 
     /// <summary>The stored values of each guest, by the address of their profile.</summary>
     private JsonNode Guests => field ??= _stored.Value.Length > 0 ? JsonNode.Parse(_stored.Value) : JsonNode.Object();
@@ -38,57 +38,57 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         if (IsSaving || _isClosed)
             return;
         _owner = profile?.Address ?? NoProfile;
-        GuestStore store = new(ValuesOf(_owner));
-        _store = store;
-        var fillModel = await PersistenceOf(store).CreateDeserializer<TirroModel>();
-        if (_store != store)
+        GuestStore store = new(GetValues(_owner));
+        _currentGuest = store;
+        var fillModel = await CreatePersistence(store).CreateDeserializer<TirroModel>();
+        if (_currentGuest != store)
             return;
-        _save = PersistenceOf(store).CreateSerializer<TirroModel>();
+        _serialize = CreatePersistence(store).CreateSerializer<TirroModel>();
         await model.SwapAndCommit(fillModel);
         // A learner may have signed in meanwhile.
-        if (_store == store)
-            model.Subscribe(Save, ObservableSubscription.Cold);
+        if (_currentGuest == store)
+            model.Subscribe(SaveCurrentGuest, ObservableSubscription.Cold);
     }
 
     /// <summary>Stops saving, and keeps what is stored.</summary>
     public void StopSaving()
     {
-        model.Unsubscribe(Save);
-        _save = null;
-        _store = null;
+        model.Unsubscribe(SaveCurrentGuest);
+        _serialize = null;
+        _currentGuest = null;
     }
 
     /// <summary>Assigns the progress of the guest without a profile to their new one.</summary>
-    public void MoveTo(DatabaseReference profile)
+    public void AssignTo(DatabaseReference profile)
     {
         if (IsSaving && _owner == NoProfile)
             _owner = profile.Address;
         if (!Guests.Has(NoProfile))
             return;
         var values = Guests[NoProfile];
-        AddMissing(values, ValuesOf(profile.Address));
+        AddMissing(values, GetValues(profile.Address));
         Guests.Remove(NoProfile);
         Guests[profile.Address] = values;
-        Store();
+        WriteToDevice();
     }
 
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
     /// yet.</summary>
-    public bool IsPlaying(DatabaseReference? profile) => IsSaving && _owner == (profile?.Address ?? NoProfile);
+    public bool IsCurrentGuest(DatabaseReference? profile) => IsSaving && _owner == (profile?.Address ?? NoProfile);
 
     public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
 
     /// <summary>Returns a function that fills a model with the progress for a profile. While its guest plays it changes
     /// nothing, since the model has it already.</summary>
-    public Promise<Func<TirroModel, TirroModel>> Read(DatabaseReference profile) => IsPlaying(profile)
+    public Promise<Func<TirroModel, TirroModel>> Read(DatabaseReference profile) => IsCurrentGuest(profile)
         ? Promise<Func<TirroModel, TirroModel>>.Resolved(static learner => learner)
-        : PersistenceOf(new(ValuesOf(profile.Address))).CreateDeserializer<TirroModel>();
+        : CreatePersistence(new(GetValues(profile.Address))).CreateDeserializer<TirroModel>();
 
     /// <summary>Deletes the progress for a profile, or that of the guest without one.</summary>
     public void Delete(DatabaseReference? profile)
     {
         if (Guests.Remove(profile?.Address ?? NoProfile))
-            Store();
+            WriteToDevice();
     }
 
     /// <summary>Deletes the progress of all guests, and saves none until the program ends.</summary>
@@ -98,10 +98,10 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         StopSaving();
         foreach (var (profile, _) in Guests.Members.ToList())
             Guests.Remove(profile);
-        Store();
+        WriteToDevice();
     }
 
-    private static ModelPersistence PersistenceOf(GuestStore store) => new([typeof(TirroModel).Assembly], store);
+    private static ModelPersistence CreatePersistence(GuestStore store) => new([typeof(TirroModel).Assembly], store);
 
     /// <summary>Adds members of an older object that a newer one doesn't have.</summary>
     private static void AddMissing(JsonNode newer, JsonNode older)
@@ -115,17 +115,17 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         }
     }
 
-    private JsonNode ValuesOf(string profile) => Guests.Has(profile) ? Guests[profile] : JsonNode.Object();
+    private JsonNode GetValues(string profile) => Guests.Has(profile) ? Guests[profile] : JsonNode.Object();
 
-    private void Store() => _stored.Value = Guests.Count > 0 ? Guests.ToJson() : "";
+    private void WriteToDevice() => _stored.Value = Guests.Count > 0 ? Guests.ToJson() : "";
 
-    private void Save(TirroModel learner)
+    private void SaveCurrentGuest(TirroModel learner)
     {
-        if (_store is null)
+        if (_currentGuest is null)
             return;
-        _save?.Invoke(learner);
-        Guests[_owner] = _store.Values;
-        Store();
+        _serialize?.Invoke(learner);
+        Guests[_owner] = _currentGuest.Values;
+        WriteToDevice();
     }
 
     /// <summary>The values of one guest, including members that are otherwise stored on the device.</summary>

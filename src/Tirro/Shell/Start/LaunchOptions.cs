@@ -46,10 +46,10 @@ public sealed class LaunchOptions
     }
 
     /// <summary>Returns the value of a key, or "" if there is none.</summary>
-    public string TextOf(string key) => _config?.GetString(key) ?? "";
+    public string GetText(string key) => _config?.GetString(key) ?? "";
 
     /// <summary>The template that the first launch shows instead of the onboarding, or null.</summary>
-    public string? PerTriggerTemplate()
+    public string? FindPerTriggerTemplate()
     {
         if (_perTriggerJson.Length == 0)
             return null;
@@ -74,16 +74,16 @@ public sealed class LaunchOptions
         _config = config;
         foreach (var (type, key) in TemplateUrlSettings)
             GetRemoteConfigForSetting(type, key);
-        _perTriggerJson = ValuesOf(PerTriggerRemoteConfigKey).FirstOrDefault() ?? _perTriggerJson;
+        _perTriggerJson = GetValues(PerTriggerRemoteConfigKey).FirstOrDefault() ?? _perTriggerJson;
         Ready.TryResolve();
     }
 
     private void GetRemoteConfigForSetting(TemplateUrlType type, string keyPrefix)
     {
-        if (type == TemplateUrlType.Onboarding && ValuesOf(keyPrefix).ToList() is { Count: > 0 } urls)
+        if (type == TemplateUrlType.Onboarding && GetValues(keyPrefix).ToList() is { Count: > 0 } urls)
             OnboardingTemplateUrl = urls.Find(static url => url.Length > 0);
     }
 
-    private IEnumerable<string> ValuesOf(string prefix) =>
+    private IEnumerable<string> GetValues(string prefix) =>
         prefix.Length > 0 && _config is { } config ? config.GetKeysByPrefix(prefix).Select(config.GetString) : [];
 }

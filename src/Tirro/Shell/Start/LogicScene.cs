@@ -24,17 +24,17 @@ internal static class LogicScene
         };
         configuration.WorkflowEffects.AskInBreak =
             static ask => NoticeQueue.Ask(ask, static answer => answer.ButtonTitle is not null);
-        var welcome = logic.Welcome;
-        welcome.HideDuringOnboarding = pages;
-        welcome.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));
-        welcome.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
+        var onboarding = logic.Onboarding;
+        onboarding.HideDuringOnboarding = pages;
+        onboarding.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));
+        onboarding.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
         UsageManager usage = new();
         // A new learner already has an anonymous account, so only the type of launch tells that they are new.
         usage.Launched.Add(type =>
-            welcome.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
+            onboarding.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
         // A new learner's answers decide which page comes first.
-        welcome.LaunchDecided.Then(logic.StartAsync);
-        logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !welcome.ShouldBlockLaunch);
+        onboarding.LaunchDecided.Then(logic.StartAsync);
+        logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !onboarding.ShouldBlockLaunch);
         logic.AppReadyPromise.WhenSettled(DamagedProgress.Show);
         logic.AppReadyPromise.WhenSettled(OutdatedServer.ShowWhenKnown);
         ProgressNotices.Attach(logic);

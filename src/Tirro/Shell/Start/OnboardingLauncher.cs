@@ -14,7 +14,7 @@ using Promise = Orvo.Core.Promise;
 public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
 {
     /// <summary>The answer that ends the onboarding of a learner who wants to log in.</summary>
-    public const string HasAccount = "account";
+    public const string HasAccountAnswer = "account";
 
     /// <summary>The key of a preference that is 1 until the onboarding was finished.</summary>
     public const string PendingKey = "Tirro.Model.TirroLogic#PendingOnboarding";
@@ -76,11 +76,11 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         AppPerformance.Instance?.TrackAppOnboarding();
         try
         {
-            var path = options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl;
+            var path = options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl;
             if (SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment)
             {
                 DisableVeilOnOnboarding.Raise();
-                if (options.TextOf("t3_template_onboarding_rc_install_to_account") is { Length: > 0 } treatmentPath)
+                if (options.GetText("t3_template_onboarding_rc_install_to_account") is { Length: > 0 } treatmentPath)
                     path = treatmentPath;
             }
 
@@ -122,7 +122,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
             LaunchDecided.TryResolve();
         }
 
-        if (answer == HasAccount)
+        if (answer == HasAccountAnswer)
             await RepeatUnlessLoggedIn();
         // If the program ends, the onboarding wasn't finished.
         if (logic.IsRunning)
@@ -158,11 +158,11 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
             await WaitForAccountPageLeft();
             if (user.Value is { IsRegistered: true } current && current.Uid != guestId)
                 return;
-            var answer = await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
+            var answer = await ShowUntilDismissed(options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)
                 return;
             // A learner who has just signed up has an account, and can give that answer to skip the questions.
-            if (answer != HasAccount || user.Value is { IsRegistered: true })
+            if (answer != HasAccountAnswer || user.Value is { IsRegistered: true })
             {
                 logic.FirstPage.OpenForLearner();
                 return;
@@ -199,7 +199,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
             Modules.Splash.SplashController.PauseAnimations();
             var answer = await (popup.GetBelow<IDismissible>(withInactive: true)
                 ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
-            if (answer == HasAccount)
+            if (answer == HasAccountAnswer)
                 logic.FirstPage.SetDeeplinkFirstPageOverride(AccountPage);
             logic.AppReady = true;
             return answer;

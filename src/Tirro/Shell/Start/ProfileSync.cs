@@ -14,7 +14,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private const int MaxRetrySeconds = 60;
 
     /// <summary>The collections that grow for years, and hold most of a profile.</summary>
-    public static readonly IReadOnlyList<HistoryCollection> Years =
+    public static readonly IReadOnlyList<HistoryCollection> HistoryCollections =
         [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
@@ -24,7 +24,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     /// <summary>Incremented by each load. An earlier load that is still running ends when it notices that.</summary>
     private int _loadNumber;
-    private Backoff? _retries;
+    private Backoff? _retryBackoff;
 
     /// <summary>Raised when the profile couldn't be read. It is tried again by itself.</summary>
     public event Action? Unavailable;
@@ -38,7 +38,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public bool IsLoaded => _serializer is not null;
 
     /// <summary>Tries again at once.</summary>
-    public void TryAgain() => _retries?.EndWait();
+    public void TryAgain() => _retryBackoff?.EndWait();
 
     /// <summary>Deletes the progress of guests who have no profile, or whose profile was never read. The program has to
     /// end after that, for it saves no further guest.</summary>
@@ -52,7 +52,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
         if (node is not null && !hasLoggedIn)
-            _guest.MoveTo(node);
+            _guest.AssignTo(node);
         else if (node is not null)
             // The learner has logged in to an earlier account, and so has chosen to leave the guest's progress behind.
             _guest.Delete(null);
@@ -68,7 +68,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         _profileSyncNode = node;
         var load = ++_loadNumber;
         StopSaving();
-        var isOtherGuest = _guest.IsSaving && !_guest.IsPlaying(node);
+        var isOtherGuest = _guest.IsSaving && !_guest.IsCurrentGuest(node);
         if (isOtherGuest)
             _guest.StopSaving();
         // Resets the model. This isn't saved, since nobody observes the model now.
@@ -100,7 +100,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             {
                 var modelBefore = model.Value;
                 // Created again for each attempt, since they read their stores only once.
-                FirebaseModelPersistence profile = new(node, historyCollections: Years);
+                FirebaseModelPersistence profile = new(node, historyCollections: HistoryCollections);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();
@@ -137,7 +137,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 var pause = backoff.Next();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
-                _retries = backoff;
+                _retryBackoff = backoff;
                 await backoff.Wait(pause, _time);
             }
         }

@@ -12,7 +12,7 @@ using Promise = Orvo.Core.Promise;
 internal static class ProgressNotices
 {
     /// <summary>The seconds after which the learner is told that the progress takes longer.</summary>
-    private const int Timeout = 5;
+    private const int SlowLoadSeconds = 5;
 
     public static void Attach(TirroLogic logic)
     {
@@ -48,7 +48,7 @@ internal static class ProgressNotices
             "Play on", GoOn);
         logic.ProfileLoaded.AddListener(GoOn);
         await Promise.Race(
-            finished.Timeout(Timeout), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
+            finished.Timeout(SlowLoadSeconds), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
         if (finished.IsPending)
             slowNotice.Show();
         await finished;

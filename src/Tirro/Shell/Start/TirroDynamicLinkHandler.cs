@@ -102,33 +102,33 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
                 ShowError(ErrorToasts.ShowInvalidLink).LogErrors();
             else if (link.Contains("?instrument=", StringComparison.Ordinal))
                 InstrumentLink(link);
-            else if (!await TryAsOnboarding(link) && !await TryAsFirstPage(link))
+            else if (!await TryUseAsOnboarding(link) && !await TryUseAsFirstPage(link))
                 RouterSingleton.HandleLink(WithBackNavigation(link));
         }
         catch (Exception error)
         {
-            Fail(error);
+            ReportFailure(error);
         }
 
         handled.Resolve();
     }
 
     /// <summary>Uses a link as the onboarding of a new learner. The path has to name one of our templates.</summary>
-    private static async Task<bool> TryAsOnboarding(string link)
+    private static async Task<bool> TryUseAsOnboarding(string link)
     {
         if (!link.Contains("onboarding=", StringComparison.Ordinal))
             return false;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroDynamicLinkHandler));
         // Every learner gets an anonymous account before the first page.
-        if (user.Value is not null && TirroLogic.Instance is not { Welcome.IsOnboardingDue: true })
+        if (user.Value is not null && TirroLogic.Instance is not { Onboarding.IsOnboardingDue: true })
             return false;
         if (Url.Parse(link).GetQueryFirstParameter("onboarding") is { } path && TirroLogic.Instance is { } logic)
-            logic.Welcome.SetDeeplinkOnboardingOverride(TemplatePath.Accept(path));
+            logic.Onboarding.SetDeeplinkOnboardingOverride(TemplatePath.Accept(path));
         return true;
     }
 
     /// <summary>Uses a link as the first page, if that isn't open yet.</summary>
-    private static async Task<bool> TryAsFirstPage(string link)
+    private static async Task<bool> TryUseAsFirstPage(string link)
     {
         await RouterSingleton.ReadyPromise;
         Deeplinks.LogMessage("Dispatching on " + link);
@@ -174,16 +174,16 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             await model.WaitFor(static m => m.ProfileLoaded);
             await ServiceManager.DependOn<UsageModel>(typeof(TirroDynamicLinkHandler));
             model.CursorInstrumentDefinitionData().Reset(data);
-            if (!await TryAsFirstPage(link))
+            if (!await TryUseAsFirstPage(link))
                 await RouterSingleton.PushUrl(link);
         }
         catch (Exception error)
         {
-            Fail(error);
+            ReportFailure(error);
         }
     }
 
-    private static void Fail(Exception error)
+    private static void ReportFailure(Exception error)
     {
         Log.Error(Deeplinks.WithoutCode($"{LogPrefix} Error processing deeplink: {error}"));
         ErrorToasts.ShowInvalidLink();

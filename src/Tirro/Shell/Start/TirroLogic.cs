@@ -28,7 +28,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     {
         Options = options;
         FirstPage = new(options);
-        Welcome = new(this, options);
+        Onboarding = new(this, options);
     }
 
     public static TirroLogic? Instance => Stage.GetState<State>().Logic;
@@ -37,7 +37,7 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     public LaunchOptions Options { get; }
 
-    public OnboardingLauncher Welcome { get; }
+    public OnboardingLauncher Onboarding { get; }
 
     public FirstPage FirstPage { get; }
 
@@ -68,8 +68,8 @@ public sealed class TirroLogic : LifecycleBehaviour
             if (_appReady || !value || !Exists)
                 return;
             _appReady = true;
-            if (AppPerformance.Instance is { WasOnboarding: true } welcomed)
-                welcomed.TrackAppBootedAfterOnboarding();
+            if (AppPerformance.Instance is { WasOnboarding: true } performance)
+                performance.TrackAppBootedAfterOnboarding();
             else
                 AppPerformance.Instance?.TrackAppBooted();
             Modules.Splash.SplashController.UnloadSplash();

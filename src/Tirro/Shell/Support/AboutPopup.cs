@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 internal static class AboutPopup
 {
     /// <summary>The licences of the packages, written by the build.</summary>
-    private const string Notices = "NOTICES.txt";
+    private const string NoticesFile = "NOTICES.txt";
 
     public static void Show()
     {
@@ -23,8 +23,8 @@ internal static class AboutPopup
         {
             if (index == 0)
                 Clipboard.Copy(build.Text);
-            if (index == 1 && !Stage.Running.Host.OpenPackagedFile(Notices))
-                ToastManager.Show($"The licences stand in {Notices}, beside the program.", Theme.Icon("info"));
+            if (index == 1 && !Stage.Running.Host.OpenPackagedFile(NoticesFile))
+                ToastManager.Show($"The licences stand in {NoticesFile}, beside the program.", Theme.Icon("info"));
             dismissible.Dismiss();
         }
     }

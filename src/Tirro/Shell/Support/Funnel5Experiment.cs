@@ -9,7 +9,7 @@ public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
     private const string Key = "t3_exp_funnel5";
 
     /// <summary>The answer by which a new learner says that they want to tune.</summary>
-    private const string TunerUser = "Tune my ukulele";
+    private const string TunerAnswer = "Tune my ukulele";
 
     private bool _isEnabled;
 
@@ -17,7 +17,7 @@ public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
 
     /// <summary>Whether the learner is part of the experiment, and wants to tune.</summary>
     public static bool IsEnabledAndTunerUser =>
-        IsExperimentEnabled && UserProps.TryGetUserProperty("mainfocus", out var focus) && focus == TunerUser;
+        IsExperimentEnabled && UserProps.TryGetUserProperty("mainfocus", out var focus) && focus == TunerAnswer;
 
     protected override void OnAwake() => ServiceManager.Get<IRemoteConfig>().Then(config =>
     {

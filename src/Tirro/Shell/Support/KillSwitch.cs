@@ -52,7 +52,7 @@ public sealed class KillSwitch : BasicBehaviour
     protected override void WakeStep()
     {
         base.WakeStep();
-        Check();
+        CheckInBackground();
     }
 
     /// <summary>Kept when scenes change, since the view covers all of them, even the splash.</summary>
@@ -61,7 +61,7 @@ public sealed class KillSwitch : BasicBehaviour
     protected override void OnEnterForeground()
     {
         base.OnEnterForeground();
-        Check();
+        CheckInBackground();
     }
 
     private static bool ContainsThisVersion(string list)
@@ -81,7 +81,7 @@ public sealed class KillSwitch : BasicBehaviour
 
     /// <summary>Checks the list. If it can't be loaded, the application runs, and checks again when the learner comes
     /// back to it.</summary>
-    private void Check() => CheckStatus().Catch(static error =>
+    private void CheckInBackground() => CheckStatus().Catch(static error =>
     {
         if (!Outage.IsCauseOf(error))
             Log.Warning($"[KillSwitch] {error.Message}");

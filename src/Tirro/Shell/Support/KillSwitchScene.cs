@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 internal static class KillSwitchScene
 {
     /// <summary>The order of the canvas: above popups and toasts.</summary>
-    private const int Order = 30;
+    private const int CanvasOrder = 30;
 
     public static Feature Entry { get; } = new() { Lasting = [Build] };
 
@@ -17,9 +17,9 @@ internal static class KillSwitchScene
         KillSwitch kill = new()
         {
             FileUrl = CloudHosts.KillSwitch, StorePageLink = Deployment.DownloadPage, KillSwitchView = view,
-            OnKilled = { static () => TirroLogic.Instance?.Welcome.ShouldBlockLaunch = true },
+            OnKilled = { static () => TirroLogic.Instance?.Onboarding.ShouldBlockLaunch = true },
         };
-        return new("Kill switch") { new Canvas { Order = Order }, kill, view.With(BuildMessage(kill)) };
+        return new("Kill switch") { new Canvas { Order = CanvasOrder }, kill, view.With(BuildMessage(kill)) };
     }
 
     private static SceneObject BuildMessage(KillSwitch kill) => new("Message")

@@ -9,8 +9,8 @@ internal static class RatingPopup
     private const int MaxStars = 5;
     private const int MinStarsForStore = 4;
     private const float StarSize = 48;
-    private const string ToStore = "store";
-    private const string ToUs = "email";
+    private const string StoreTarget = "store";
+    private const string MailTarget = "email";
 
     public static void Show(string triggerSource)
     {
@@ -20,7 +20,7 @@ internal static class RatingPopup
             Parts.Icon("star-filled", RectNode.Fill(8), "yellow/300").With(new Group()))];
         StarsRating rating =
             new() { Graphics = filledStars, MinRatingForStore = MinStarsForStore, UseAnimations = true };
-        var ratingTarget = ToStore;
+        var ratingTarget = StoreTarget;
         rating.OnAppearAnim.Add(rating.ShakeStar);
         rating.OnNavigateStoreRating.Add(rating.ToStoreRating);
         rating.OnRequestEmail.Add(rating.ToFeedbackEmail);
@@ -28,7 +28,7 @@ internal static class RatingPopup
             ["Tell others", "Not now"], index => dismissible.Dismiss(index == 0 ? ratingTarget : "later"));
         rating.UserRatedLessThanMaximum.Add(isLess =>
         {
-            ratingTarget = isLess ? ToUs : ToStore;
+            ratingTarget = isLess ? MailTarget : StoreTarget;
             answers.GetBelow<SimpleButton>()?.Text = isLess ? "Tell us what is missing" : "Tell others";
         });
         PopupManager.ShowAndAwait(PopupFrame.Build(
@@ -41,9 +41,9 @@ internal static class RatingPopup
             .Then(answer =>
             {
                 reports.OnRatingTriggersResult(answer);
-                if (answer == ToStore)
+                if (answer == StoreTarget)
                     rating.NavigateToRating();
-                else if (answer == ToUs)
+                else if (answer == MailTarget)
                     rating.OnRequestEmail.Raise();
             });
         reports.OnRatingTriggersShown();

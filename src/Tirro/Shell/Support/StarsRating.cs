@@ -56,7 +56,7 @@ public sealed class StarsRating : Behaviour
             else
             {
                 Graphics[i].Rect.TweenScale(i == amount - 1 ? 1.1f : 1, GrowTime);
-                Graphics[i].Require<Group>().TweenAlpha(i < amount ? 1 : 0, FadeTime);
+                Graphics[i].GetOrAdd<Group>().TweenAlpha(i < amount ? 1 : 0, FadeTime);
             }
         }
     }

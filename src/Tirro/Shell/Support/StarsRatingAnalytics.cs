@@ -13,7 +13,7 @@ public sealed class StarsRatingAnalytics
 
     public void OnRatingTriggersShown() => Analytics.Track(new RatingTriggerEvent { TriggerSource = TriggerSource });
 
-    public void SetStars(int star) => _stars = star;
+    public void SetStars(int stars) => _stars = stars;
 
     public void OnRatingTriggersResult(string result) => Analytics.Track(new FeedbackRatingVisitEvent
     {

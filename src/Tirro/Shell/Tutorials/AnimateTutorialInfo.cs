@@ -24,7 +24,7 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         IsOpen = !IsOpen;
         if (IsOpen)
             Object.Active = true;
-        Move(IsOpen);
+        Slide(IsOpen);
     }
 
     protected override void WakeStep()
@@ -47,11 +47,11 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         base.DestroyStep();
     }
 
-    private void Move(bool isOpening)
+    private void Slide(bool isOpening)
     {
-        var inside = _startPosition.X;
-        var outside = _startPosition.X + SlideDistance;
-        var (from, to) = isOpening ? (outside, inside) : (inside, outside);
+        var openX = _startPosition.X;
+        var closedX = _startPosition.X + SlideDistance;
+        var (from, to) = isOpening ? (closedX, openX) : (openX, closedX);
         Rect.Position = Rect.Position with { X = from };
         Background.Alpha = isOpening ? 0 : 1;
         var time = isOpening ? OpenTime : CloseTime;

@@ -25,15 +25,15 @@ public sealed class BubblePositioner : Behaviour
         var available = parent.Rect.Size;
         var size = Bubble.Size;
         var position = (min + max - size) / 2;
-        var below = min.Y;
-        var above = available.Y - max.Y;
-        var left = min.X;
-        var right = available.X - max.X;
+        var spaceBelow = min.Y;
+        var spaceAbove = available.Y - max.Y;
+        var spaceOnLeft = min.X;
+        var spaceOnRight = available.X - max.X;
         var needed = size + new Vector2(Gap + Margin);
-        if (Math.Max(below, above) < needed.Y && Math.Max(left, right) >= needed.X)
-            position.X = left > right ? min.X - Gap - size.X : max.X + Gap;
+        if (Math.Max(spaceBelow, spaceAbove) < needed.Y && Math.Max(spaceOnLeft, spaceOnRight) >= needed.X)
+            position.X = spaceOnLeft > spaceOnRight ? min.X - Gap - size.X : max.X + Gap;
         else
-            position.Y = below >= Math.Min(needed.Y, above) ? min.Y - Gap - size.Y : max.Y + Gap;
+            position.Y = spaceBelow >= Math.Min(needed.Y, spaceAbove) ? min.Y - Gap - size.Y : max.Y + Gap;
         Rect.Anchor = Rect.Pivot = Vector2.Zero;
         Rect.SizeDelta = size;
         Rect.Position = Vector2.Clamp(

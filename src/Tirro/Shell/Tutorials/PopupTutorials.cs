@@ -8,7 +8,7 @@ using Promise = Orvo.Core.Promise;
 /// it.</summary>
 public sealed class PopupTutorials : LifecycleBehaviour
 {
-    private const float VeilFade = 0.25f;
+    private const float VeilFadeSeconds = 0.25f;
 
     private int _step;
     private Promise _dismissPromise = Promise.Resolved();
@@ -88,7 +88,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
             SubscribeUntilDestroy(popups.OnPageLeft, () =>
             {
                 _isPageLeft = true;
-                Leave();
+                EndIfRunning();
             });
         }
     }
@@ -97,7 +97,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
     {
         // A notice says that the learner now plays on another device, and has to be visible.
         if (TirroLogic.Instance is { } logic)
-            SubscribeUntilDestroy(logic.LoginOnAnotherDevice, Leave);
+            SubscribeUntilDestroy(logic.LoginOnAnotherDevice, EndIfRunning);
         if (LayoutManager.Instance is { } layout)
         {
             SubscribeUntilDestroy(layout.Orientation, orientation =>
@@ -111,7 +111,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
     /// <summary>Ends the tutorial, so that popups can open again.</summary>
     protected override void DisableStep()
     {
-        Leave();
+        EndIfRunning();
         base.DisableStep();
     }
 
@@ -121,7 +121,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         base.DestroyStep();
     }
 
-    private void Leave()
+    private void EndIfRunning()
     {
         if (_tutorialRunning)
             End();
@@ -183,7 +183,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         foreach (var part in Body.Children)
             part.Active = false;
         Body.Active = false;
-        TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade);
+        TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFadeSeconds);
         _dismissPromise.TryResolve();
         Ended.Raise();
     }

@@ -6,12 +6,12 @@ namespace Tirro.Learning;
 /// <summary>Bubbles that fly out from the middle of an object and burst.</summary>
 internal sealed class BubblesTweenEffect : Behaviour
 {
-    private const int Count = 8;
+    private const int BubbleCount = 8;
     private const float BubbleSize = 12;
     private const float MoveDuration = 0.25f;
 
     private readonly RoundedImage[] _bubbles =
-        [.. Enumerable.Range(0, Count).Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule })];
+        [.. Enumerable.Range(0, BubbleCount).Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule })];
 
     private BubblesTweenEffect() => _ =
         new SceneObject("Bubbles") { Anchored.Middle(0, 0), new LayoutElement { Ignored = true }, this }
@@ -41,15 +41,15 @@ internal sealed class BubblesTweenEffect : Behaviour
     private void Animate()
     {
         Sequence burst = new(this);
-        for (var i = 0; i < Count; i++)
+        for (var i = 0; i < BubbleCount; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Count);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / BubbleCount);
             // Every second one flies further.
             var target = new Vector2(cos, sin) * (i % 2 == 0 ? 52 : 38);
             var rect = _bubbles[i].Rect;
             rect.Position = target / 3;
             burst.Insert(0, rect.TweenPosition(target, MoveDuration)).Join(rect.TweenScale(0.25f, MoveDuration))
-                .Insert(MoveDuration, _bubbles[i].Object.Require<Group>().TweenAlpha(0, MoveDuration));
+                .Insert(MoveDuration, _bubbles[i].Object.GetOrAdd<Group>().TweenAlpha(0, MoveDuration));
         }
 
         burst.Completed(Object.Destroy).Play();

@@ -46,7 +46,7 @@ internal sealed class CompletionPopupStars : Behaviour
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)
-                star.Object.Require<StarTwinkling>().BeginStarAnimation(Configs[random.NextInt(0, Configs.Length)]);
+                star.Object.GetOrAdd<StarTwinkling>().BeginStarAnimation(Configs[random.NextInt(0, Configs.Length)]);
         }
     }
 }

@@ -32,7 +32,7 @@ public sealed record EndScreenConfig
 /// <summary>The popup at the end of an exercise, a jam or a video.</summary>
 internal static class EndScreenPopup
 {
-    public const string Resume = "resume";
+    public const string ResumeAnswer = "resume";
 
     public static SceneObject Setup(EndScreenConfig config, Dismissible dismissible, bool canResume)
     {
@@ -47,7 +47,7 @@ internal static class EndScreenPopup
             [
                 .. content,
                 PopupFrame.AnswerButtons(
-                    answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
+                    answers, chosen => dismissible.Dismiss(chosen == 0 ? "exit" : ResumeAnswer), "replay"),
             ]).With(dismissible);
         return !config.IsPraise ? popup : popup
             .With(new RunAtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))

@@ -97,7 +97,7 @@ public sealed class StrumminatorTests : StageTest
     [Fact]
     public void LoadsTheStrokesOfEachChordInOrder()
     {
-        PackagedSounds.RegisterStrums(Host.Stage.Assets);
+        PackagedSounds.RegisterStrokes(Host.Stage.Assets);
         var strumminator = Create();
         var loaded = strumminator.LoadChordsClips(["G7", "C"], ["strums/G7", "strums/C"]);
         Host.WaitUntil(() => loaded.IsResolved);

@@ -163,7 +163,7 @@ public sealed class TunePageTests : ApplicationTest
         Open();
         foreach (var pitch in new[] { 67, 60, 64, 69 })
             Pluck(pitch, 4.5);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(60);
         Pluck(64, 1.5);
         Assert.Equal((2, "The E string is in tune"), (Data.ActiveString, Advice));
@@ -513,7 +513,7 @@ public sealed class TunePageTests : ApplicationTest
         }
 
         Host.Step(frames);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(60);
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
@@ -533,7 +533,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.WaitFor("Good to know");
         foreach (var address in new[] { "tune/", "home/" })
         {
-            Host.Key(Key.Escape);
+            Host.PressKey(Key.Escape);
             Host.Step(60);
             Assert.Equal((address, null), (RouterSingleton.CurrentUrl, Host.Stage.Scenes.Find("Good to know")));
         }
@@ -551,7 +551,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.WaitFor("Video lesson");
         Assert.StartsWith(lesson, RouterSingleton.CurrentUrl);
         Host.StepUntil(() => Host.Stage.Scenes.Find<TunePageViewContent>() is null);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.WaitFor("Tuner");
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
     }

@@ -26,7 +26,7 @@ public sealed class ChallengeTests : ApplicationTest
         Host.Step(90);
         if (closesEarly)
         {
-            Host.Key(Key.Escape);
+            Host.PressKey(Key.Escape);
         }
         else
         {
@@ -79,14 +79,14 @@ public sealed class ChallengeTests : ApplicationTest
         Open("challenge/");
         Fill(0);
         Assert.True(PopupManager.Instance!.IsPopupOpen);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(60);
         // The page shows only one popup.
         Fill(1);
         Assert.False(PopupManager.Instance.IsPopupOpen);
         Host.Click("Open your chest");
         Host.Step(90);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(60);
         Assert.Equal([true, true, false], Today.Objectives.Select(static task => task.IsClaimed));
         RouterSingleton.PushUrl("home/");

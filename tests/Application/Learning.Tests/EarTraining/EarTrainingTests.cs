@@ -44,7 +44,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Click("Try again");
         Assert.Equal(0, Learner.SessionCount);
         foreach (var _ in new int[2])
-            Host.Find("End Session").Require<Button>().Press();
+            Host.Find("End Session").GetOrAdd<Button>().Press();
         Host.Step(10);
         Assert.Equal((1, 2f, true), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted));
         Assert.Equal(9, Learner.Flashcards.Count);
@@ -73,7 +73,7 @@ public sealed class EarTrainingTests : ApplicationTest
 
         void Enter()
         {
-            Host.Key(Key.Enter);
+            Host.PressKey(Key.Enter);
             // A second quick press must not skip the praise.
             Host.Step(30);
         }
@@ -83,16 +83,16 @@ public sealed class EarTrainingTests : ApplicationTest
     public void EnterContinuesAfterAClick()
     {
         OpenEarTraining("eartraining/higher_or_lower:10");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(10);
         Assert.False(Session.Value!.IsOver);
         Click(Question.CorrectAnswer[0]);
         // Extra presses must not skip the summary.
-        Host.Key(Key.Enter);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(30);
         Assert.True(IsShown("100%"));
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(10);
         Assert.True(IsShown("Start Session 2"));
     }
@@ -174,7 +174,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Click(Question.CorrectAnswer[0]);
         Click(Next);
         Assert.True(Learner.Flashcards["higher_or_lower:10"].Completed);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(10);
         Host.Find("End").GetBelow<Button>()!.Press();
         Host.Step(60);
@@ -245,11 +245,11 @@ public sealed class EarTrainingTests : ApplicationTest
     [Fact]
     public void ClosingAQuestionStopsItsSound()
     {
-        Host.PlaySound(true);
+        Host.SetOutputRunning(true);
         OpenEarTraining("eartraining/tension_and_rest:15");
         // Its instruments are unpacked on another thread first.
         Host.WaitUntil(() => PeakLevel(1) > 0.05);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Assert.True(IsShown("Start Session 1"));
         Host.Step(20);
         Assert.Equal(0, PeakLevel(60));
@@ -258,7 +258,7 @@ public sealed class EarTrainingTests : ApplicationTest
     [Fact]
     public void LeavingThePageStopsTheSoundAndKeepsTheQuestion()
     {
-        Host.PlaySound(true);
+        Host.SetOutputRunning(true);
         OpenEarTraining("eartraining/tension_and_rest:15");
         Host.WaitUntil(() => PeakLevel(1) > 0.05);
         RouterSingleton.PushUrl("home/");
@@ -307,7 +307,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(Session.Value!.IsExplaining);
         while (Session.Value!.IsExplaining)
             Click(Next);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(10);
         Click("Start Session");
         Assert.False(Session.Value!.IsExplaining);
@@ -345,7 +345,7 @@ public sealed class EarTrainingTests : ApplicationTest
     private void TabTo(string button)
     {
         for (var i = 0; i < 20 && FocusedName != button; i++)
-            Host.Key(Key.Tab);
+            Host.PressKey(Key.Tab);
         Assert.Equal(button, FocusedName);
     }
 

@@ -24,7 +24,7 @@ public sealed class HomePageTests : ApplicationTest
 
     private void ScrollToEnd()
     {
-        Host.Find("List").Require<ScrollView>().NormalisedPosition = Vector2.Zero;
+        Host.Find("List").GetOrAdd<ScrollView>().NormalisedPosition = Vector2.Zero;
         Host.Step(2);
     }
 
@@ -159,7 +159,7 @@ public sealed class HomePageTests : ApplicationTest
             static week => $"{week}",
             week => new ProgressionEvent { streakItem = true, Timestamp = today.AddDays(-7 * week) }));
         Host.Step(10);
-        var weeks = Host.WaitFor("flame").Find("Number")!.Require<TextLabel>();
+        var weeks = Host.WaitFor("flame").Find("Number")!.GetOrAdd<TextLabel>();
         Assert.Equal("110", weeks.Text);
         Assert.True(weeks.Rect.Size.X >= weeks.PreferredWidth);
         var header = Host.Find("Progress so far");

@@ -44,7 +44,7 @@ public sealed class DeveloperTests : ApplicationTest
         ProgressionMetaDebug.ChordCompletionTest();
         Host.Step(5);
         ProgressionMetaDebug.SongCompletionTest();
-        var content = Host.Find("Earned").Find("Content")!.Require<Group>();
+        var content = Host.Find("Earned").Find("Content")!.GetOrAdd<Group>();
         Host.StepUntil(() => content.Alpha < 0.5f);
         ProgressionManager.Instance!.SetToastHidden();
         ProgressionManager.Instance.SetToastVisible();

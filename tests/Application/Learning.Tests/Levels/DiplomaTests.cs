@@ -29,7 +29,7 @@ public sealed class DiplomaTests : ApplicationTest
 
         Host.Click("As it should appear on the diploma");
         Host.Type("Zoë <b>Żółć");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(5);
         Host.Type("zoe@");
         Host.Step(5);
@@ -94,7 +94,7 @@ public sealed class DiplomaTests : ApplicationTest
     public void PrintsACertificateAsAPdf()
     {
         Open();
-        var printing = Task.Run(static () => DiplomaA4.Print(new Certificate("basics", "Noa Lind", "March 2, 2025")));
+        var printing = Task.Run(static () => DiplomaA4.ToPdf(new Certificate("basics", "Noa Lind", "March 2, 2025")));
         Assert.StartsWith("%PDF", Encoding.ASCII.GetString(Wait(printing)));
     }
 

@@ -274,7 +274,7 @@ public sealed class LearnPageTests : ApplicationTest
     {
         Open("learn/");
         Host.WaitFor("LearnCard_Module");
-        Host.Wheel(new(200, 400), -8);
+        Host.TurnWheel(new(200, 400), -8);
         Host.Step(60);
         var position = Host.Find("LearnCard_Module").Rect.WorldPosition;
         var original = Cloud.Web.Interceptor;
@@ -340,7 +340,7 @@ public sealed class LearnPageTests : ApplicationTest
         var highestCount = 0;
         while (Host.Find("Learn").GetAllBelow<TextLabel>().All(static label => label.Text != "Step 200"))
         {
-            Host.Wheel(new(200, 400), -10);
+            Host.TurnWheel(new(200, 400), -10);
             Host.Step(10);
             highestCount = Math.Max(
                 highestCount, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());

@@ -137,7 +137,7 @@ public sealed class DailyTests : ApplicationTest
         Host.StepUntil(() =>
         {
             if (PopupManager.Instance!.IsPopupOpen)
-                Host.Key(Key.Escape);
+                Host.PressKey(Key.Escape);
             return Host.Stage.Scenes.FindAll<TextLabel>().Exists(label => label.Text.StartsWith(message));
         });
         Assert.Equal(
@@ -196,7 +196,7 @@ public sealed class DailyTests : ApplicationTest
             {
                 Host.Step(10);
                 popups.UnionWith(PopupManager.Instance!.Container.Object.Children.Select(static popup => popup.Name));
-                Host.Key(Key.Escape);
+                Host.PressKey(Key.Escape);
             }
 
             Host.Step(10);
@@ -390,7 +390,7 @@ public sealed class DailyTests : ApplicationTest
         OpenHome();
         SetObjectives(ChallengeType.SpendTimeLearning);
         var tracker = ActivityTimeTracker.Instance!;
-        var timer = tracker.Object.Require<GenericActivityTimer>();
+        var timer = tracker.Object.GetOrAdd<GenericActivityTimer>();
         // A few seconds of progress show no popup.
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 7 })]));
@@ -416,7 +416,7 @@ public sealed class DailyTests : ApplicationTest
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 60 })]));
         var tracker = ActivityTimeTracker.Instance!;
-        var timer = tracker.Object.Require<GenericActivityTimer>();
+        var timer = tracker.Object.GetOrAdd<GenericActivityTimer>();
         timer.OnPageOpened("strum/island");
         Host.Step(60 * 3 + 30);
         tracker.UpdateCurrentActivity();
@@ -473,7 +473,7 @@ public sealed class DailyTests : ApplicationTest
     {
         OpenHome();
         var tracker = ActivityTimeTracker.Instance!;
-        tracker.Object.Require<GenericActivityTimer>().OnPageOpened("strum/island");
+        tracker.Object.GetOrAdd<GenericActivityTimer>().OnPageOpened("strum/island");
         Host.Step(60 * 5);
         var yesterday = Model.DailyChallengeData.ChallengeDate;
         Host.Time.Start += TimeSpan.FromDays(1);

@@ -128,7 +128,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         for (var popup = 0; popup < 3; popup++)
         {
             Host.Step(60);
-            Host.Key(Key.Escape);
+            Host.PressKey(Key.Escape);
         }
 
         Host.Step(60);

@@ -166,7 +166,7 @@ public sealed class RestartTests : IDisposable
             {
                 Objectives = [new() { Id = "strum", Type = ChallengeType.SpendTimeStrumming, TargetValue = 300 }],
             });
-            ActivityTimeTracker.Instance!.Object.Require<GenericActivityTimer>().OnPageOpened("strum/island");
+            ActivityTimeTracker.Instance!.Object.GetOrAdd<GenericActivityTimer>().OnPageOpened("strum/island");
             host.Step(60 * 65);
             if (isClosed)
                 host.Quit();

@@ -72,7 +72,7 @@ public sealed class StreakPageTests : ApplicationTest
         for (var popup = 0; Host.Stage.Scenes.Find("See my streak") is null; popup++)
         {
             Assert.True(popup < 4, "No popup told of the streak.");
-            Host.Key(Key.Escape);
+            Host.PressKey(Key.Escape);
             Host.Step(60);
         }
 

@@ -85,6 +85,6 @@ public sealed class StreakTests : StageTest
     {
         var rules = ProgressionMetaData.Read(JsonNode.Parse(
             """{"scaling": {"ukulele_level": {}}, "categories": {"ukulele_level": {"lesson": {}}}}"""));
-        Assert.Null(rules.NodeOf(ProgressionSubtype.Lesson));
+        Assert.Null(rules.FindNode(ProgressionSubtype.Lesson));
     }
 }

@@ -23,7 +23,7 @@ public sealed class AccountPageTests : ApplicationTest
     /// <summary>Presses Enter, and waits for the result.</summary>
     private void Submit()
     {
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step();
         Host.StepUntil(static () => !AuthenticationController.Instance.Value.Pending);
         Host.Step(40);
@@ -52,7 +52,7 @@ public sealed class AccountPageTests : ApplicationTest
         var uid = User.Uid;
         // The first field has the focus, and Enter moves to the next empty one.
         Host.Type(Address);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Type(Password);
         Submit();
         Assert.Equal(uid, User.Uid);
@@ -134,7 +134,7 @@ public sealed class AccountPageTests : ApplicationTest
         Cloud.Interceptor = call => call == "SignInAsync" ? answer.Task : null;
         ReplaceText("Email", Address);
         ReplaceText("Password", Password);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         WaitForText("Checking your password");
         answer.SetResult();
         Host.StepUntil(() => !IsShown("Checking your password"));
@@ -146,7 +146,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         Open("account/loginEmail");
         ReplaceText("Email", Address);
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
         Host.Type(Password);
         Assert.Equal(Password, Host.Find("Password").GetBelow<TextField>()!.Text);
     }
@@ -232,7 +232,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         Open("account/loginEmail");
         Host.Type(Address);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Assert.Equal(Address, Host.Find("Email").GetBelow<TextField>()!.Text);
     }
 
@@ -255,7 +255,7 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("New email, once more", "new@example");
         Submit();
         WaitForText("Please check the email address and try again.");
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(40);
         Assert.Equal("account/details", RouterSingleton.CurrentUrl);
     }
@@ -290,8 +290,8 @@ public sealed class AccountPageTests : ApplicationTest
         // The server answers late.
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call == "ProvidersOfAsync" ? answer.Task : null;
-        Host.Key(Key.Enter);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(10);
         answer.SetResult();
         WaitForText("Confirm your new address");
@@ -307,7 +307,7 @@ public sealed class AccountPageTests : ApplicationTest
         SignUp();
         Click("Log out");
         WaitForText("Log out?");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.StepUntil(() => User.Email is null);
         Host.StepUntil(static () => Streak == 0 && RouterSingleton.CurrentUrl == "home/");
         RouterSingleton.PushUrl("account/loginEmail");
@@ -343,7 +343,7 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("Password", Password);
         TaskCompletionSource answer = new();
         Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? answer.Task : null;
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         WaitForText(message);
         Assert.Equal((Address, "account/loginEmail"), (User.Email, RouterSingleton.CurrentUrl));
         if (!waits)
@@ -476,7 +476,7 @@ public sealed class AccountPageTests : ApplicationTest
         Submit();
         WaitForText("Leave this progress behind?");
         Host.Step(40);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(40);
         Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
         Submit();
@@ -534,7 +534,7 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(() => !Cloud.IsConnected);
         Click("Log out");
         WaitForText("Tirro can't reach its server. Until it does, nobody can log in here, not even you.");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         WaitForText("You are logged out");
         Assert.Null(Cloud.Accounts.CurrentUser);
         Host.StepUntil(static () => Streak == 0);
@@ -607,7 +607,7 @@ public sealed class AccountPageTests : ApplicationTest
             static field => field.Content == FieldContent.Password);
         Assert.Equal("", passwordField.Text);
         passwordField.Activate();
-        Host.Key(Key.Z, KeyModifiers.Control);
+        Host.PressKey(Key.Z, KeyModifiers.Control);
         Assert.Equal("", passwordField.Text);
     }
 

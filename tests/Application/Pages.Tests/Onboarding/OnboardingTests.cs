@@ -44,7 +44,7 @@ public sealed class OnboardingTests : ApplicationTest
         Click("Pop");
         Click("Continue");
         Assert.False(IsOpen);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.StepUntil(() => IsOpen);
         Assert.Equal(
             ("I'm new to ukulele", "Tune my ukulele", "Rock,Pop", TuningType.Baritone),
@@ -64,7 +64,7 @@ public sealed class OnboardingTests : ApplicationTest
             RouterSingleton.Route("event/button_looked_around");
             Host.Step(4 * TransitionFrames);
             Assert.False(IsOnboardingShown);
-            Host.Key(Key.Escape);
+            Host.PressKey(Key.Escape);
         }
 
         Click("Let's begin");
@@ -90,7 +90,7 @@ public sealed class OnboardingTests : ApplicationTest
         Click(button);
         ReplaceText("Email", address);
         ReplaceText("Password", password);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: address });
         Host.Step(4 * TransitionFrames);
         RouterSingleton.PushUrl("home/");
@@ -114,7 +114,7 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Click("Some");
         Host.Step(TransitionFrames);
         Assert.Equal(("Focus", "I've played a little bit"), (PageName, Answer("user_skill_level")));
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(TransitionFrames);
         Click("Continue");
         Assert.Equal("Focus", PageName);
@@ -162,10 +162,10 @@ public sealed class OnboardingTests : ApplicationTest
         Assert.Equal((TuningType.Baritone, "Baritone"), (Tuning(), Answer("instrument")));
         var next = PageName;
         Host.IsFullScreen = true;
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(TransitionFrames);
         Assert.Equal((false, next), (Host.IsFullScreen, PageName));
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(TransitionFrames);
         Click("I'm not sure");
         Assert.Equal((TuningType.Standard, null), (Tuning(), Answer("instrument")));
@@ -189,7 +189,7 @@ public sealed class OnboardingTests : ApplicationTest
         Click("I'm not sure");
         Host.Click("New");
         Host.Step(3);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(2 * TransitionFrames);
         Assert.Equal(("Instrument", null), (PageName, Answer("user_skill_level")));
     }

@@ -42,7 +42,7 @@ public sealed class MainMenuTests : StageTest
     public void ClosingTheMenuKeepsThePage(Key? key)
     {
         if (key is { } pressed)
-            Host.Key(pressed);
+            Host.PressKey(pressed);
         else
             Host.Click(new Vector2(380, 400));
         Host.Step(40);
@@ -53,7 +53,7 @@ public sealed class MainMenuTests : StageTest
     [Fact]
     public void CanBeReopenedWhileItCloses()
     {
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(5);
         MainMenu.Open();
         Host.Step(60);
@@ -63,7 +63,7 @@ public sealed class MainMenuTests : StageTest
     [Fact]
     public void CannotBeDraggedWhileItCloses()
     {
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(2);
         Host.Drag(new(20, 300), new(180, 300));
         Host.Step(60);

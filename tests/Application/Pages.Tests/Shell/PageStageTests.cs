@@ -44,7 +44,7 @@ public sealed class PageStageTests : StageTest
         List<string> titles = [.. ShownTitles()];
         for (var i = 0; i < 4; i++)
         {
-            Host.Key(Key.Escape);
+            Host.PressKey(Key.Escape);
             Host.Step(40);
             titles.AddRange(ShownTitles());
         }
@@ -60,11 +60,11 @@ public sealed class PageStageTests : StageTest
         List<string?> focused = [];
         foreach (var key in new[] { Key.Tab, Key.Left })
         {
-            Host.Key(key);
+            Host.PressKey(key);
             focused.Add((Host.Stage.Keys.Focused as Component)?.Name);
         }
 
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(40);
         Assert.Equal(["Tune", "Home"], focused);
         Assert.Equal(["Home"], ShownTitles());
@@ -80,10 +80,10 @@ public sealed class PageStageTests : StageTest
         Host.Stage.Keys.Post(new(Key.Left, KeyModifiers.Alt));
         Host.Step(40);
         Assert.Equal((true, "tune/"), (Host.IsFullScreen, RouterSingleton.CurrentUrl));
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(40);
         Assert.Equal((false, "tune/"), (Host.IsFullScreen, RouterSingleton.CurrentUrl));
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(40);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
     }
@@ -114,7 +114,7 @@ public sealed class PageStageTests : StageTest
         RouterSingleton.Route(link);
         Host.Step(40);
         Assert.Equal([page], ShownTitles());
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(40);
         Assert.Equal([page == "Settings" ? "Home" : "Settings"], ShownTitles());
     }
@@ -141,7 +141,7 @@ public sealed class PageStageTests : StageTest
         RouterSingleton.PushUrl("settings/");
         RouterSingleton.ReplaceCurrentUrl("settings/?sorted=true", route: false);
         Host.Step(40);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(40);
         Assert.Equal(["Home"], ShownTitles());
     }
@@ -167,7 +167,7 @@ public sealed class PageStageTests : StageTest
         for (var round = 0; round < 200; round++)
         {
             if (dice.Next(3) == 0)
-                Host.Key(Key.Escape);
+                Host.PressKey(Key.Escape);
             else if (dice.Next(3) == 0)
                 Host.Drag(new(3, 400), new(dice.Next(400), 400), 1 + dice.Next(12));
             else

@@ -23,7 +23,7 @@ public sealed class VisibilityRuleTests : ApplicationTest
         Assert.Equal(!isShownThere, shown.Active);
         RouterSingleton.PushUrl("play/");
         Host.Step(60);
-        Assert.Equal((isShownThere, !isShownThere), (shown.Active, shown.Require<LayoutElement>().Ignored));
+        Assert.Equal((isShownThere, !isShownThere), (shown.Active, shown.GetOrAdd<LayoutElement>().Ignored));
     }
 
     [Fact]
@@ -42,7 +42,7 @@ public sealed class VisibilityRuleTests : ApplicationTest
         Host.Step(60);
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
-        Assert.True(Host.MiddleOf("Tune your ukulele").Y > Host.MiddleOf("Today's practice").Y);
+        Assert.True(Host.FindMiddle("Tune your ukulele").Y > Host.FindMiddle("Today's practice").Y);
     }
 
     [Fact]
@@ -51,7 +51,7 @@ public sealed class VisibilityRuleTests : ApplicationTest
         Open("home/");
         UserProps.SetUserProperty("mainfocus", "Song,Ear");
         Host.Step(30);
-        Assert.True(Host.MiddleOf("Play a song").Y > Host.MiddleOf("Train your ear").Y);
+        Assert.True(Host.FindMiddle("Play a song").Y > Host.FindMiddle("Train your ear").Y);
         Assert.Null(Host.Stage.Scenes.Find("Get into the swing"));
     }
 

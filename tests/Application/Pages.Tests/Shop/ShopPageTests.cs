@@ -34,7 +34,7 @@ public sealed class ShopPageTests : ApplicationTest
         Host.Click("Product card");
         Host.StepUntil(() => Shows("Buy it"));
         Host.Step(30);
-        Host.Drag(Host.MiddleOf("Store picture"), Host.MiddleOf("Store picture") - new Vector2(150, 0));
+        Host.Drag(Host.FindMiddle("Store picture"), Host.FindMiddle("Store picture") - new Vector2(150, 0));
         Host.Step(60);
         Assert.Equal(384, -Host.Find("Pictures").Rect.Position.X, 0.5);
         Host.Click("Buy it");
@@ -63,7 +63,7 @@ public sealed class ShopPageTests : ApplicationTest
         Open("shop/product?handle=soprano");
         Host.StepUntil(() => Says("$59"));
         Host.Step(30);
-        Host.Drag(Host.MiddleOf("Store picture"), Host.MiddleOf("Store picture") - new Vector2(150, 0));
+        Host.Drag(Host.FindMiddle("Store picture"), Host.FindMiddle("Store picture") - new Vector2(150, 0));
         Host.Step(60);
         _change = ("\"59.0\"", "\"49.5\"");
         Host.StepQuicklyUntil(() => Says("$49.50"));

@@ -67,7 +67,7 @@ public sealed class PlayPageTests : ApplicationTest
     {
         Host.Click("Songs, artists, chords");
         Host.Type("harbou");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         WaitForSongs("Parade by the Harbour");
         Host.Click("Song card");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("karaoke/"));
@@ -75,15 +75,15 @@ public sealed class PlayPageTests : ApplicationTest
         RouterSingleton.GoBack();
         Host.Step(60);
         WaitForSongs("Parade by the Harbour");
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(30);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
         // A link's search replaces the last one at once.
         RouterSingleton.PushUrl("play/?q=lamps");
         WaitForSongs("Evening Lamps");
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(30);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
     }
@@ -145,26 +145,26 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void BackRestoresTheScrollPosition()
     {
-        Host.Wheel(new(200, 500), -4);
+        Host.TurnWheel(new(200, 500), -4);
         Host.Step(60);
-        var before = Host.MiddleOf("Chords card");
+        var before = Host.FindMiddle("Chords card");
         RouterSingleton.PushUrl("play/?heading=Mine&m=minimized&songs=101+102");
         Host.WaitFor("Mine");
         Host.Step(60);
-        Assert.InRange(Host.MiddleOf("Mine").Y, before.Y, 800);
+        Assert.InRange(Host.FindMiddle("Mine").Y, before.Y, 800);
         Songs?.SetSortingMode(SortingMode.Artist, false);
         WaitForSongs("Evening Lamps, Paint the Boat");
         Host.WaitFor("Mine");
         RouterSingleton.GoBack();
         Host.WaitFor("Chords card");
         Host.Step(60);
-        Assert.Equal(before, Host.MiddleOf("Chords card"));
+        Assert.Equal(before, Host.FindMiddle("Chords card"));
     }
 
     [Fact]
     public void ADoubleTapOpensAGenreOnce()
     {
-        var position = Host.MiddleOf("Genre card");
+        var position = Host.FindMiddle("Genre card");
         Host.Click(position);
         Host.Click(position);
         Host.WaitFor("close");
@@ -176,7 +176,7 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void FavouritesAreListedInTheirOwnRow()
     {
-        var heart = Host.MiddleOf("Favourite");
+        var heart = Host.FindMiddle("Favourite");
         Host.Click(heart);
         Host.StepUntil(() => CoreModelLocator.CoreModel.Value.MySongs.Favourites.Any());
         Host.Step(2);
@@ -187,7 +187,7 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
         Host.Click(heart);
         Host.Step(60);
-        Host.Wheel(heart, 20);
+        Host.TurnWheel(heart, 20);
         Host.Step(60);
         Host.WaitFor("Your favourites");
     }
@@ -200,7 +200,7 @@ public sealed class PlayPageTests : ApplicationTest
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
             static songs => songs.Assoc("101", DateTime.UnixEpoch));
         Host.WaitFor("Your favourites");
-        Host.Wheel(new(200, 500), 20);
+        Host.TurnWheel(new(200, 500), 20);
         Host.Step(60);
         var heart = Host.Find("List").GetAllBelow<SongCardRenderer>()
             .Select(static card => card.Object.Find("Favourite")!.Rect.WorldMiddle).MaxBy(static place => place.Y);
@@ -213,10 +213,10 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click(heart);
         Host.Step(60);
         // At the top there is nothing to scroll to.
-        var genres = Host.MiddleOf("Genres");
-        Host.Wheel(heart, 1);
+        var genres = Host.FindMiddle("Genres");
+        Host.TurnWheel(heart, 1);
         Host.Step(60);
-        Assert.True(Host.MiddleOf("Genres").Y > genres.Y + 50);
+        Assert.True(Host.FindMiddle("Genres").Y > genres.Y + 50);
     }
 
     [Fact]

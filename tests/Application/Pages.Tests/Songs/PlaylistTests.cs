@@ -38,14 +38,14 @@ public sealed class PlaylistTests : ApplicationTest
     {
         RouterSingleton.PushUrl("play/playlists");
         Host.Step(90);
-        var position = Host.MiddleOf("plus");
+        var position = Host.FindMiddle("plus");
         Host.Click(position);
         Host.Step(10);
         Host.Stage.Pointers.Post(new(PointerPhase.Pressed, position) { IsRepeated = true });
         Host.Stage.Pointers.Post(new(PointerPhase.Released, position) { IsRepeated = true });
         Host.Step(60);
         Host.Type("Porch evenings");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Equal(("Porch evenings", false),
             (Assert.Single(Songs.Playlists).Value.name, PopupManager.Instance!.IsPopupOpen));
@@ -55,7 +55,7 @@ public sealed class PlaylistTests : ApplicationTest
     public void AddsASongToANewPlaylist()
     {
         Click("three-dots", "Add to a playlist", "New playlist");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Empty(Songs.Playlists);
         Host.Type("Porch evenings");
@@ -66,7 +66,7 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(90);
         Click("edit", "Rename playlist");
         Host.Type("Garden songs");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Equal("Garden songs", Songs.Playlists[id].name);
         Click("edit", "Rename playlist", "Save");
@@ -90,17 +90,17 @@ public sealed class PlaylistTests : ApplicationTest
         Click("three-dots", "Add to a playlist");
         var sheet = Host.Find("Playlists");
         Assert.Equal(1, sheet.Rect.Scale.X);
-        Host.Wheel(Host.MiddleOf("Day 3"), -200);
+        Host.TurnWheel(Host.FindMiddle("Day 3"), -200);
         Host.Step(60);
         Click("Day 80");
         Assert.Single(Songs.Playlists["80"].Songs);
         // The list can be reached with the keyboard. Playlists that already contain the song are disabled.
         Click("three-dots", "Add to a playlist");
-        Host.Key(Key.Tab, KeyModifiers.Shift);
+        Host.PressKey(Key.Tab, KeyModifiers.Shift);
         Host.Step(30);
         var (row, window) = (Host.Find("Day 79").Rect.WorldMiddle, Host.Find("Window").Rect.WorldCorners());
         Assert.InRange(row.Y, window[0].Y, window[2].Y);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Single(Songs.Playlists["79"].Songs);
     }
@@ -135,7 +135,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Matches("""^play/playlist\?c=[0-9A-Za-z]{6}&share=Rock\+%26\+Roll&songs=101\+103&uid=x9$""", link);
         var previousAddress = RouterSingleton.CurrentUrl;
         OpenLink(link + kind);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         var (id, list) = Assert.Single(Songs.Playlists);
         Assert.Equal(("Rock & Roll", "x9", 2), (list.name, list.origin, list.Songs.Count()));
@@ -170,7 +170,7 @@ public sealed class PlaylistTests : ApplicationTest
             lists.Assoc("p", new("Porch", default, "x9", ["101", "102"])));
         Host.Step();
         OpenLink(PlaylistSharing.BuildPlaylistSharingLink("x9", new("Porch", default, null, ["103"])).ToString());
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Equal(["103"], Songs.Playlists["p"].Songs);
         Undo();
@@ -185,7 +185,7 @@ public sealed class PlaylistTests : ApplicationTest
         OpenLink(link);
         for (var answer = 0; answer < 2; answer++)
         {
-            Host.Key(Key.Enter);
+            Host.PressKey(Key.Enter);
             Host.Step(60);
         }
 
@@ -230,7 +230,7 @@ public sealed class PlaylistTests : ApplicationTest
         RouterSingleton.PushUrl("play/playlist?id=p");
         Host.Step(90);
         Click("edit", "Change the order");
-        var card = Host.MiddleOf("Song to move");
+        var card = Host.FindMiddle("Song to move");
         Host.Drag(card, card - new Vector2(0, 100));
         Host.Step(60);
         Assert.Equal(["102", "101", "103", "gone"], Songs.Playlists["p"].Songs);
@@ -253,7 +253,7 @@ public sealed class PlaylistTests : ApplicationTest
         RouterSingleton.PushUrl("play/playlist?id=p");
         Host.Step(90);
         Click("edit", "Delete playlist");
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Click("edit", "Delete playlist", "Delete");
         Assert.Empty(Songs.Playlists);
@@ -297,7 +297,7 @@ public sealed class PlaylistTests : ApplicationTest
             lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
         RouterSingleton.PushUrl("play/playlist?id=p&reorder=true");
         Host.Step(90);
-        var card = Host.MiddleOf("Song to move");
+        var card = Host.FindMiddle("Song to move");
         Host.Press(card);
         Host.MoveTo(card - new Vector2(0, 30));
         Host.Step(5);

@@ -76,13 +76,13 @@ public sealed class SongSearchTests : StageTest
     {
         var search = Search(url, "3");
         Assert.Empty(search.Run());
-        Assert.Equal(message + "\n\nPlease try another search.", search.EmptyMessage());
+        Assert.Equal(message + "\n\nPlease try another search.", search.ExplainEmptyResult());
     }
 
     [Fact]
     public void LinksOfLessonSongsNameTheLesson()
     {
-        var cards = SongCardFromId.CardsOf(_songs, JsonNode.Parse(
+        var cards = SongCardFromId.CreateCards(_songs, JsonNode.Parse(
             """
             { "content": { "id": ["2", "none", "4"] }, "number": 3, "collection": "first", "lesson_number": 7 }
             """)).ToArray();

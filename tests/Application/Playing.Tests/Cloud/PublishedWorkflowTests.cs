@@ -39,7 +39,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.StepUntil(() =>
         {
             if (!IsShown(Question) && PopupManager.Instance!.IsPopupOpen)
-                Host.Key(Key.Escape);
+                Host.PressKey(Key.Escape);
             return IsShown(Question);
         });
         Host.Step(40);

@@ -50,5 +50,5 @@ public sealed class ChordResultTests
     [InlineData("Needs a visit", 0.8f, 0.6f)]
     [InlineData("On form", 1f, 0.93f)]
     public void DescribesTheTrendOfAChord(string word, params float[] shares) =>
-        Assert.Equal(word, ChordResultCardWeekly.Trend(shares));
+        Assert.Equal(word, ChordResultCardWeekly.DescribeTrend(shares));
 }

@@ -21,15 +21,15 @@ public sealed class SongControlsTests : SongPageTest
         var position = Transport.Position;
         Host.Step(30);
         Assert.Equal(position, Transport.Position);
-        Host.Key(Key.Right);
+        Host.PressKey(Key.Right);
         Host.Step(10);
         // Ten seconds at 88 beats per minute.
         Assert.Equal(position + 10 * 88 / 240f, Transport.Position, 0.05f);
         Assert.False(Transport.Transporting);
-        Host.Key(Key.Space);
+        Host.PressKey(Key.Space);
         Host.Step(10);
         Assert.True(Transport.Transporting);
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
         Assert.Equal("Play", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("back-10");
         Host.Step(10);
@@ -134,7 +134,7 @@ public sealed class SongControlsTests : SongPageTest
     {
         Open();
         Host.StepUntil(() => HasSong);
-        var info = Host.Find("Versions").GetBelow<SongTypeTooltip>()!.Object.Require<TextLabel>();
+        var info = Host.Find("Versions").GetBelow<SongTypeTooltip>()!.Object.GetOrAdd<TextLabel>();
         Assert.Equal("The whole band with its tune", info.Text);
         Host.HasSoundOutput = false;
         Host.ChangeOutput("");

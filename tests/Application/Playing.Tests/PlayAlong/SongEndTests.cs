@@ -70,7 +70,7 @@ public sealed class SongEndTests : SongPageTest
             Host.Click("forward-10");
         Host.Step(60);
         // With the keyboard, the answers are reached first.
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
         Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("Skip");
         Host.Step(60);
@@ -184,7 +184,7 @@ public sealed class SongEndTests : SongPageTest
         var tracker = PlayToFirstChord();
         var judged = 0;
         tracker.Judge.StrumJudged.AddListener(_ => judged++);
-        Host.Key(Key.Space);
+        Host.PressKey(Key.Space);
         StrumExpectedChord(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
         Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { MainFault: not null });
@@ -321,7 +321,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Play();
         var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
-        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsWanted));
+        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsInChord));
         return tracker;
     }
 
@@ -329,7 +329,7 @@ public sealed class SongEndTests : SongPageTest
     {
         for (var i = 0; i < times; i++)
         {
-            int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
+            int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsInChord)];
             Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { DetuneSemitones = sharp }).WithStruckLevel(0.05));
             Host.Step(72);
         }

@@ -192,7 +192,7 @@ public sealed class LearnerReportTests : ReportTest
     /// <summary>Presses Enter, and waits for the result.</summary>
     private void Submit()
     {
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step();
         Host.StepUntil(static () => !AuthenticationController.Instance.Value.Pending);
         Host.Step(40);

@@ -56,7 +56,7 @@ public sealed class ChordPracticeTests : ApplicationTest
 
     /// <summary>Waits until the page shows the next chord.</summary>
     private void WaitForNextChord() => Host.StepQuicklyUntil(() =>
-        Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } evaluator && Enumerable.Range(0, 128).Any(evaluator.IsWanted));
+        Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } evaluator && Enumerable.Range(0, 128).Any(evaluator.IsInChord));
 
     [Theory]
     [InlineData(412, 892)]
@@ -189,7 +189,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(60);
         Strum("C", 1);
         Assert.Empty(_events);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Strum("C", 0.5);
         Assert.Equal(["C"], _events);
@@ -204,7 +204,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(100);
         // The microphone is not available at once.
         Host.HasMicrophone = false;
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(30);
         Host.HasMicrophone = true;
         Host.Step(100);
@@ -362,7 +362,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Click("help");
         Host.Step(20 * 60);
         Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(3 * 60);
         Assert.Equal("00:07", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
     }

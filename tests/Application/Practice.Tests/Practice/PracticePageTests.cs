@@ -24,7 +24,7 @@ public sealed class PracticePageTests : ApplicationTest
         Host.Step(60);
         Assert.True(Host.Stage.Scenes.Find("Down, down-up") is not null);
         Assert.NotEqual(first, Host.Find("Lesson again").Rect.WorldPosition.X);
-        Host.Wheel(new(200, 400), -20);
+        Host.TurnWheel(new(200, 400), -20);
         Host.Step(60);
         Host.Click("Open quiz");
         Host.Step(60);

@@ -138,7 +138,7 @@ public sealed class StrumPageTests : ApplicationTest
     public void TheStrummingHandCrossesAllStrings(StrumPageState first)
     {
         OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
-        var sections = Host.Find("Segments").Require<MultiToggle>();
+        var sections = Host.Find("Segments").GetOrAdd<MultiToggle>();
         Host.Click(sections.Toggles[(int)first].Object.Rect.WorldMiddle);
         Host.Step(30);
         Host.Click("Play");
@@ -187,9 +187,9 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Click("help");
         Host.Step(180);
         Assert.False(Content.Strumming.IsPlaying);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
-        Host.Key(Key.Enter);
+        Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Equal(goesOn, Content.Strumming.IsPlaying);
     }

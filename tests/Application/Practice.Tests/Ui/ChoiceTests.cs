@@ -57,10 +57,10 @@ public sealed class ChoiceTests : StageTest
             [.. Enumerable.Range(0, 4).Select(static i => Buttons.Primary($"{i}", static () => { }))];
         StrumStartSelection selection = new()
         {
-            SelectButtons = marks, SelectButtonsLandscape = wide, ContinueButton = buttons[0].Require<SimpleButton>(),
-            ContinueButtonInactive = buttons[1].Require<SimpleButton>(),
-            ContinueButtonLandscape = buttons[2].Require<SimpleButton>(),
-            ContinueButtonLandscapeInactive = buttons[3].Require<SimpleButton>(),
+            SelectButtons = marks, SelectButtonsLandscape = wide, ContinueButton = buttons[0].GetOrAdd<SimpleButton>(),
+            ContinueButtonInactive = buttons[1].GetOrAdd<SimpleButton>(),
+            ContinueButtonLandscape = buttons[2].GetOrAdd<SimpleButton>(),
+            ContinueButtonLandscapeInactive = buttons[3].GetOrAdd<SimpleButton>(),
         };
         Show([new("Options") { selection }, new SceneObject("Upright").With(marks),
             new SceneObject("Wide", active: false).With(wide), .. buttons]);

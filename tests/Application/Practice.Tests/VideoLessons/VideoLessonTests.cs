@@ -127,7 +127,7 @@ public sealed class VideoLessonTests : ApplicationTest
         OpenLesson();
         Play();
         SeekTo(0.95f);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(2);
         Assert.True(Player.IsMuted);
         Host.Step(60);
@@ -177,19 +177,19 @@ public sealed class VideoLessonTests : ApplicationTest
         // With the keyboard only.
         for (var i = 0; i < 2; i++)
         {
-            Host.Key(Key.Tab);
+            Host.PressKey(Key.Tab);
             Host.Step(30);
         }
 
         Assert.Equal((1, true), (controls.Alpha, Host.Stage.Keys.Focused is Button));
         Host.Step(60 * 4);
         Assert.Equal((0, null), (controls.Alpha, Host.Stage.Keys.Focused));
-        Host.Key(Key.Space);
+        Host.PressKey(Key.Space);
         Host.Step(30);
         Assert.Equal((1, false), (controls.Alpha, Player.IsPlaying));
         Host.Step(60 * 4);
         var time = Player.Time;
-        Host.Key(Key.Right);
+        Host.PressKey(Key.Right);
         Host.StepUntil(() => Player.Time > time + 5);
         Host.Resize(412, 892);
         Host.Step(30);
@@ -202,7 +202,7 @@ public sealed class VideoLessonTests : ApplicationTest
         OpenLesson();
         Host.Click("Turn");
         Assert.True(Host.IsFullScreen);
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step();
         Assert.False(Host.IsFullScreen);
         Assert.StartsWith("video/", RouterSingleton.CurrentUrl);

@@ -35,7 +35,7 @@ public sealed class WorkflowTests : ApplicationTest
         Analytics.Track("song_heard", "song", "Row the boat");
         Host.StepUntil(() => IsShown("Did you like Row the boat?"));
         Host.Step(40);
-        Host.Click(Host.MiddleOf(button == "Yes" ? "Main" : "Secondary"));
+        Host.Click(Host.FindMiddle(button == "Yes" ? "Main" : "Secondary"));
         Host.StepUntil(() => IsShown(answer));
     }
 
@@ -54,7 +54,7 @@ public sealed class WorkflowTests : ApplicationTest
         RouterSingleton.GoBack();
         Host.StepUntil(() => IsShown("Did you like Row the boat?"));
         Host.Step(40);
-        Host.Click(Host.MiddleOf("Main"));
+        Host.Click(Host.FindMiddle("Main"));
         Host.StepUntil(() => IsShown("We are glad."));
     }
 
@@ -66,7 +66,7 @@ public sealed class WorkflowTests : ApplicationTest
         Host.Click("Baritone");
         Host.StepUntil(() => IsShown("A path of its own"));
         Host.Step(40);
-        Host.Click(Host.MiddleOf("Main"));
+        Host.Click(Host.FindMiddle("Main"));
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("learn/", StringComparison.Ordinal));
     }
 
@@ -81,7 +81,7 @@ public sealed class WorkflowTests : ApplicationTest
             .Then(given => answer = given);
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         Host.Step(40);
-        Host.Click(Host.MiddleOf("Main"));
+        Host.Click(Host.FindMiddle("Main"));
         Host.StepUntil(() => answer == (-1, "OK"));
         effects.Route("learn/");
         effects.Route("https://tirro.example/");

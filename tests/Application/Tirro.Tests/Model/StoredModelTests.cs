@@ -24,7 +24,7 @@ public sealed class StoredModelTests : CloudTest
 
     private ModelPersistence Persistence => new(
         [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(),
-        new FirebaseModelPersistence(Profile, historyCollections: ProfileSync.Years));
+        new FirebaseModelPersistence(Profile, historyCollections: ProfileSync.HistoryCollections));
 
     protected override void CleanUp()
     {

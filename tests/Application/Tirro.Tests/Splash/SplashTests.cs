@@ -73,7 +73,7 @@ public sealed class SplashTests : CloudTest
     [InlineData("b", SplashExperiment.Variant.Treatment)]
     [InlineData("e", SplashExperiment.Variant.Control)]
     public void AssignsADeviceToItsVariant(string device, SplashExperiment.Variant variant) =>
-        Assert.Equal(variant, SplashExperiment.VariantOf(device));
+        Assert.Equal(variant, SplashExperiment.GetVariantFor(device));
 
     /// <summary>The pegs are in the reverse order of the pitches.</summary>
     [Fact]

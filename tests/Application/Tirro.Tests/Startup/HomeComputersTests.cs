@@ -40,7 +40,7 @@ public sealed class HomeComputersTests : IDisposable
         await File.WriteAllTextAsync(Path.Combine(_folder, CloudOptions.AddressFile), "https://cloud.school.example");
         Assert.True(Check());
         Assert.Null(CurrentUid());
-        Assert.Equal("https://cloud.school.example", CloudOptions.LocationFor(_folder, null));
+        Assert.Equal("https://cloud.school.example", CloudOptions.ChooseLocation(_folder, null));
         Assert.True(Check());
     }
 

@@ -53,7 +53,7 @@ public sealed class LaunchTests : ApplicationTest
         Publish("t3_template_onboarding_rc", "welcome.xml");
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => Welcome is not null);
-        Welcome!.Dismiss(Shell.OnboardingLauncher.HasAccount);
+        Welcome!.Dismiss(Shell.OnboardingLauncher.HasAccountAnswer);
         Host.StepUntil(() => IsOpen);
         Host.Pause();
         Host.Time.Advance(TimeSpan.FromMinutes(61));

@@ -36,7 +36,7 @@ public sealed class OtherDeviceTests : ApplicationTest
         PlayElsewhere();
         Assert.Equal((0, true), (Streak, PopupManager.Instance!.IsPopupOpen));
         // Progress would no longer be saved on this device.
-        Host.Key(Key.Escape);
+        Host.PressKey(Key.Escape);
         Host.Step(60);
         Host.Click(Renew);
         Host.StepUntil(() => CoreModelLocator.CoreModel.Value.ProfileLoaded);

@@ -73,7 +73,7 @@ public sealed class RandomInputTests : ApplicationTest
                 Host.Resume();
                 break;
             case < 8:
-                Host.Key(Keys[random.Next(Keys.Length)]);
+                Host.PressKey(Keys[random.Next(Keys.Length)]);
                 break;
             case < 12:
                 Host.Drag(

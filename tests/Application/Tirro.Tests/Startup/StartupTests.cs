@@ -61,7 +61,7 @@ public sealed class StartupTests : CloudTest
     [InlineData("abc", 1099313834)]
     [InlineData("", 371857150)]
     public void HashesErrorsTheSameOnEveryDevice(string text, int number) =>
-        Assert.Equal(number, TirroSplashController.HashOf(text));
+        Assert.Equal(number, TirroSplashController.ComputeHash(text));
 
     [Fact]
     public void RemovesTheLongestMatchingPrefixOfALink()

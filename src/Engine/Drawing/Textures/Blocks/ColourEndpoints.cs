@@ -8,41 +8,41 @@ internal readonly record struct ColourEndpoints(int[] From, int[] To)
 
     /// <summary>Decodes the colours, or returns null for HDR formats.</summary>
     /// <param name="mode">The format of the values.</param>
-    public static ColourEndpoints? Decode(int mode, ReadOnlySpan<int> v)
+    public static ColourEndpoints? Decode(int mode, ReadOnlySpan<int> values)
     {
         // Up to 5 the formats are grey. 6 and 10 scale one colour; the others have two.
         switch (mode)
         {
             case 0:
-                return new(Grey(v[0]), Grey(v[1]));
+                return new(Grey(values[0]), Grey(values[1]));
             case 1:
-                var dark = v[0] >> 2 | v[1] & 0xC0;
-                return new(Grey(dark), Grey(Math.Min(255, dark + (v[1] & 0x3F))));
+                var dark = values[0] >> 2 | values[1] & 0xC0;
+                return new(Grey(dark), Grey(Math.Min(255, dark + (values[1] & 0x3F))));
             case 4:
-                return new(Grey(v[0], v[2]), Grey(v[1], v[3]));
+                return new(Grey(values[0], values[2]), Grey(values[1], values[3]));
             case 5:
-                var (light, lighter) = TransferHighBit(v[0], v[1]);
-                var (alpha, more) = TransferHighBit(v[2], v[3]);
-                return Clamped(Grey(light, alpha), Grey(light + lighter, alpha + more));
+                var (light, lightChange) = TransferHighBit(values[0], values[1]);
+                var (alpha, alphaChange) = TransferHighBit(values[2], values[3]);
+                return Clamped(Grey(light, alpha), Grey(light + lightChange, alpha + alphaChange));
             case 6:
-                return new(Scaled(v, Opaque), [v[0], v[1], v[2], Opaque]);
+                return new(Scaled(values, Opaque), [values[0], values[1], values[2], Opaque]);
             case 10:
-                return new(Scaled(v, v[4]), [v[0], v[1], v[2], v[5]]);
+                return new(Scaled(values, values[4]), [values[0], values[1], values[2], values[5]]);
             case 8 or 12:
-                int[] first = [v[0], v[2], v[4], mode == 12 ? v[6] : Opaque];
-                int[] second = [v[1], v[3], v[5], mode == 12 ? v[7] : Opaque];
+                int[] first = [values[0], values[2], values[4], mode == 12 ? values[6] : Opaque];
+                int[] second = [values[1], values[3], values[5], mode == 12 ? values[7] : Opaque];
                 return first[0] + first[1] + first[2] <= second[0] + second[1] + second[2]
                     ? new(first, second)
                     : new(ContractBlue(second), ContractBlue(first));
             case 9 or 13:
-                var (red, redder) = TransferHighBit(v[0], v[1]);
-                var (green, greener) = TransferHighBit(v[2], v[3]);
-                var (blue, bluer) = TransferHighBit(v[4], v[5]);
-                var (solid, solider) = mode == 13 ? TransferHighBit(v[6], v[7]) : (Opaque, 0);
-                int[] near = [red, green, blue, solid];
-                int[] far = [red + redder, green + greener, blue + bluer, solid + solider];
-                return redder + greener + bluer >= 0 ? Clamped(near, far) : Clamped(
-                    ContractBlue(far), ContractBlue(near));
+                var (red, redChange) = TransferHighBit(values[0], values[1]);
+                var (green, greenChange) = TransferHighBit(values[2], values[3]);
+                var (blue, blueChange) = TransferHighBit(values[4], values[5]);
+                var (opacity, opacityChange) = mode == 13 ? TransferHighBit(values[6], values[7]) : (Opaque, 0);
+                int[] from = [red, green, blue, opacity];
+                int[] to = [red + redChange, green + greenChange, blue + blueChange, opacity + opacityChange];
+                return redChange + greenChange + blueChange >= 0 ? Clamped(from, to) : Clamped(
+                    ContractBlue(to), ContractBlue(from));
             default:
                 return null;
         }
@@ -50,8 +50,8 @@ internal readonly record struct ColourEndpoints(int[] From, int[] To)
 
     private static int[] Grey(int light, int alpha = Opaque) => [light, light, light, alpha];
 
-    private static int[] Scaled(ReadOnlySpan<int> v, int alpha) =>
-        [v[0] * v[3] >> 8, v[1] * v[3] >> 8, v[2] * v[3] >> 8, alpha];
+    private static int[] Scaled(ReadOnlySpan<int> values, int alpha) =>
+        [values[0] * values[3] >> 8, values[1] * values[3] >> 8, values[2] * values[3] >> 8, alpha];
 
     /// <summary>Expands colours near grey, in which red and green are stored relative to blue.</summary>
     private static int[] ContractBlue(int[] c) => [c[0] + c[2] >> 1, c[1] + c[2] >> 1, c[2], c[3]];

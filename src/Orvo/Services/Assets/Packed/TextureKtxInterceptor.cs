@@ -47,9 +47,9 @@ public sealed class TextureKtxInterceptor(
 
     public Texture LoadKtx(byte[] data)
     {
-        var side = blocksize.Side();
-        var file = KtxFile.Read(data, side);
-        return Stage.GetState<AstcTextures>().Create(file.Width, file.Height, side, file.Levels);
+        var blockSide = blocksize.Side();
+        var file = KtxFile.Read(data, blockSide);
+        return Stage.GetState<AstcTextures>().Create(file.Width, file.Height, blockSide, file.Levels);
     }
 
     private async Task<string> NameOf(string path)

@@ -19,18 +19,18 @@ public sealed class ActivityPulseAnimator : Behaviour
     /// <summary>Animators that follow this one.</summary>
     public IReadOnlyList<ActivityPulseAnimator> SyncAnimations { get; init; } = [];
 
-    private RectNode Scaled => (Target ?? Object).Rect;
+    private RectNode ScaledRect => (Target ?? Object).Rect;
 
     /// <summary>Sets the scale, and lets another animator control it from now on.</summary>
     public void SyncState(float amplitude)
     {
         _isSynced = true;
-        Scaled.Scale = new(amplitude);
+        ScaledRect.Scale = new(amplitude);
     }
 
-    protected override void EnableStep() => _initialScale = Scaled.Scale;
+    protected override void EnableStep() => _initialScale = ScaledRect.Scale;
 
-    protected override void DisableStep() => Scaled.Scale = _initialScale;
+    protected override void DisableStep() => ScaledRect.Scale = _initialScale;
 
     protected override void UpdateStep()
     {
@@ -39,7 +39,7 @@ public sealed class ActivityPulseAnimator : Behaviour
         _seconds = (_seconds + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
         // Half a sine wave, so that each cycle begins and ends at the minimum.
         var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, MathF.Sin(MathF.PI * _seconds / PulseCycleInSeconds));
-        Scaled.Scale = new(amplitude);
+        ScaledRect.Scale = new(amplitude);
         foreach (var follower in SyncAnimations)
             follower.SyncState(amplitude);
     }

@@ -28,7 +28,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
                 foreach (var property in configuration.Props)
                 {
                     if (LayoutManager.IsCurrentLayoutCompatibleTo(property.LayoutType))
-                        SetPosition(asset, property);
+                        AddAnimation(asset, property);
                 }
             }
         }
@@ -63,7 +63,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
     }
 
     /// <summary>Adds the animation of one property to both sequences.</summary>
-    private void SetPosition(SceneObject asset, AssetAnimationProperty property)
+    private void AddAnimation(SceneObject asset, AssetAnimationProperty property)
     {
         var rect = asset.Rect;
         var offset = property.Offset;
@@ -91,7 +91,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
                 AddTweens(property, rect.TweenScale, new Vector2(offset), rect.Scale);
                 break;
             case PropertyType.Opacity:
-                SetOpacity(asset, property);
+                AddOpacityAnimation(asset, property);
                 break;
             case PropertyType.Color when asset.Get<Graphic>() is { } graphic:
                 AddTweens(property, graphic.TweenColour, property.ChangedColor, graphic.Colour);
@@ -114,7 +114,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
             AddTweens(property, (to, seconds) => asset.TweenFloat(read, write, to, seconds), offset, read());
     }
 
-    private void SetOpacity(SceneObject asset, AssetAnimationProperty property)
+    private void AddOpacityAnimation(SceneObject asset, AssetAnimationProperty property)
     {
         if (asset.Get<Group>() is { } group)
             AddTweens(property, group.TweenAlpha, property.Offset, group.Alpha);

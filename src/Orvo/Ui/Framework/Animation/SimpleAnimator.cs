@@ -15,8 +15,8 @@ public interface ISimpleAnimator
 /// <summary>Animates panels, popups and pages as they appear and disappear.</summary>
 public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 {
-    private bool _isStarted;
-    private bool _isInitialised;
+    private bool _isStateSet;
+    private bool _hasAnimations;
     private bool _isShown;
 
     public bool ShownAtStart { get; set; }
@@ -26,10 +26,10 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
     /// <summary>Creates the animations once, for the layout at their first use.</summary>
     public void InitAnimations()
     {
-        if (_isInitialised)
+        if (_hasAnimations)
             return;
         IsAnimating = false;
-        _isInitialised = true;
+        _hasAnimations = true;
         ResetAnimations();
     }
 
@@ -65,15 +65,15 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
     protected override void StartStep()
     {
         InitAnimations();
-        if (!_isStarted && ShownAtStart)
+        if (!_isStateSet && ShownAtStart)
             Scrub(1, true);
-        _isStarted = true;
+        _isStateSet = true;
     }
 
     private void SetShown(bool shown, Action? onComplete)
     {
         InitAnimations();
-        _isStarted = true;
+        _isStateSet = true;
         if (_isShown == shown)
         {
             IsAnimating = false;

@@ -11,12 +11,12 @@ public abstract class BasicUIComponentModifier : LifecycleBehaviour
         LayoutManager.Ready.Then(Initialize);
     }
 
-    protected static T? Best<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
+    protected static T? FindBest<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(configs, type);
 
     /// <summary>Returns the settings for the current layout type, and throws if there are none.</summary>
-    protected T Required<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
-        Best(configs, type)
+    protected T GetRequired<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
+        FindBest(configs, type)
             ?? throw new InvalidOperationException($"{Object.Path} has nothing set for this kind of screen.");
 
     private void Initialize()

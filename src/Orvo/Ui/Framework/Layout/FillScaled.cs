@@ -5,7 +5,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
 {
     /// <summary>The mode, sizes, position and scale after the last update. If one of them changes, the object is scaled
     /// again.</summary>
-    private (Mode, Vector2, Vector2, Vector2, Vector2)? _applied;
+    private (Mode, Vector2, Vector2, Vector2, Vector2)? _appliedLayout;
 
     /// <summary>Whether the width or the height becomes that of the parent, or the object fits into the parent, or
     /// covers it.</summary>
@@ -32,7 +32,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
         rect.Pivot = new(0.5f);
         rect.Position = Vector2.Zero;
         rect.Scale = new(Math.Min(MaxScale, CalculateScale(ScalingMode, rect.Size, parent.Size)));
-        _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
+        _appliedLayout = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
         this.ChangeScale(rect.Scale.X);
     }
 
@@ -41,7 +41,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
     protected override void LateStep()
     {
         if (RectTransform is { } rect && Object.Parent?.Get<RectNode>() is { } parent
-            && _applied != (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size))
+            && _appliedLayout != (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size))
         {
             ForceUpdateLayout();
         }

@@ -19,14 +19,14 @@ public sealed partial class LayoutManager
             var config = CurrentConfig;
             var width = config.IsNatural && Instance is { CanvasScalers: [var canvas, ..] }
                 ? ScreenSize.X / canvas.Scale
-                : ReferenceWidth(config);
+                : GetReferenceWidth(config);
             var gutters = config.GutterWidth * (config.ColumnsCount - 1);
             return (width - 2 * config.PaddingWidth - gutters) / config.ColumnsCount;
         }
     }
 
     /// <summary>Returns the width of the screen in units of the reference resolution.</summary>
-    private static float ReferenceWidth(LayoutConfig config)
+    private static float GetReferenceWidth(LayoutConfig config)
     {
         var width = config.MatchWidthOrHeight != 0
             ? config.ReferenceResolution.Y * ScreenSize.X / ScreenSize.Y
@@ -49,14 +49,14 @@ public sealed partial class LayoutManager
         }
 
         var reference = config.ReferenceResolution;
-        var widest = config.MaximumAspectRatio;
-        if (widest.LengthSquared() > 0.0001f)
+        var maxRatio = config.MaximumAspectRatio;
+        if (maxRatio.LengthSquared() > 0.0001f)
         {
-            var allowed = widest.X * ScreenSize.Y / widest.Y;
-            var widened = Math.Max(reference.X, reference.X * ScreenSize.X / allowed);
-            var margin = (widened - reference.X) / 2;
+            var maxPageWidth = maxRatio.X * ScreenSize.Y / maxRatio.Y;
+            var widenedReference = Math.Max(reference.X, reference.X * ScreenSize.X / maxPageWidth);
+            var margin = (widenedReference - reference.X) / 2;
             config.MarginWrapper?.SetOffsets(new(margin, 0), new(-margin, 0));
-            reference.X = widened;
+            reference.X = widenedReference;
         }
 
         canvas.Reference = reference;

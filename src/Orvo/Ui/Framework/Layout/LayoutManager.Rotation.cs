@@ -4,7 +4,7 @@ using Promise = Orvo.Core.Promise;
 
 public sealed partial class LayoutManager
 {
-    private Routine? _stableWait;
+    private Routine? _orientationWait;
 
     /// <summary>Whether the screen has the requested orientation.</summary>
     public bool IsOrientationStable { get; private set; }
@@ -17,7 +17,7 @@ public sealed partial class LayoutManager
         Stage.Running.Host.RequestOrientation(SurfaceShape.Any);
         // An earlier request would otherwise wait until the user turns the screen.
         if (!IsOrientationStable)
-            AwaitOrientation(static _ => true);
+            StartOrientationWait(static _ => true);
     }
 
     public void LimitAutorotationToPortrait()
@@ -34,11 +34,11 @@ public sealed partial class LayoutManager
     public Promise WaitForStableLayout()
     {
         Promise promise = new();
-        StartRoutine(Wait(promise));
+        StartRoutine(ResolveWhenStable(promise));
         return promise;
     }
 
-    private IEnumerator<Wait> Wait(Promise promise)
+    private IEnumerator<Wait> ResolveWhenStable(Promise promise)
     {
         yield return Engine.Wait.Until(() => _currentLayoutType != LayoutType.Any && IsOrientationStable);
         EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
@@ -48,14 +48,14 @@ public sealed partial class LayoutManager
     {
         Stage.Running.Host.RequestOrientation(shape);
         IsOrientationStable = false;
-        AwaitOrientation(hasOrientation, completion);
+        StartOrientationWait(hasOrientation, completion);
     }
 
-    private void AwaitOrientation(Func<Vector2, bool> hasOrientation, Action? completion = null)
+    private void StartOrientationWait(Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
-        _stableWait?.Stop();
+        _orientationWait?.Stop();
         // Pages still reset the orientation while their scene is unloaded, when no routine can be started.
-        _stableWait = ActiveAndEnabled ? StartRoutine(WaitForShape(hasOrientation, completion)) : null;
+        _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForShape(hasOrientation, completion)) : null;
     }
 
     private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> hasOrientation, Action? completion)

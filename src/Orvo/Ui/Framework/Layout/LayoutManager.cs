@@ -9,11 +9,11 @@ using Promise = Orvo.Core.Promise;
 public sealed partial class LayoutManager : BasicBehaviour
 {
     // Each type has a typical ratio of width to height, in thousandths. The nearest one is chosen.
-    private static readonly (int Ratio, LayoutType Type)[] PhonePortrait =
+    private static readonly (int Ratio, LayoutType Type)[] PhonePortraitTypes =
         [(562, LayoutType.PhonePortraitSmall), (461, LayoutType.PhonePortraitLarge)];
-    private static readonly (int Ratio, LayoutType Type)[] Phone =
-        [.. PhonePortrait, (1777, LayoutType.PhoneLandscapeSmall), (2165, LayoutType.PhoneLandscapeLarge)];
-    private static readonly (int Ratio, LayoutType Type)[] Tablet =
+    private static readonly (int Ratio, LayoutType Type)[] PhoneTypes =
+        [.. PhonePortraitTypes, (1777, LayoutType.PhoneLandscapeSmall), (2165, LayoutType.PhoneLandscapeLarge)];
+    private static readonly (int Ratio, LayoutType Type)[] TabletTypes =
         [(1333, LayoutType.TabletLandscapeNormal), (1600, LayoutType.TabletLandscapeWide)];
 
     private readonly Observable<Orientations> _orientation = new();
@@ -105,7 +105,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         if (WideLayoutFrom is { } minTabletSize && _currentLayoutType != LayoutType.Any)
             SetType(GetTypeForWindow(minTabletSize));
         else if (IsPhone)
-            SetType(FindNearestType(Phone, ScreenSize.X / ScreenSize.Y));
+            SetType(FindNearestType(PhoneTypes, ScreenSize.X / ScreenSize.Y));
     }
 
     /// <summary>Sets the layout type by the size of the window, or else by the kind of device.</summary>
@@ -121,8 +121,8 @@ public sealed partial class LayoutManager : BasicBehaviour
         var shorter = Math.Min(ScreenSize.X, ScreenSize.Y);
         var longer = Math.Max(ScreenSize.X, ScreenSize.Y);
         SetType(device != DeviceType.Tablet || UsePhoneLayoutAsTabletLayout
-            ? FindNearestType(PhonePortrait, shorter / longer)
-            : FindNearestType(Tablet, longer / shorter));
+            ? FindNearestType(PhonePortraitTypes, shorter / longer)
+            : FindNearestType(TabletTypes, longer / shorter));
     }
 
     /// <summary>Determines the layout type, and applies it even if it hasn't changed.</summary>
@@ -165,11 +165,11 @@ public sealed partial class LayoutManager : BasicBehaviour
     private static LayoutType GetTypeForWindow(Vector2 minTabletSize)
     {
         var aspect = ScreenSize.X / ScreenSize.Y;
-        var type = FindNearestType(Phone, aspect);
+        var type = FindNearestType(PhoneTypes, aspect);
         var size = ScreenSize / Stage.Running.Surface.Density;
         return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= minTabletSize.X
             && size.Y >= minTabletSize.Y
-            ? FindNearestType(Tablet, aspect)
+            ? FindNearestType(TabletTypes, aspect)
             : type;
     }
 

@@ -10,7 +10,7 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
 
     public override void Refresh()
     {
-        var config = Required(TransformConfigs, static c => c.LayoutType);
+        var config = GetRequired(TransformConfigs, static c => c.LayoutType);
         if (!config.Enabled || RectTransform is not { } rect)
             return;
         var from = config.Transform;

@@ -10,7 +10,7 @@ public sealed class UIComponentGridLayoutGroupModifier : BasicUIComponentModifie
 
     public override void Refresh()
     {
-        var from = Required(LayoutElementConfigs, static c => c.LayoutType).GridLayoutGroup;
+        var from = GetRequired(LayoutElementConfigs, static c => c.LayoutType).GridLayoutGroup;
         if (Object.Get<GridGroup>() is not { } grid)
             return;
         grid.Columns = from.Columns;

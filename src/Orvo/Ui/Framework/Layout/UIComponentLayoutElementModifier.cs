@@ -10,7 +10,7 @@ public sealed class UIComponentLayoutElementModifier : BasicUIComponentModifier
 
     public override void Refresh()
     {
-        var from = Required(LayoutElementConfigs, static c => c.LayoutType).LayoutElement;
+        var from = GetRequired(LayoutElementConfigs, static c => c.LayoutType).LayoutElement;
         if (Object.Get<LayoutElement>() is not { } element)
             return;
         element.Ignored = from.Ignored;

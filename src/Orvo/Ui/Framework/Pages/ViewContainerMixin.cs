@@ -47,7 +47,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
     private SceneObject? _host;
     private IContentLinker? _contentLinker;
     private bool _showContent;
-    private SceneObject? _prepared;
+    private SceneObject? _preparedContent;
 
     public ViewContainerMixin() { }
 
@@ -112,7 +112,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
     public void Prepare()
     {
         if (!_showContent)
-            _prepared ??= Content?.Invoke();
+            _preparedContent ??= Content?.Invoke();
     }
 
     protected virtual SceneObject CreateContentObject()
@@ -121,8 +121,8 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         Contract.Assert(ContentViewObject is null or { Exists: false }, "Linked Content Already Instantiated");
         if (Content is null || ContentParent is null || _contentLinker is null)
             throw new InvalidOperationException("The container was not set up.");
-        var content = _prepared ?? Content();
-        _prepared = null;
+        var content = _preparedContent ?? Content();
+        _preparedContent = null;
         content.Active = false;
         ContentParent.Add(content);
         _contentLinker.Link(content);

@@ -38,13 +38,13 @@ public sealed class Overlay : Behaviour
     }
 
     /// <summary>Closes the message. Further clicks while it disappears are ignored.</summary>
-    private void Dismiss(Action? then)
+    private void Dismiss(Action? callback)
     {
         if (_isDismissed)
             return;
         _isDismissed = true;
         Animator.Disappear(Object.Destroy);
-        then?.Invoke();
+        callback?.Invoke();
     }
 }
 

@@ -6,8 +6,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
     private const float Margin = 12;
 
     /// <summary>The scale without this component.</summary>
-    private Vector2 _scale;
-    private Vector2 _position;
+    private Vector2 _originalScale;
+    private Vector2 _originalPosition;
     private float _availableHeight;
 
     /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
@@ -15,8 +15,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 
     public void Initialize()
     {
-        _scale = Rect.Scale;
-        _position = Rect.Position;
+        _originalScale = Rect.Scale;
+        _originalPosition = Rect.Position;
         ScaleToParent();
     }
 
@@ -25,8 +25,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
         var animator = Object.Get<SimpleAnimator>();
         if (container.Height == _availableHeight || animator is { IsAnimating: true })
             return;
-        Rect.Scale = _scale;
-        Rect.Position = _position;
+        Rect.Scale = _originalScale;
+        Rect.Position = _originalPosition;
         ScaleToParent();
         // Makes the closing animation start from the new scale.
         animator?.ResetAnimations();

@@ -229,7 +229,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             popup.SetParent(Container.Object);
             popup.Active = true;
             // Hides the parts of the popup that are for other kinds of screens.
-            popup.Require<UIComponentVisibilityTemplateRoot>();
+            popup.GetOrAdd<UIComponentVisibilityTemplateRoot>();
             PopupFit fit = new(Container);
             popup.Add(fit);
             fit.Initialize();
@@ -251,7 +251,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             return;
         item.IsDismissing = true;
         // Ignores further clicks while the popup disappears.
-        item.Popup?.Require<Group>().Interactable = false;
+        item.Popup?.GetOrAdd<Group>().Interactable = false;
         // Presses stay blocked between two popups.
         if (!_queue.Exists(static i => i.Popup is not null))
             GestureBlocker.StopBlocking();

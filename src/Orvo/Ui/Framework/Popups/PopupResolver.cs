@@ -10,7 +10,7 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
 {
     private const string WithoutChoice = "OnDestroy";
 
-    private Action<string>? _disappear;
+    private Action<string>? _onMasterDisappear;
 
     public SceneEvent OnAppear { get; } = new();
 
@@ -37,14 +37,14 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
     public void InitContent(SceneEvent? masterAppear, SceneEvent<string>? masterDisappear)
     {
         masterAppear?.AddListener(OnAppear.Raise);
-        _disappear = reason =>
+        _onMasterDisappear = reason =>
         {
             masterAppear?.RemoveListener(OnAppear.Raise);
-            if (_disappear is not null)
-                masterDisappear?.RemoveListener(_disappear);
+            if (_onMasterDisappear is not null)
+                masterDisappear?.RemoveListener(_onMasterDisappear);
             OnDisappear.Raise(reason);
         };
-        masterDisappear?.AddListener(_disappear);
+        masterDisappear?.AddListener(_onMasterDisappear);
     }
 
     protected override void DestroyStep()

@@ -22,9 +22,9 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
     {
         if (Instance is not { ToastParent: { } parent } manager)
             return;
-        AssetLoader.Instantiate(AssetName, parent).Then(made =>
+        AssetLoader.Instantiate(AssetName, parent).Then(instance =>
         {
-            if (made.Get<Toast>() is not { } toast)
+            if (instance.Get<Toast>() is not { } toast)
                 return;
             toast.Show(
                 message, icon, iconColor, backgroundColor, position, duration ?? SecondsToRead(message), action);

@@ -22,11 +22,11 @@ public sealed class AnalyticsEventRouter : RouterComponent
         var name = HttpUtility.UrlDecode(start < 0 ? file : file[..start]);
         if (name.Length == 0)
             throw new FormatException($"Event {file} has no name");
-        Analytics.Track(name, start < 0 ? [] : Parameters(file[(start + 1)..]));
+        Analytics.Track(name, start < 0 ? [] : ParseParameters(file[(start + 1)..]));
     });
 
     /// <summary>Returns the parameters of the query. An item without "=" is a parameter with the value true.</summary>
-    private static Dictionary<string, object?> Parameters(string query)
+    private static Dictionary<string, object?> ParseParameters(string query)
     {
         Dictionary<string, object?> parameters = [];
         foreach (var values in UrlQuery.ReadForm(query))

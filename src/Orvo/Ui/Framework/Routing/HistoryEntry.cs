@@ -20,10 +20,10 @@ internal sealed class HistoryEntry(string url, HistoryEntry? before)
     }
 
     /// <summary>Replaces an entry whose address couldn't be opened, wherever it is part of the history.</summary>
-    public void ReplaceWith(HistoryEntry? instead)
+    public void ReplaceWith(HistoryEntry? replacement)
     {
         _hasFailed = true;
-        _replacement = instead;
+        _replacement = replacement;
     }
 
     /// <summary>Returns the entry that is valid now, after some may have been replaced.</summary>

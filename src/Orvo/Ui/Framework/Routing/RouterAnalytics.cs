@@ -6,7 +6,7 @@ namespace Orvo.UI;
 /// <summary>Reports each navigation, and how long each level of the address was open.</summary>
 public sealed class RouterAnalytics : BasicBehaviour
 {
-    private readonly Dictionary<string, NavigationTimingData> _navTiming = [];
+    private readonly Dictionary<string, NavigationTimingData> _timingsByLevel = [];
     private IReadOnlyList<string> _currentUrlHierarchy = [];
 
     public bool SendViewAnalytics { get; init; }
@@ -41,13 +41,13 @@ public sealed class RouterAnalytics : BasicBehaviour
     /// <summary>Stops the clock in the background.</summary>
     protected override void OnEnterBackground()
     {
-        foreach (var timing in _navTiming.Values)
+        foreach (var timing in _timingsByLevel.Values)
             timing.AccumulateTime(Now);
     }
 
     protected override void OnEnterForeground()
     {
-        foreach (var timing in _navTiming.Values)
+        foreach (var timing in _timingsByLevel.Values)
             timing.ResumeFromNow(Now);
     }
 
@@ -55,7 +55,7 @@ public sealed class RouterAnalytics : BasicBehaviour
     {
         foreach (var level in levels)
         {
-            if (!_navTiming.Remove(level, out var timing))
+            if (!_timingsByLevel.Remove(level, out var timing))
                 continue;
             timing.AccumulateTime(now);
             var seconds = (float)timing.AccumulatedTime.TotalSeconds;
@@ -68,7 +68,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         string[] entered = [.. levels];
         foreach (var level in entered)
         {
-            if (_navTiming.TryAdd(level, new(now)))
+            if (_timingsByLevel.TryAdd(level, new(now)))
             {
                 Analytics.Track(Fill(new EnterEvent
                 {

@@ -32,7 +32,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     /// <summary>The child routers, listed on first use.</summary>
     public IReadOnlyList<Route> Routes
     {
-        get => _routes ??= [.. ChildRoutes()];
+        get => _routes ??= [.. FindChildRoutes()];
         init => _routes = value;
     }
 
@@ -76,7 +76,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         var segment = rest[..end].ToLowerInvariant();
         return FindSubRoute(segment) is { } next
             ? next.Route(uri, rest[(end + 1)..])
-            : Promise.Rejected(NotFound(segment, uri));
+            : Promise.Rejected(CreateNotFoundError(segment, uri));
     }
 
     public virtual string Canonicalize(string uri)
@@ -87,7 +87,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         if (end < 0)
             return uri.Length == 0 || FindSubRoute(uri) is null ? uri : uri + "/";
         var segment = uri[..end].ToLowerInvariant();
-        var next = FindSubRoute(segment) ?? throw NotFound(segment, uri);
+        var next = FindSubRoute(segment) ?? throw CreateNotFoundError(segment, uri);
         return $"{segment}/{next.Canonicalize(uri[(end + 1)..])}";
     }
 
@@ -107,14 +107,14 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     {
         if (CurrentRoute.Value is not { } route)
             return;
-        var latest = Stage.GetState<State>();
-        var leftRoute = latest.Route;
-        var entered = route.ToArray();
-        latest.Route = entered;
-        var shared = leftRoute.Zip(entered).TakeWhile(static pair => pair.First == pair.Second).Count();
-        foreach (var router in leftRoute.Skip(shared))
+        var state = Stage.GetState<State>();
+        var previousRoute = state.Route;
+        var newRoute = route.ToArray();
+        state.Route = newRoute;
+        var sharedCount = previousRoute.Zip(newRoute).TakeWhile(static pair => pair.First == pair.Second).Count();
+        foreach (var router in previousRoute.Skip(sharedCount))
             router.OnNavigateFrom();
-        foreach (var router in entered.Skip(shared))
+        foreach (var router in newRoute.Skip(sharedCount))
             router.OnNavigateTo();
     }
 
@@ -126,10 +126,10 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         Routes.FirstOrDefault(route => route.Router is not null && route.Id.ToLowerInvariant() == segment)?.Router
         ?? FallbackRouterChain;
 
-    private static RouteNotFoundException NotFound(string segment, string uri) =>
+    private static RouteNotFoundException CreateNotFoundError(string segment, string uri) =>
         new($"{segment} not found file traversing {uri}");
 
-    private IEnumerable<Route> ChildRoutes()
+    private IEnumerable<Route> FindChildRoutes()
     {
         foreach (var child in Object.Children)
         {

@@ -48,8 +48,8 @@ public sealed partial class RouterSingleton
         var loader = IsOn("displayLoader") ? PopupManagerHelper.ShowLoader() : null;
         try
         {
-            var pass = IsOn("push") ? PushUrl(url.ToString()) : Route(url.ToString());
-            await pass.Catch(static _ => RegisteredInstance.OrNull()?.OnLinkFailed.Raise());
+            var opening = IsOn("push") ? PushUrl(url.ToString()) : Route(url.ToString());
+            await opening.Catch(static _ => RegisteredInstance.OrNull()?.OnLinkFailed.Raise());
         }
         finally
         {

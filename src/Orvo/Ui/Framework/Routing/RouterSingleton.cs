@@ -17,11 +17,11 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// <summary>Raised before <see cref="OnUrlOpened"/>, but only if a router has handled the address.</summary>
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
-    public static string CurrentUrl => Current.Current?.Url ?? "/";
+    public static string CurrentUrl => Current.Entry?.Url ?? "/";
 
     /// <summary>An object that changes with each navigation to another page, but not if only the address is
     /// replaced.</summary>
-    public static object? CurrentLocation => Current.Current;
+    public static object? CurrentLocation => Current.Entry;
 
     /// <summary>The history, from the current address to the first.</summary>
     public static IReadOnlyList<string> Bookmark
@@ -55,15 +55,15 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// <summary>Opens an address without adding it to the history.</summary>
     public static Promise Route(string url)
     {
-        var pass = ReadyPromise.Then(static _ => Router).Then(router => router.RouteInternal(url));
-        pass.Catch(error =>
+        var opening = ReadyPromise.Then(static _ => Router).Then(router => router.RouteInternal(url));
+        opening.Catch(error =>
         {
             Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error}"));
             // Not reported if the user has gone elsewhere meanwhile.
             if (url == CurrentUrl)
                 ReportFailed(url);
         });
-        return pass;
+        return opening;
     }
 
     /// <summary>Opens an address and adds it to the history. With <paramref name="allowExternal"/>, external addresses
@@ -79,28 +79,28 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         }
 
         var canonical = CanonicalizeOrReport(url);
-        var before = Current.Current;
+        var before = Current.Entry;
         if (before?.Url != canonical)
-            Current.Current = new(canonical, before);
+            Current.Entry = new(canonical, before);
         // If the address was the current one already, there is no new entry to remove after an error.
         return !route ? Promise.Resolved()
-            : Current.Current == before ? Route(canonical) : RouteOrReturn(before);
+            : Current.Entry == before ? Route(canonical) : RouteOrReturn(before);
     }
 
     /// <summary>Goes back. The first page stays, and is opened again. An address that fails is skipped the next
     /// time.</summary>
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
-        var current = Current.Current ?? throw new InvalidOperationException("There is nothing to go back to.");
+        var current = Current.Entry ?? throw new InvalidOperationException("There is nothing to go back to.");
         var target = current.Previous ?? current;
         Log.Message(Deeplinks.WithoutCode($"[History] Pop {target.Url}"));
         if (target == current)
             return Route(target.Url);
-        Current.Current = new(target.Url, target.Previous);
-        var pass = RouteOrReturn(current);
+        Current.Entry = new(target.Url, target.Previous);
+        var opening = RouteOrReturn(current);
         if (target.Previous is { } beforeTarget)
-            pass.Catch(_ => target.ReplaceWith(beforeTarget));
-        return pass;
+            opening.Catch(_ => target.ReplaceWith(beforeTarget));
+        return opening;
     });
 
     /// <summary>Replaces the current address. If that fails, the old one stays and the error is logged, but not
@@ -108,13 +108,13 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
-        if (Current.Current is not { } current)
+        if (Current.Entry is not { } current)
             return PushUrl(url, false, route);
         if (current.Url == canonical)
             return Promise.Resolved();
         if (route)
         {
-            Current.Current = new(canonical, current.Previous);
+            Current.Entry = new(canonical, current.Previous);
             return RouteOrReturn(current).Catch(static _ => { });
         }
 
@@ -132,12 +132,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         if (route && urls.Count == 0)
             throw new ArgumentException("No address to open.", nameof(urls));
-        Current.Current = urls.Reverse().Aggregate((HistoryEntry?)null, static (before, url) => new(url, before));
+        Current.Entry = urls.Reverse().Aggregate((HistoryEntry?)null, static (before, url) => new(url, before));
         if (route)
             Route(CurrentUrl);
     }
 
-    public static void ResetHistory() => Current.Current = null;
+    public static void ResetHistory() => Current.Entry = null;
 
     // For scene events, which can only call methods of an instance.
     public void PushHistory(string url) => PushUrl(url);
@@ -148,12 +148,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     /// <summary>Opens the latest entry. If that fails, it is replaced by the other one, also in the history of pages
     /// that were opened meanwhile.</summary>
-    private static Promise RouteOrReturn(HistoryEntry? otherwise)
+    private static Promise RouteOrReturn(HistoryEntry? fallback)
     {
-        var entry = Current.Current!;
-        var pass = Route(entry.Url);
-        pass.Catch(_ => entry.ReplaceWith(otherwise));
-        return pass;
+        var entry = Current.Entry!;
+        var opening = Route(entry.Url);
+        opening.Catch(_ => entry.ReplaceWith(fallback));
+        return opening;
     }
 
     /// <summary>Routes an address. A listener that throws doesn't undo the navigation.</summary>
@@ -165,26 +165,26 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         var previousLocation = RouterComponent.CurrentLocation;
         Promise navigation = new();
         Current.Navigation = navigation;
-        var pass = InternalRouter.BeginRoute(url, url);
+        var opening = InternalRouter.BeginRoute(url, url);
         if (RouterComponent.CurrentLocation != previousLocation)
-            pass.Then(() => Current.IsOutsideHistory = isOutsideHistory);
-        pass.WhenSettled(navigation.Resolve);
-        foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
+            opening.Then(() => Current.IsOutsideHistory = isOutsideHistory);
+        opening.WhenSettled(navigation.Resolve);
+        foreach (var openedEvent in new[] { OnInternalUrlOpened, OnUrlOpened })
         {
-            pass.WhenSettled(() =>
+            opening.WhenSettled(() =>
             {
-                if (pass.IsResolved)
-                    opened.Raise(url);
+                if (opening.IsResolved)
+                    openedEvent.Raise(url);
             });
         }
 
-        return pass;
+        return opening;
     }
 
     private sealed class State
     {
         /// <summary>The current entry, or null before the first page.</summary>
-        public HistoryEntry? Current
+        public HistoryEntry? Entry
         {
             get => HistoryEntry.Resolve(field);
             set;
@@ -195,7 +195,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         {
             get
             {
-                for (var entry = Current; entry is not null; entry = entry.Previous)
+                for (var entry = Entry; entry is not null; entry = entry.Previous)
                     yield return entry.Url;
             }
         }

@@ -21,7 +21,7 @@ public static class Theme
     /// <summary>Returns a gradient, which is shared together with its precomputed colours.</summary>
     public static Gradient Gradient(string key) => GradientCache.GetOrAdd(key, static key =>
     {
-        var gradient = Find("gradients", key);
+        var gradient = FindToken("gradients", key);
         return new(gradient["angle"].AsFloat,
         [
             .. gradient["stops"].Items.Select(static stop =>
@@ -31,7 +31,7 @@ public static class Theme
 
     public static Elevation Elevation(string key) => ElevationCache.GetOrAdd(key, static key => new(
     [
-        .. Find("elevations", key).Items.Select(l => new Elevation.Layer(
+        .. FindToken("elevations", key).Items.Select(l => new Elevation.Layer(
             l["x"].AsFloat, l["y"].AsFloat, l["blur"].AsFloat, l["spread"].AsFloat,
             Engine.Colour.Parse(l["color"].AsText))),
     ]));
@@ -41,13 +41,13 @@ public static class Theme
 
     public static TextStyle Text(string key)
     {
-        var style = Find("textStyles", key);
+        var style = FindToken("textStyles", key);
         return new(
-            style["size"].AsFloat, Weight(style["weight"].AsInt), style["lineHeight"].AsFloat,
+            style["size"].AsFloat, ToFontWeight(style["weight"].AsInt), style["lineHeight"].AsFloat,
             style["letterSpacing"].AsFloat, style["tabular"].AsBool, Capitals: style["upperCase"].AsBool);
     }
 
-    public static Colour TextColour(string key) => Colour(Find("textStyles", key)["color"].AsText);
+    public static Colour TextColour(string key) => Colour(FindToken("textStyles", key)["color"].AsText);
 
     public static IconShape Icon(string name) => IconCache.GetOrAdd(name, static key =>
     {
@@ -64,10 +64,10 @@ public static class Theme
             throw new InvalidOperationException("Reference loop detected.");
         if (key is ['#', ..] and { Length: 7 or 9 } && Engine.Colour.TryParse(key, out var colour))
             return colour;
-        return Colour(Find("colors", key).AsText, depth + 1);
+        return Colour(FindToken("colors", key).AsText, depth + 1);
     }
 
-    private static FontWeight Weight(int weight) => weight switch
+    private static FontWeight ToFontWeight(int weight) => weight switch
     {
         >= 700 => FontWeight.Bold,
         >= 600 => FontWeight.SemiBold,
@@ -77,7 +77,7 @@ public static class Theme
         _ => FontWeight.Thin,
     };
 
-    private static JsonNode Find(string table, string key)
+    private static JsonNode FindToken(string table, string key)
     {
         var found = Tokens.Value[table][key];
         return found.Exists

@@ -77,7 +77,7 @@ public sealed class TransitionController : BasicBehaviour
         if (animated)
         {
             _animations.Add(animation);
-            EndWhenDone(animation);
+            EndIfDone(animation);
             return;
         }
 
@@ -146,10 +146,10 @@ public sealed class TransitionController : BasicBehaviour
             throw;
         }
 
-        EndWhenDone(animation);
+        EndIfDone(animation);
     }
 
-    private void EndWhenDone(Animation animation)
+    private void EndIfDone(Animation animation)
     {
         var state = animation.Driver.State;
         if (state is not (TransitionState.Completed or TransitionState.Canceled) || !_animations.Remove(animation))

@@ -6,7 +6,7 @@ using Promise = Orvo.Core.Promise;
 public sealed class InteractionStep : BasicBehaviour
 {
     private SimpleAnimator? _animator;
-    private Promise? _leaving;
+    private Promise? _disappearance;
 
     /// <summary>Raised to go to the next step.</summary>
     public SceneEvent NextStep { get; init; } = new();
@@ -26,15 +26,15 @@ public sealed class InteractionStep : BasicBehaviour
     /// <summary>Whether the next step appears only after this one has disappeared.</summary>
     public bool SequentialTransitions { get; set; }
 
-    private bool IsLeaving => _leaving is { IsPending: true };
+    private bool IsLeaving => _disappearance is { IsPending: true };
 
     /// <summary>Goes to another step. A second press meanwhile is ignored.</summary>
-    public void NavigateTo(InteractionStep to)
+    public void NavigateTo(InteractionStep nextStep)
     {
         if (IsLeaving)
             return;
         Disappear();
-        to.Enter();
+        nextStep.Enter();
     }
 
     /// <summary>Shows the step, or goes on to the next one if it is skipped.</summary>
@@ -48,7 +48,7 @@ public sealed class InteractionStep : BasicBehaviour
 
     public Promise Appear()
     {
-        _leaving = null;
+        _disappearance = null;
         Object.Active = true;
         if (TransitionAnimation is not { } animator)
             return Promise.Resolved();
@@ -59,7 +59,7 @@ public sealed class InteractionStep : BasicBehaviour
 
     public Promise Disappear()
     {
-        var promise = _leaving = new();
+        var promise = _disappearance = new();
         if (TransitionAnimation is { } animator)
             animator.Disappear(() => promise.TryResolve());
         else

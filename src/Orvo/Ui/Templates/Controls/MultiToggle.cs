@@ -32,7 +32,7 @@ public sealed class MultiToggle : BasicBehaviour
 
     protected override void StartStep()
     {
-        var group = Object.Require<ToggleGroup>();
+        var group = Object.GetOrAdd<ToggleGroup>();
         foreach (var toggle in Toggles)
             toggle.Group = group;
     }
@@ -42,7 +42,7 @@ public sealed class MultiToggle : BasicBehaviour
         ShowSelection();
         foreach (var toggle in Toggles)
         {
-            toggle.Changed.AddListener(Choose);
+            toggle.Changed.AddListener(OnToggleChanged);
             _subscribed.Add(toggle);
         }
     }
@@ -50,11 +50,11 @@ public sealed class MultiToggle : BasicBehaviour
     protected override void DisableStep()
     {
         foreach (var toggle in _subscribed)
-            toggle.Changed.RemoveListener(Choose);
+            toggle.Changed.RemoveListener(OnToggleChanged);
         _subscribed.Clear();
     }
 
-    private void Choose(bool isOn)
+    private void OnToggleChanged(bool isOn)
     {
         if (!isOn)
             return;

@@ -55,8 +55,8 @@ public sealed class NavigationBar : BasicUIComponent
         TitleText = config?.Title ?? "";
         if (config is null)
             return;
-        Replace(ref _leftIcon, LeftButton, config.LeftIcon);
-        Replace(ref _rightIcon, RightButton, config.RightIcon);
+        ReplaceIcon(ref _leftIcon, LeftButton, config.LeftIcon);
+        ReplaceIcon(ref _rightIcon, RightButton, config.RightIcon);
     }
 
     /// <summary>Hides the bar, and keeps it hidden until <see cref="Reveal"/>, even if <see cref="Appear"/> is
@@ -104,7 +104,7 @@ public sealed class NavigationBar : BasicUIComponent
             Animator.Disappear(onComplete);
     }
 
-    private static void Replace(ref SceneObject? icon, SceneObject button, Func<SceneObject>? template)
+    private static void ReplaceIcon(ref SceneObject? icon, SceneObject button, Func<SceneObject>? template)
     {
         icon?.Destroy();
         icon = template?.Invoke();

@@ -23,7 +23,7 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
         set
         {
             _progress = value;
-            Show(ProgressDisplay, value);
+            SetWidth(ProgressDisplay, value);
         }
     }
 
@@ -33,7 +33,7 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
         set
         {
             _secondaryProgress = value;
-            Show(SecondaryProgressDisplay, value);
+            SetWidth(SecondaryProgressDisplay, value);
         }
     }
 
@@ -46,12 +46,12 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
 
     protected override void WakeStep()
     {
-        Show(ProgressDisplay, _progress);
-        Show(SecondaryProgressDisplay, _secondaryProgress);
+        SetWidth(ProgressDisplay, _progress);
+        SetWidth(SecondaryProgressDisplay, _secondaryProgress);
     }
 
     /// <summary>Sets the width instead of the scale, so that the ends stay round.</summary>
-    private void Show(RectNode? display, float value)
+    private void SetWidth(RectNode? display, float value)
     {
         display?.AnchorMin = Vector2.Zero;
         display?.AnchorMax = new(Math.Clamp(value, MinimumValue, MaximumValue) / 100, 1);

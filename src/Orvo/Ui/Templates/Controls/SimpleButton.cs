@@ -88,9 +88,9 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     protected override void WakeStep()
     {
-        _button = Object.Require<Button>();
+        _button = Object.GetOrAdd<Button>();
         _button.Interactable = !_disabled;
-        _button.Clicked.AddListener(Click);
+        _button.Clicked.AddListener(OnButtonClicked);
         _button.StateChanged.AddListener(ShowState);
     }
 
@@ -126,13 +126,13 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     /// <summary>Raises the click event, unless the pointer's press was cancelled. Presses by a key always
     /// count.</summary>
-    private void Click()
+    private void OnButtonClicked()
     {
-        var counts = _pointer is not { Pressed: not null } pointer
+        var isClick = _pointer is not { Pressed: not null } pointer
             || (!_isCancelled && !IsBeyondCancelDistance(pointer));
         _pointer = null;
         _isCancelled = false;
-        if (counts)
+        if (isClick)
             OnClick.Raise();
     }
 

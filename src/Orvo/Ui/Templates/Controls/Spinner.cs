@@ -23,7 +23,7 @@ public sealed class Spinner : BasicUIComponent
 {
     /// <summary>Counts the calls that show or hide the spinner. A delayed one is dropped if another has
     /// followed.</summary>
-    private int _request;
+    private int _requestCount;
     private bool _isTurning;
 
     public float SpinSpeed { get; set; } = 1.5f;
@@ -39,12 +39,12 @@ public sealed class Spinner : BasicUIComponent
     /// <summary>Shows the spinner after a delay, unless <paramref name="shouldShow"/> then returns false.</summary>
     public void Show(float delay = 0, Func<bool>? shouldShow = null, Action? appear = null)
     {
-        var request = ++_request;
+        var request = ++_requestCount;
         if (delay > 0)
         {
             Stage.Running.Delays.Call(delay, () =>
             {
-                if (request == _request && Exists)
+                if (request == _requestCount && Exists)
                     ShowNow(shouldShow, appear);
             });
         }
@@ -58,7 +58,7 @@ public sealed class Spinner : BasicUIComponent
 
     public void Hide()
     {
-        _request++;
+        _requestCount++;
         if (Animator is null)
             Deactivate();
         else
@@ -67,7 +67,7 @@ public sealed class Spinner : BasicUIComponent
 
     public void HideImmediate()
     {
-        _request++;
+        _requestCount++;
         Animator?.DisappearImmediate();
         Deactivate();
     }

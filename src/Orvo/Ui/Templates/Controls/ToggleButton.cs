@@ -48,7 +48,7 @@ public sealed class ToggleButton : BasicUIComponent
             return;
         _isOn = isOn;
         if (_isAwake)
-            Show(animated ? Duration : 0);
+            ShowState(animated ? Duration : 0);
     }
 
     /// <summary>Changes the state, unless the press was cancelled.</summary>
@@ -60,7 +60,7 @@ public sealed class ToggleButton : BasicUIComponent
 
     protected override void WakeStep()
     {
-        Object.Require<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
+        Object.GetOrAdd<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
         _positionOn = CircleOn.Group.Rect.Position;
         _positionOff = CircleOff.Group.Rect.Position;
         foreach (var part in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
@@ -70,7 +70,7 @@ public sealed class ToggleButton : BasicUIComponent
         }
 
         _isAwake = true;
-        Show(0);
+        ShowState(0);
     }
 
     protected override void EnableStep()
@@ -80,7 +80,7 @@ public sealed class ToggleButton : BasicUIComponent
             SetStateWithoutInvoke(state(), animated: false);
     }
 
-    private void Show(float seconds)
+    private void ShowState(float seconds)
     {
         Stage.Running.Tweens.Kill(this);
         foreach (var circle in new[] { CircleOn, CircleOff })

@@ -15,8 +15,8 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     private readonly Observable<float> _stableFps = new();
 
     /// <summary>The time of all frames. Like their number, it decays, so that older frames count less.</summary>
-    private float _accumulateTime;
-    private float _accumulateFrames;
+    private float _weightedSeconds;
+    private float _weightedFrames;
 
     /// <summary>The seconds after which a frame counts half.</summary>
     public float AveragingHalflife { get; init; } = 2;
@@ -39,8 +39,8 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     public void ResetToFullShaderQuality()
     {
         // As after 4 seconds with 50 frames each, so that one slow frame at the start doesn't count much.
-        _accumulateTime = 4;
-        _accumulateFrames = 200;
+        _weightedSeconds = 4;
+        _weightedFrames = 200;
         foreach (var alternatives in MaterialShaderAlternatives)
             alternatives.Use(0);
     }
@@ -63,12 +63,12 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     {
         var clock = Stage.Running.Clock;
         var seconds = clock.UnscaledDelta;
-        if (seconds <= 0 || clock.IsAfterPause || clock.IsAfterRest)
+        if (seconds <= 0 || clock.IsAfterPause || clock.IsAfterSleep)
             return;
         _instantFps.Value = 1 / seconds;
-        _accumulateFrames++;
-        _accumulateTime += seconds;
-        var smooth = _smoothFps.Value = Math.Min(FPSCap, _accumulateFrames / _accumulateTime);
+        _weightedFrames++;
+        _weightedSeconds += seconds;
+        var smooth = _smoothFps.Value = Math.Min(FPSCap, _weightedFrames / _weightedSeconds);
         if (Math.Abs(smooth - _stableFps.Value) >= FPSHysteresis)
         {
             _stableFps.Value = smooth;
@@ -76,7 +76,7 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
         }
 
         var decay = MathF.Pow(2, -seconds / AveragingHalflife);
-        _accumulateFrames *= decay;
-        _accumulateTime *= decay;
+        _weightedFrames *= decay;
+        _weightedSeconds *= decay;
     }
 }

@@ -6,7 +6,7 @@ namespace Orvo.UI.Visual;
 /// <summary>Shows or hides an object by a value of the remote configuration.</summary>
 public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
 {
-    private IRemoteConfig? _rc;
+    private IRemoteConfig? _remoteConfig;
 
     public string Key { get; set; } = "";
 
@@ -26,11 +26,11 @@ public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
         {
             if (!Exists)
                 return;
-            _rc = config;
+            _remoteConfig = config;
             SubscribeUntilDestroy(() => config.OnConfigChanged += Refresh, () => config.OnConfigChanged -= Refresh);
             Refresh();
         });
     }
 
-    private void Refresh() => UpdateIt(_rc?.GetBool(Key) ?? DefaultRcValue);
+    private void Refresh() => UpdateIt(_remoteConfig?.GetBool(Key) ?? DefaultRcValue);
 }

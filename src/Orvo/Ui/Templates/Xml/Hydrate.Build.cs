@@ -11,23 +11,23 @@ public sealed partial class Hydrate
         _names.Add(path, target);
         // The rotation comes last, since it also changes the scale.
         foreach (var attribute in element.Attributes.Cast<XmlAttribute>().OrderBy(static a => a.Name == "rotate"))
-            Read(path, target, attribute);
+            Apply(path, target, attribute);
         foreach (XmlNode child in element.ChildNodes)
         {
             if (child is XmlElement inner)
-                Read(path, target, inner);
+                Apply(path, target, inner);
         }
 
         foreach (XmlNode child in element.ChildNodes)
         {
             if (child is XmlText or XmlCDataSection && child.Value is { } text)
-                target.Require<TextLabel>().Text = text;
+                target.GetOrAdd<TextLabel>().Text = text;
         }
     }
 
     /// <summary>Applies an attribute: a member of a component if the name has a dot, otherwise a property of the
     /// object.</summary>
-    private void Read(string path, SceneObject target, XmlAttribute attribute)
+    private void Apply(string path, SceneObject target, XmlAttribute attribute)
     {
         if (ClassAndMethodPattern.Match(attribute.Name) is { Success: true } match)
         {
@@ -49,7 +49,7 @@ public sealed partial class Hydrate
 
     /// <summary>Applies an inner element, whose marker attribute says what it is: the value of a member, a list for
     /// one, or a component. Without a marker it is a child object.</summary>
-    private void Read(string path, SceneObject target, XmlElement element)
+    private void Apply(string path, SceneObject target, XmlElement element)
     {
         if (element.HasAttribute(PropertyAttributeKey))
         {

@@ -51,8 +51,8 @@ public sealed partial class Hydrate
         var type = target.GetType();
         if ((type.GetProperty(member, Flags) ?? type.GetProperty(Capitalised(member), Flags)) is { } property)
         {
-            if (value is XmlElement binding && property.GetValue(target) is IBindable scene)
-                Bind(path, scene, binding);
+            if (value is XmlElement binding && property.GetValue(target) is IBindable sceneEvent)
+                Bind(path, sceneEvent, binding);
             else if (property.SetMethod is { IsPublic: true })
                 property.SetValue(target, Deserialize(property.PropertyType, value, path));
             return;
@@ -68,7 +68,7 @@ public sealed partial class Hydrate
 
     /// <summary>Adds a listener to a scene event, from an element such as `&lt;click property-="Button.Clicked"
     /// target="~" component="End" operation="Dismiss" argument="ok" /&gt;`.</summary>
-    private void Bind(string path, IBindable scene, XmlElement binding)
+    private void Bind(string path, IBindable sceneEvent, XmlElement binding)
     {
         if (_hierarchyComplete.IsPending)
             throw new RetryAsynchronously(_hierarchyComplete);
@@ -84,9 +84,9 @@ public sealed partial class Hydrate
             throw new KeyNotFoundException($"{owner.Path} has no {binding.GetAttribute("component")}.");
         var operation = binding.GetAttribute("operation");
         if (binding.HasAttribute("argument"))
-            scene.Bind(target, operation, binding.GetAttribute("argument"));
+            sceneEvent.Bind(target, operation, binding.GetAttribute("argument"));
         else
-            scene.Bind(target, operation);
+            sceneEvent.Bind(target, operation);
     }
 
     private void DecodeObjectComponent(string path, object target, XmlElement element)
@@ -128,7 +128,7 @@ public sealed partial class Hydrate
             : type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type) ? type.GetGenericArguments()[0] : null;
         if (itemType is null)
             throw new NotSupportedException($"{type.Name} is no list.");
-        object?[] items = [.. ListElements(itemType, element, path).Where(static item => item is not null)];
+        object?[] items = [.. ReadItems(itemType, element, path).Where(static item => item is not null)];
         var array = Array.CreateInstance(itemType, items.Length);
         items.CopyTo(array, 0);
         return type.IsAssignableFrom(array.GetType())
@@ -138,7 +138,7 @@ public sealed partial class Hydrate
 
     /// <summary>Returns the elements of a list: first those given as text, then those with members, each ordered by
     /// their numbers.</summary>
-    private IEnumerable<object?> ListElements(Type itemType, XmlElement element, string path)
+    private IEnumerable<object?> ReadItems(Type itemType, XmlElement element, string path)
     {
         var texts = element.Attributes.Cast<XmlAttribute>().Where(static a => a.Name[0] == '_');
         foreach (var text in texts.OrderBy(static a => Number(a.Name)))
@@ -156,16 +156,16 @@ public sealed partial class Hydrate
         if (value is XmlElement element)
             return DeserializeElement(type, element, path);
         var text = (string)value;
-        var isPart = type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type);
-        if (isPart || type == typeof(Sprite) || type == typeof(Texture))
-            return TemplateAssets.IsUrlString(text) ? Asset(type, text) : Reference(type, text, path);
+        var isSceneReference = type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type);
+        if (isSceneReference || type == typeof(Sprite) || type == typeof(Texture))
+            return TemplateAssets.IsUrlString(text) ? GetAsset(type, text) : ResolveReference(type, text, path);
         return TemplateValues.Read(type, text);
     }
 
-    private object Asset(Type kind, string text) =>
+    private object GetAsset(Type kind, string text) =>
         _assets.Find(text) ?? throw new RetryAsynchronously(_assets.Load(kind, text));
 
-    private object Reference(Type type, string text, string path)
+    private object ResolveReference(Type type, string text, string path)
     {
         if (_hierarchyComplete.IsPending)
             throw new RetryAsynchronously(_hierarchyComplete);

@@ -48,7 +48,7 @@ public sealed partial class Hydrate
                 "", root, _root ?? throw new XmlException("The template's content does not begin with an element."));
             if (parent is not null)
                 root.SetParent(parent);
-            root.Require<UIComponentVisibilityTemplateRoot>();
+            root.GetOrAdd<UIComponentVisibilityTemplateRoot>();
             _hierarchyComplete.Resolve();
         }
         catch (Exception error)

@@ -21,7 +21,7 @@ public static partial class Template
                 Write(document, path, value);
             return new Hydrate(root, baseUrl).ToSceneObject(parent).Then(created =>
             {
-                created.Require<TemplateIdHash>().IdHash = document.OuterXml.HashMD5();
+                created.GetOrAdd<TemplateIdHash>().IdHash = document.OuterXml.HashMD5();
                 return created;
             });
         }

@@ -38,10 +38,10 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private Promise<object> Fetch(Type? kind, string address)
     {
         var full = FullAddress(address);
-        var load = FromCache(kind, full).Then(made =>
+        var load = FromCache(kind, full).Then(asset =>
         {
-            _loaded.TryAdd(full, made);
-            return made;
+            _loaded.TryAdd(full, asset);
+            return asset;
         });
         _loads.Add(load.Then(static _ => { }));
         return load;
@@ -73,7 +73,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         if (kind == typeof(Sprite))
         {
             return IsDescription(address)
-                ? NetworkResource.DownloadJson(address).Then(d => SpriteFrom(d, address))
+                ? NetworkResource.DownloadJson(address).Then(d => CreateSprite(d, address))
                 : NetworkResource.DownloadBytes(address).Then(
                     file => (object)new Sprite(Decode(file, address)) { Name = address });
         }
@@ -100,7 +100,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         return texture;
     }
 
-    private static Promise<object> SpriteFrom(JsonNode description, string address)
+    private static Promise<object> CreateSprite(JsonNode description, string address)
     {
         var source = description["texture"];
         return NetworkResource.DownloadBytes(source["bitmap"].AsText).Then(file =>

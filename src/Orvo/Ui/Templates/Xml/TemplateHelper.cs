@@ -8,9 +8,9 @@ namespace Orvo.Templating;
 /// <summary>Builds objects from the templates in the content.</summary>
 public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
 {
-    private const string Ending = ".xml";
-    private const string Phone = "-phone.xml";
-    private const string Tablet = "-tablet.xml";
+    private const string CommonEnding = ".xml";
+    private const string PhoneEnding = "-phone.xml";
+    private const string TabletEnding = "-tablet.xml";
 
     /// <summary>Registers the service. Called before the first scene is loaded.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(Recipe);
@@ -33,7 +33,7 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
     public static async Task<string> LoadTemplateDeviceSpecificXml(IAssetProvider provider, string path)
     {
         Exception? first = null;
-        foreach (var candidate in Candidates(path))
+        foreach (var candidate in GetCandidates(path))
         {
             try
             {
@@ -49,15 +49,15 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
     }
 
     /// <summary>Returns the path of the variant for a kind of device, then that of the file for all devices.</summary>
-    private static string[] Candidates(string path)
+    private static string[] GetCandidates(string path)
     {
-        foreach (var variant in new[] { Phone, Tablet })
+        foreach (var variant in new[] { PhoneEnding, TabletEnding })
         {
             if (path.EndsWith(variant, StringComparison.Ordinal))
-                return [path, path.Replace(variant, Ending)];
+                return [path, path.Replace(variant, CommonEnding)];
         }
 
-        return [path.Replace(Ending, LooksLikePhone ? Phone : Tablet), path];
+        return [path.Replace(CommonEnding, LooksLikePhone ? PhoneEnding : TabletEnding), path];
     }
 
     /// <summary>Whether the current layout is that of a phone. Can change when the window is resized.</summary>

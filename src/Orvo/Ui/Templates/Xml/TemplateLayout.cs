@@ -9,28 +9,28 @@ internal static class TemplateLayout
         {
             case "anchor":
                 var words = TemplateValues.Words(value);
-                var across = Anchor(words[0]);
-                var up = Anchor(words[1]);
+                var horizontal = ReadAnchors(words[0]);
+                var vertical = ReadAnchors(words[1]);
                 var rect = EnsureRectangle(target);
-                rect.AnchorMin = new(across.X, up.X);
-                rect.AnchorMax = new(across.Y, up.Y);
+                rect.AnchorMin = new(horizontal.X, vertical.X);
+                rect.AnchorMax = new(horizontal.Y, vertical.Y);
                 break;
             case "pos":
-                EnsureRectangle(target).Position = Pair(value);
+                EnsureRectangle(target).Position = ReadPair(value);
                 break;
             case "sizeDelta":
-                EnsureRectangle(target).SizeDelta = Pair(value);
+                EnsureRectangle(target).SizeDelta = ReadPair(value);
                 break;
             case "pivot":
-                EnsureRectangle(target).Pivot = Pair(value);
+                EnsureRectangle(target).Pivot = ReadPair(value);
                 break;
             case "scale":
-                EnsureRectangle(target).Scale = Pair(value);
+                EnsureRectangle(target).Scale = ReadPair(value);
                 break;
             case "rotate":
                 // The scene is flat. A rotation about a horizontal or vertical axis makes an object narrower, or
                 // mirrors it.
-                var angles = Pair(value) * (MathF.PI / 180);
+                var angles = ReadPair(value) * (MathF.PI / 180);
                 EnsureRectangle(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
                 break;
             case "tag":
@@ -46,16 +46,16 @@ internal static class TemplateLayout
     }
 
     /// <summary>Returns the rectangle. A new one is a point in the centre of the parent.</summary>
-    private static RectNode EnsureRectangle(SceneObject target) => target.Require<RectNode>();
+    private static RectNode EnsureRectangle(SceneObject target) => target.GetOrAdd<RectNode>();
 
-    private static Vector2 Pair(string value)
+    private static Vector2 ReadPair(string value)
     {
         var tokens = TemplateValues.Words(value);
         return new(TemplateValues.ParseFloat(tokens[0]), TemplateValues.ParseFloat(tokens[1]));
     }
 
     /// <summary>Returns the anchors for a word, as fractions of the parent.</summary>
-    private static Vector2 Anchor(string word) => word switch
+    private static Vector2 ReadAnchors(string word) => word switch
     {
         "left" or "bottom" => Vector2.Zero,
         "right" or "top" => Vector2.One,

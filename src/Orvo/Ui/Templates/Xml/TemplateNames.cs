@@ -16,7 +16,7 @@ internal sealed partial class TemplateNames
         {
             _aliases.Add(
                 declaration.GetAttribute("as"),
-                Find(XmlConvert.DecodeName(declaration.Name), declaration.GetAttribute("assembly")));
+                FindDeclaredType(XmlConvert.DecodeName(declaration.Name), declaration.GetAttribute("assembly")));
         }
     }
 
@@ -56,7 +56,7 @@ internal sealed partial class TemplateNames
     }
 
     /// <summary>Finds a type by its name. The module doesn't matter, since names are unique.</summary>
-    private static Type? Find(string name, string assembly)
+    private static Type? FindDeclaredType(string name, string assembly)
     {
         var type = TemplateTypes.Find(name);
         if (type?.Assembly.FullName?.StartsWith(assembly + ',', StringComparison.Ordinal) == false)

@@ -7,7 +7,7 @@ namespace Orvo.Templating;
 internal static class TemplateTypes
 {
     /// <summary>The types other than components.</summary>
-    private static readonly Dictionary<string, Type> Kinds = new()
+    private static readonly Dictionary<string, Type> OtherTypes = new()
     {
         ["SceneObject"] = typeof(SceneObject), ["Sprite"] = typeof(Sprite), ["Texture"] = typeof(Texture),
     };
@@ -94,5 +94,5 @@ internal static class TemplateTypes
     public static Component? Make(Type? type) =>
         type is not null && type.IsSubclassOf(typeof(Component)) ? (Component?)Activator.CreateInstance(type) : null;
 
-    private static Type? FindRegistered(string name) => ComponentNames.Find(name) ?? Kinds.GetValueOrDefault(name);
+    private static Type? FindRegistered(string name) => ComponentNames.Find(name) ?? OtherTypes.GetValueOrDefault(name);
 }

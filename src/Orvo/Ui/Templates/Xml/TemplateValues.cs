@@ -31,12 +31,12 @@ internal static class TemplateValues
             return (Colour32)ReadColour(text);
         if (type == typeof(CornerRadius))
             return new CornerRadius(ParseFloat(text));
-        return Numbers(type, text);
+        return ReadNumbers(type, text);
     }
 
     /// <summary>Reads a value of several numbers. The parts are in the alphabetical order of their names, so w comes
     /// before x, y and z.</summary>
-    private static object Numbers(Type type, string text)
+    private static object ReadNumbers(Type type, string text)
     {
         var words = Words(text);
         if (type == typeof(Vector2))

@@ -14,7 +14,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
     private FirebaseNodeState _data = FirebaseNodeState.Empty;
     private PendingUpdates _updates = new();
-    private DatabaseReference? _trackedRef;
+    private DatabaseReference? _trackedNode;
 
     /// <summary>Whether any node was tracked yet. Before the first one, changes are kept for it.</summary>
     private bool _hadNode;
@@ -88,7 +88,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         if (Equals(data, _data.Data))
             return;
         var updates = _updates;
-        var reference = _trackedRef;
+        var reference = _trackedNode;
         updates.CollectUpdates("", _data.Data, data);
         Value = _data with { Data = data };
         if (updates.IsEmpty || reference is null)
@@ -110,16 +110,16 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
 
     private void TrackChanges(DatabaseReference? reference)
     {
-        if (Equals(reference, _trackedRef))
+        if (Equals(reference, _trackedNode))
             return;
-        _trackedRef?.ChildAdded -= UpdateChild;
-        _trackedRef?.ChildChanged -= UpdateChild;
-        _trackedRef?.ChildRemoved -= RemoveChild;
-        _trackedRef?.ValueChanged -= OnFirstValue;
+        _trackedNode?.ChildAdded -= UpdateChild;
+        _trackedNode?.ChildChanged -= UpdateChild;
+        _trackedNode?.ChildRemoved -= RemoveChild;
+        _trackedNode?.ValueChanged -= OnFirstValue;
         // Changes of one node must not be sent to another. Those made before there was a node go to the first.
         if (_hadNode)
             _updates = new();
-        _trackedRef = reference;
+        _trackedNode = reference;
         if (reference is null)
             return;
         _hadNode = true;

@@ -32,7 +32,7 @@ public static partial class FirebaseSchema
         if (type.IsGenericType && ArgumentsOf(type, typeof(IAssocable<,>)) is { } arguments)
         {
             return arguments[0] == typeof(string)
-                ? Generic(nameof(ToMap), arguments[1]).Invoke(null, [map])
+                ? MakeGenericMethod(nameof(ToMap), arguments[1]).Invoke(null, [map])
                 : throw new InvalidDataException($"Cannot serialize to {type} because the key is not a string");
         }
         // The cloud returns lists as maps from indices.
@@ -55,7 +55,7 @@ public static partial class FirebaseSchema
         {
             try
             {
-                return constructor.Invoke([.. constructor.GetParameters().Select(p => Argument(map, p))]);
+                return constructor.Invoke([.. constructor.GetParameters().Select(p => ReadArgument(map, p))]);
             }
             catch (Exception error)
             {
@@ -68,7 +68,7 @@ public static partial class FirebaseSchema
         return null;
     }
 
-    private static object? Argument(IAssocable<string, object?> map, ParameterInfo parameter) =>
+    private static object? ReadArgument(IAssocable<string, object?> map, ParameterInfo parameter) =>
         FromVariant(map.Get(parameter.Name!), parameter.ParameterType)
             ?? (parameter.HasDefaultValue
                 ? parameter.DefaultValue

@@ -39,7 +39,7 @@ public static partial class FirebaseSchema
             return sequence.Cast<object?>().Select(ToVariant).ToList();
         if (map[0] != typeof(string))
             throw new InvalidDataException("Cannot serialize assocables with key types other than `string`.");
-        return Generic(nameof(FromDictionary), map[1]).Invoke(null, [sequence])!;
+        return MakeGenericMethod(nameof(FromDictionary), map[1]).Invoke(null, [sequence])!;
     }
 
     private static IAssocable<string, object?> FromDictionary<V>(IReadOnlyDictionary<string, V> map) =>
@@ -50,6 +50,6 @@ public static partial class FirebaseSchema
     private static Type[]? ArgumentsOf(Type type, Type generic) => type.GetInterfaces().Prepend(type)
         .FirstOrDefault(i => i.IsGenericType && i.GetGenericTypeDefinition() == generic)?.GetGenericArguments();
 
-    private static MethodInfo Generic(string name, Type argument) => typeof(FirebaseSchema)
+    private static MethodInfo MakeGenericMethod(string name, Type argument) => typeof(FirebaseSchema)
         .GetMethod(name, BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(argument);
 }

@@ -18,9 +18,9 @@ internal static class CollectionChanges
     public static bool IsCollection(object? value) => value is IKeyValueChanges or IAppendableJson;
 
     /// <summary>The changed entries, or null if the whole collection has to be written.</summary>
-    public static List<EntryChange>? Between(object? before, object? now)
+    public static List<EntryChange>? Between(object? oldValue, object? newValue)
     {
-        var changes = (before, now) switch
+        var changes = (oldValue, newValue) switch
         {
             (IKeyValueChanges older, IKeyValueChanges newer) when older.GetType() == newer.GetType() =>
                 CompareMaps(older, newer),

@@ -26,7 +26,7 @@ public sealed class FirebaseModelPersistence(
     /// <summary>Whether the profile was read without a network, and the cloud turns out to hold another one. Completes
     /// once the cloud has answered.</summary>
     public async Task<bool> IsOutdatedAsync() =>
-        !(await LoadProfile()).IsFresh && await profileReference.RefreshAsync();
+        !(await AwaitProfile()).IsFresh && await profileReference.RefreshAsync();
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 
@@ -70,7 +70,7 @@ public sealed class FirebaseModelPersistence(
         Read(key, fieldType).PromiseOnMainThread();
 
     /// <summary>Frees the stored form of a collection, which would otherwise take memory twice.</summary>
-    public void OnLoaded(string key)
+    public void ReleaseStoredValue(string key)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
         if (_collectionPaths.Contains(path))
@@ -108,7 +108,7 @@ public sealed class FirebaseModelPersistence(
             return collection;
         }
 
-        if (await FindNode(key) is not { } node)
+        if (await FindOrMigrateNode(key) is not { } node)
             return null;
         var (value, isStoredByEntries) = await Task.Run(() =>
         {
@@ -125,7 +125,7 @@ public sealed class FirebaseModelPersistence(
     /// form.</summary>
     private async Task<object?> ReadHistory(HistoryCollection collection, Type type)
     {
-        var profile = await LoadProfile();
+        var profile = await AwaitProfile();
         var isSeparate = profile.ExcludedPaths.Contains(collection.Path);
         var node = profileReference.Child(collection.Path);
         if (collection.NewReader is { } newReader)
@@ -158,9 +158,9 @@ public sealed class FirebaseModelPersistence(
 
     /// <summary>Finds the node of a value. One at a path of earlier versions is copied to the current path, and then
     /// removed.</summary>
-    private async Task<DataSnapshot?> FindNode(string key)
+    private async Task<DataSnapshot?> FindOrMigrateNode(string key)
     {
-        var profile = await LoadProfile();
+        var profile = await AwaitProfile();
         var path = ProfilePaths.KeyToRtdbPath(key);
         var currentNode = profile.ExcludedPaths.Contains(path)
             ? await AwaitAnswer(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
@@ -182,7 +182,7 @@ public sealed class FirebaseModelPersistence(
         return oldNode;
     }
 
-    private Task<DataSnapshot> LoadProfile() => AwaitAnswer(_profileData);
+    private Task<DataSnapshot> AwaitProfile() => AwaitAnswer(_profileData);
 
     /// <summary>Awaits an answer of the cloud. Any failure becomes a <see
     /// cref="PersistenceUnavailableException"/>.</summary>

@@ -51,7 +51,7 @@ internal static partial class ProfilePaths
     public static string UnescapeKey(string name)
     {
         var text = name.Length > 0 && name[0] == DigitPrefix ? name[1..] : name;
-        return !text.Contains('%') ? text : Escape().Replace(
+        return !text.Contains('%') ? text : EscapePattern().Replace(
             text,
             static match => char.ConvertFromUtf32(int.Parse(match.ValueSpan.TrimStart('%'), NumberStyles.HexNumber)));
     }
@@ -71,5 +71,5 @@ internal static partial class ProfilePaths
     }
 
     [GeneratedRegex("%%%[0-9a-fA-F]{8}|%%[0-9a-fA-F]{4}|%[0-9a-fA-F]{2}")]
-    private static partial Regex Escape();
+    private static partial Regex EscapePattern();
 }

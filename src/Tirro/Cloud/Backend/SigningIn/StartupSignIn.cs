@@ -11,7 +11,7 @@ using Orvo.Core;
 /// account. Also publishes later changes.</summary>
 public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
-    private const string LoginToken = "login-token/";
+    private const string LinkPrefix = "login-token/";
     private const int NewUserWindowMilliseconds = 1000;
     private const int MaxBackoffSeconds = 60;
 
@@ -67,9 +67,9 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             }
 
             var url = await (await services.Service<ILaunchUrlProvider>()).GetLaunchUrl();
-            if (url?.StartsWith(LoginToken, StringComparison.Ordinal) != true || cloud.Accounts.CurrentUser is not null)
+            if (url?.StartsWith(LinkPrefix, StringComparison.Ordinal) != true || cloud.Accounts.CurrentUser is not null)
                 return;
-            await (await services.Service<IAuthenticationService>()).SignInWithToken(url[LoginToken.Length..]);
+            await (await services.Service<IAuthenticationService>()).SignInWithToken(url[LinkPrefix.Length..]);
             // The link is used up, and opens no page.
             (await services.Service<Deeplinks>()).Deeplink.Value = null;
         }

@@ -20,7 +20,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     private readonly List<Event> _queue = [];
     private TriggerTable? _triggers;
     private DateTimeOffset _lastUpdated = DateTimeOffset.MinValue;
-    private Task? _update;
+    private Task? _updateTask;
     private bool _isDisposed;
 
     /// <summary>An event that has to be sent, with the trigger that it matches.</summary>
@@ -30,7 +30,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     public async Task Track(string name, IReadOnlyDictionary<string, object?> parameters, DateTime timestamp)
     {
         // While one event waits for the table, later ones have to wait, too, to stay in order.
-        if (_update is not null || _triggers is null || Stage.Running.Clock.UtcNow - _lastUpdated > TableLifetime)
+        if (_updateTask is not null || _triggers is null || Stage.Running.Clock.UtcNow - _lastUpdated > TableLifetime)
             await UpdateTriggers();
         if (_isDisposed || _triggers is null)
             return;
@@ -64,9 +64,9 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     /// stay.</summary>
     private async Task UpdateTriggers()
     {
-        _update ??= Update();
-        await _update;
-        _update = null;
+        _updateTask ??= Update();
+        await _updateTask;
+        _updateTask = null;
 
         async Task Update()
         {

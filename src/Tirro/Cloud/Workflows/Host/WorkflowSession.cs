@@ -22,7 +22,7 @@ internal sealed class WorkflowSession : IDisposable
     private static readonly TimeSpan MaxTimePerFrame = TimeSpan.FromMilliseconds(0.4);
 
     private readonly WorkflowVirtualMachine _machine;
-    private readonly DatabaseReference _sequence;
+    private readonly DatabaseReference _versionNode;
     private readonly WaitingFibers _waiting = new();
     private readonly Routine _updateRoutine;
 
@@ -42,10 +42,10 @@ internal sealed class WorkflowSession : IDisposable
     private bool _isOutdated;
 
     /// <summary>The version of the state here.</summary>
-    private string? _activeSeq;
+    private string? _localVersion;
 
     /// <summary>The version of the state in the cloud.</summary>
-    private string? _latestSeq;
+    private string? _cloudVersion;
 
     /// <summary>The time at which new fibers are merged into the state.</summary>
     private DateTime _batchDue;
@@ -57,8 +57,8 @@ internal sealed class WorkflowSession : IDisposable
     {
         _machine = machine;
         Node = node;
-        _sequence = node.Child(State.SequentialKey);
-        _sequence.ValueChanged += OnSequenceChanged;
+        _versionNode = node.Child(State.SequentialKey);
+        _versionNode.ValueChanged += OnSequenceChanged;
         _updateRoutine = CoroutineHost.StartCoroutine(UpdateLoop());
     }
 
@@ -79,7 +79,7 @@ internal sealed class WorkflowSession : IDisposable
 
     public void Dispose()
     {
-        _sequence.ValueChanged -= OnSequenceChanged;
+        _versionNode.ValueChanged -= OnSequenceChanged;
         _updateRoutine.Stop();
         _machine.EventFiberCallbacks = WaitingFibers.None;
     }
@@ -127,9 +127,9 @@ internal sealed class WorkflowSession : IDisposable
     {
         if (change.Snapshot is not { } snapshot)
             return;
-        _latestSeq = snapshot.Value as string;
-        _isOutdated |= _latestSeq != _activeSeq && (Sequence.IsReset(_latestSeq)
-            || Sequence.SequenceCountFromId(_latestSeq) >= Sequence.SequenceCountFromId(_activeSeq));
+        _cloudVersion = snapshot.Value as string;
+        _isOutdated |= _cloudVersion != _localVersion && (Sequence.IsReset(_cloudVersion)
+            || Sequence.SequenceCountFromId(_cloudVersion) >= Sequence.SequenceCountFromId(_localVersion));
     }
 
     private IEnumerator<Wait> UpdateLoop()
@@ -181,10 +181,10 @@ internal sealed class WorkflowSession : IDisposable
     private void OnStateRead(State state)
     {
         _state = state;
-        _activeSeq = state.Sequence;
-        _isOutdated &= _latestSeq != _activeSeq;
+        _localVersion = state.Sequence;
+        _isOutdated &= _cloudVersion != _localVersion;
         _wakeUp = Now;
-        if (_failedWrite is not null && _failedWrite.Sequence == _activeSeq)
+        if (_failedWrite is not null && _failedWrite.Sequence == _localVersion)
         {
             RunEffects(_failedWrite);
         }
@@ -273,15 +273,15 @@ internal sealed class WorkflowSession : IDisposable
     private void Store(State state, Dictionary<string, StateMap> merged)
     {
         var old = state.Sequence;
-        _activeSeq = Sequence.GetNextSequentialIdentifier(old);
-        state.Root[State.SequentialKey] = _activeSeq;
-        _machine.LogInfo?.Invoke($"Workflow syncing with backend {old} -> {_activeSeq}", LogLevel.Transaction);
+        _localVersion = Sequence.GetNextSequentialIdentifier(old);
+        state.Root[State.SequentialKey] = _localVersion;
+        _machine.LogInfo?.Invoke($"Workflow syncing with backend {old} -> {_localVersion}", LogLevel.Transaction);
         var changes = state.DrainChanges();
-        changes[State.SequentialKey] = _activeSeq;
+        changes[State.SequentialKey] = _localVersion;
         changes["modified"] = Now.ToRoundTripString();
         var storing = Node.UpdateChildrenAsync(changes, State.SequentialKey, old);
         _ = storing.LogFailure("Workflow fiber invocation failed");
-        _write = new(_activeSeq, state.DrainEffects(), merged, storing);
+        _write = new(_localVersion, state.DrainEffects(), merged, storing);
     }
 
     /// <summary>Ends a write. False if it has failed, and the state has to be read again to find out what was

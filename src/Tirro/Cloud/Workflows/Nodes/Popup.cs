@@ -15,10 +15,10 @@ internal sealed class Popup(NodeFields fields) : IMacro
         fields.Texts("parameters") ?? new Dictionary<string, string?>();
 
     /// <summary>The next nodes by the buttons' indices. They have priority over those by text.</summary>
-    private readonly IReadOnlyList<JsonNode> _choices = fields.List("Choices") ?? [];
+    private readonly IReadOnlyList<JsonNode> _nextByIndex = fields.List("Choices") ?? [];
 
     /// <summary>The next nodes by the buttons' texts.</summary>
-    private readonly IReadOnlyDictionary<string, string?> _onButton =
+    private readonly IReadOnlyDictionary<string, string?> _nextByText =
         fields.Texts("OnButton") ?? new Dictionary<string, string?>();
 
     private readonly string? _next = fields.Text("next");
@@ -63,7 +63,7 @@ internal sealed class Popup(NodeFields fields) : IMacro
     }
 
     private string? TargetOf(int index, string? choice) =>
-        index >= 0 && index < _choices.Count ? _choices[index].AsText
-        : choice is not null && _onButton.TryGetValue(choice, out var target) ? target
+        index >= 0 && index < _nextByIndex.Count ? _nextByIndex[index].AsText
+        : choice is not null && _nextByText.TryGetValue(choice, out var target) ? target
         : _next;
 }

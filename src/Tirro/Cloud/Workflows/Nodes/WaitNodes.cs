@@ -29,10 +29,10 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
     public void Emit(string name, ITargetMachine tm)
     {
         var counter = tm.GenSym(name + " counter");
-        var local = "%" + tm.GenSym(name + " local_counter");
+        var ownCounter = "%" + tm.GenSym(name + " local_counter");
         Macro.Add(tm, counter, static _ => "1");
         // Keep the count of this visit, since others may change it before the comparison.
-        Macro.Do(tm, "grab_counter", engine => engine.SetVariable(local, engine.GetVariable(counter)));
+        Macro.Do(tm, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
         Macro.OnThread(tm, ExecutionJumpMode.Spawn, () =>
         {
             Detach(tm);
@@ -40,8 +40,8 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
             Macro.WaitUntil(tm, static engine => engine.GetVariable(ExpiryVariable));
             Macro.Add(tm, counter, static _ => "-1");
         });
-        Macro.Branch(tm, Opcode.NumberGt, engine => engine.GetVariable(local), _ => _maximum, null);
-        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => _minimum, null);
+        Macro.Branch(tm, Opcode.NumberGt, engine => engine.GetVariable(ownCounter), _ => _maximum, null);
+        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(ownCounter), _ => _minimum, null);
     }
 
     /// <summary>Takes the fiber that waits for the end of the window out of the group, so that it doesn't end with the
@@ -58,13 +58,13 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
     public void Emit(string name, ITargetMachine tm)
     {
         var blocked = tm.GenSym(name + " block_until");
-        var local = "%" + tm.GenSym(name + " block_until_local");
+        var ownDeadline = "%" + tm.GenSym(name + " block_until_local");
         // Keep the time as it is now, since others may change it before the comparison.
-        Macro.Do(tm, "grab_deadline", engine => engine.SetVariable(local, engine.GetVariable(blocked)));
+        Macro.Do(tm, "grab_deadline", engine => engine.SetVariable(ownDeadline, engine.GetVariable(blocked)));
         Macro.Branch(
             tm, Opcode.DateLe,
             static engine => engine.GetLogicalTime(ExecutionSideEffects.Idempotent).ToRoundTripString(),
-            engine => engine.GetVariable(local), null);
+            engine => engine.GetVariable(ownDeadline), null);
         Macro.Do(tm, "set_cooldown", engine => _deadline.ComputeDeadline(engine, blocked));
     }
 }
@@ -91,12 +91,12 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     public void Emit(string name, ITargetMachine tm)
     {
         var counter = tm.GenSym(name + " visit_count");
-        var local = "%" + tm.GenSym(name + " visit_local");
+        var ownCounter = "%" + tm.GenSym(name + " visit_local");
         // If the first fiber may pass, as many as the count are held after it, and then the next one passes.
         var (requiredVisits, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
         Macro.Add(tm, counter, static _ => "1");
-        Macro.Do(tm, "grab_counter", engine => engine.SetVariable(local, engine.GetVariable(counter)));
-        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => requiredVisits, null);
+        Macro.Do(tm, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
+        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(ownCounter), _ => requiredVisits, null);
         Macro.Do(tm, "reset_counter", engine => engine.SetVariable(counter, reset));
     }
 }

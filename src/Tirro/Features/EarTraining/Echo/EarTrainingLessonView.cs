@@ -19,7 +19,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         Anchored.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
     private readonly EchoSteps _steps = new();
     private readonly MelodyCard _resultCard = new();
-    private readonly TextLabel _result = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
+    private readonly TextLabel _resultText = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
     private readonly ListenSlide _listenSlide = new() { Swipeable = false };
     private readonly EchoSlide _echoSlide;
     private readonly SwipeSlidesCollection _lessonSlides;
@@ -40,7 +40,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
             [Feedback] = new(
-                "That was the tune", _result, _resultCard.Object,
+                "That was the tune", _resultText, _resultCard.Object,
                 Buttons.Secondary("Once more", RestartExercise, icon: "replay"), Buttons.Primary("Next", NextExercise))
             {
                 Swipeable = false,
@@ -116,7 +116,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     private void ShowResult(string text, bool wasRecognised)
     {
-        _result.Text = text;
+        _resultText.Text = text;
         _wasRecognised = wasRecognised;
         GoTo(Feedback);
     }

@@ -16,9 +16,9 @@ internal class EarTrainingSlide : Behaviour
     public EarTrainingSlide(string title, TextLabel label, SceneObject picture, params SceneObject[] buttons)
         : this(new(title))
     {
-        var buttonsHeight = buttons.Sum(static button => button.Require<LayoutElement>().Preferred.Y + Gap);
-        var upper = RightHalf();
-        var lower = RightHalf();
+        var buttonsHeight = buttons.Sum(static button => button.GetOrAdd<LayoutElement>().Preferred.Y + Gap);
+        var upper = BuildRightHalf();
+        var lower = BuildRightHalf();
         upper.SetOffsets(new(Margin, (buttonsHeight - HeadHeight) / 2), new(-Margin, (buttonsHeight + HeadHeight) / 2));
         lower.SetOffsets(
             new(Margin, -(buttonsHeight + HeadHeight) / 2), new(-Margin, (buttonsHeight - HeadHeight) / 2));
@@ -56,5 +56,5 @@ internal class EarTrainingSlide : Behaviour
     private static SceneObject BuildResponsiveBox(string name, RectNode narrow, RectNode wide) =>
         new(name) { narrow, Responsive.Layouts(narrow, wide) };
 
-    private static RectNode RightHalf() => new() { AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f) };
+    private static RectNode BuildRightHalf() => new() { AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f) };
 }

@@ -34,7 +34,7 @@ internal sealed class EchoButton : Behaviour
     {
         _isCooling = true;
         _startTime = Stage.Running.Clock.Time;
-        _button.Require<SimpleButton>().Disabled = true;
+        _button.GetOrAdd<SimpleButton>().Disabled = true;
     }
 
     /// <summary>Enables the button at once.</summary>
@@ -42,7 +42,7 @@ internal sealed class EchoButton : Behaviour
     {
         _isCooling = false;
         _cooldownProgress.Amount = 0;
-        _button.Require<SimpleButton>().Disabled = false;
+        _button.GetOrAdd<SimpleButton>().Disabled = false;
     }
 
     protected override void UpdateStep()

@@ -25,7 +25,7 @@ internal sealed class ListenSlide : EarTrainingSlide
         : base("Listen", name, WavePicture.WithFadingWaves(play, Theme.Colour("blue/400")).With(bar))
     {
         _name = name;
-        _clipProgressBar = bar.Require<ProgressBar>();
+        _clipProgressBar = bar.GetOrAdd<ProgressBar>();
         play.Add(Buttons.Round("volume", PlayMelody, RectNode.Fill(), "white/default", "blue/400", 42));
         Player = new() { MelodySource = _audioSource, OnMelodyCompleted = { OnFinishedPlaying.Raise } };
         PlayerObject = new("Sound") { _audioSource, Player };

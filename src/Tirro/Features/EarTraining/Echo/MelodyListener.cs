@@ -56,7 +56,7 @@ internal sealed class MelodyListener : Behaviour
     /// <summary>Starts to listen, after asking for the microphone if necessary.</summary>
     public void StartListening(int[] melody)
     {
-        Object.Require<MicrophonePermissionChecker>().DoMicrophoneCheckWithSettings();
+        Object.GetOrAdd<MicrophonePermissionChecker>().DoMicrophoneCheckWithSettings();
         _melodyDetector.SetMelody(melody);
         _detectors.Active = _pitchDetector.Detecting = true;
     }

@@ -72,7 +72,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 
     /// <summary>Returns the position of a note, relative to the staff's height. Its lower edge is the second
     /// step.</summary>
-    public static float NoteAnchorPositionY(float notePitch) => notePitch * StepHeight - 2 * StepHeight;
+    public static float NoteAnchorPositionY(float step) => step * StepHeight - 2 * StepHeight;
 
     protected override void ModelDidUpdate(MelodySheet? newValue)
     {
@@ -83,7 +83,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);
         var indicator = _detectedPitch.Rect;
-        var targetX = NotePosition(newValue.CurrentNote, newValue.Melody.Length);
+        var targetX = NoteAnchorX(newValue.CurrentNote, newValue.Melody.Length);
         var x = indicator.AnchorMin.X + (targetX - indicator.AnchorMin.X) * FollowFactor;
         var step = StepNearTo(newValue.Melody[newValue.CurrentNote], newValue.DetectedPitch.Pitch);
         indicator.Anchor = new(x, NoteAnchorPositionY(step));
@@ -120,7 +120,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     };
 
     /// <summary>Returns the horizontal position of a note. The notes are spread evenly beside the clef.</summary>
-    private static float NotePosition(int note, int count) => float.Lerp(ClefWidth, 1, (note + 1f) / (count + 1));
+    private static float NoteAnchorX(int note, int count) => float.Lerp(ClefWidth, 1, (note + 1f) / (count + 1));
 
     private void UpdateNotes(int[] melody, int current)
     {
@@ -161,7 +161,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         {
             MelodyNoteView note = new(new()
             {
-                Anchor = new(NotePosition(i, melody.Length), NoteAnchorPositionY(SemitonesToNote(pitch))),
+                Anchor = new(NoteAnchorX(i, melody.Length), NoteAnchorPositionY(SemitonesToNote(pitch))),
             });
             note.SetValue(new(i, pitch, i < current ? 1 : 0));
             _notes.Add(note);
@@ -172,7 +172,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             {
                 new RectNode
                 {
-                    Anchor = new(NotePosition(i, melody.Length), 0), Position = new(0, -LetterDistance),
+                    Anchor = new(NoteAnchorX(i, melody.Length), 0), Position = new(0, -LetterDistance),
                     SizeDelta = new(36, 28),
                 },
                 letter,

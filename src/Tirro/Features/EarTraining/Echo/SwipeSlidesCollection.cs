@@ -15,7 +15,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     private readonly EarTrainingSlide[] _slides;
     private readonly CarouselPaginator _carousel = new() { DeactivateOtherPages = true };
     private readonly GestureArea _gestures;
-    private int _previous;
+    private int _previousIndex;
 
     public SwipeSlidesCollection(RectNode rect, params EarTrainingSlide[] slides)
     {
@@ -60,8 +60,8 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     protected override void ModelDidUpdate(int newValue)
     {
         base.ModelDidUpdate(newValue);
-        _slides.ElementAtOrDefault(_previous)?.SlidedAway.Raise();
-        _previous = newValue;
+        _slides.ElementAtOrDefault(_previousIndex)?.SlidedAway.Raise();
+        _previousIndex = newValue;
         _slides.ElementAtOrDefault(newValue)?.SlidedInto.Raise();
         Animate();
     }

@@ -61,7 +61,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
             return;
         _nextSessionText.Text = $"{home.NextSessionQuestions} questions - {home.NextSessionTimeMinutes} mins";
         _nextSessionButton.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
-        _nextSessionButton.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
+        _nextSessionButton.GetOrAdd<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
         Fill(_sessionTopicsContainer, home.NextSessionTopics.Select(
             name => BuildChip(home.Topics.First(topic => topic.Name == name))));
         Fill(_topicsProgressContainer, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));

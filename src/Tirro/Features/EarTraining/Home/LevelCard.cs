@@ -32,7 +32,7 @@ internal sealed class LevelCard : Behaviour
     private readonly RectNode _transitionRect = Anchored.Right(20, BadgeSize, BadgeSize);
     private readonly RoundedImage _rainbow = new() { Radius = CornerRadius.Capsule, Colour = Colour.White };
     private readonly SceneObject _transitionBadge;
-    private readonly SceneObject _art;
+    private readonly SceneObject _earPicture;
     private readonly SceneObject _levelUpBadge;
     private readonly SceneObject _nextBadge;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
@@ -44,7 +44,7 @@ internal sealed class LevelCard : Behaviour
     {
         _confetti.Colours.AddRange(
             ((string[])["accent1", "green/sprout", "blue/300", "coral/pink"]).Select(static key => Theme.Colour(key)));
-        _art = new("Art")
+        _earPicture = new("Art")
         {
             Anchored.TopRight(22, 18, 88, 88), new Group(), new RoundedImage { Radius = CornerRadius.Capsule },
             Parts.Icon("ear", Anchored.Middle(44, 44), "violet/400"),
@@ -75,7 +75,7 @@ internal sealed class LevelCard : Behaviour
             },
             Parts.Text("Your ear", "Overline", Anchored.At(20, 24, 200, 16), "white/default"),
             new SceneObject("Level") { Anchored.Inside(20, 44, 116, 0), _levelText },
-            new SceneObject("Way") { Anchored.Inside(20, 78, 116, 0), _progressText }, _art, _levelUpBadge,
+            new SceneObject("Way") { Anchored.Inside(20, 78, 116, 0), _progressText }, _earPicture, _levelUpBadge,
             new SceneObject("Way to the next level")
             {
                 Anchored.Bottom(BadgeSize, 16),
@@ -162,15 +162,15 @@ internal sealed class LevelCard : Behaviour
     {
         var before = (int)_prevLevel;
         var now = (int)level;
-        var reached = Math.Clamp(level - before, 0, 1);
+        var progress = Math.Clamp(level - before, 0, 1);
         _prevLevel = level;
-        Fill(_progressBarAdvancement, reached);
+        Fill(_progressBarAdvancement, progress);
         this.TweenFloat(static () => 0, ShowRainbow, 1, 1.5f);
         _rainbow.Softness = InitialGlow;
         Sequence filling = new(this);
         filling.Insert(1,
             _rainbow.TweenFloat(() => _rainbow.Softness, now => _rainbow.Softness = now, 0, 0.5f).Ease(Ease.OutCubic));
-        filling.Insert(1.5f, _progressBarFill.TweenAnchorMax(new(reached, 1), 0.5f).Ease(Ease.OutCubic));
+        filling.Insert(1.5f, _progressBarFill.TweenAnchorMax(new(progress, 1), 0.5f).Ease(Ease.OutCubic));
         filling.Call(() =>
         {
             if (now > before)
@@ -204,8 +204,8 @@ internal sealed class LevelCard : Behaviour
         _transitionRect.Scale = new(1.5f);
         _confetti.Play();
         var distance = Object.Rect.Width - BadgeSize - 40;
-        var art = _art.Require<Group>();
-        var badge = _levelUpBadge.Require<Group>();
+        var art = _earPicture.GetOrAdd<Group>();
+        var badge = _levelUpBadge.GetOrAdd<Group>();
         Sequence celebration = new(this);
         celebration.Insert(0, _transitionRect.TweenScale(1, 0.5f).Ease(Ease.OutBack));
         celebration.Insert(1, _transitionRect.TweenFloat(static () => 0, part => _transitionRect.Position =

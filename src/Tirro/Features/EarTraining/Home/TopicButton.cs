@@ -32,7 +32,7 @@ internal static class TopicButton
         return button.With(
             TopicTile.Build(topic.Color), BuildNameLabel(topic, "text-primary"),
             Parts.Text(
-                ResultRow.Percent(topic.Progress), "Title 2", Anchored.TopRight(16, 12, 60, 22), "text-secondary",
+                ResultRow.FormatPercent(topic.Progress), "Title 2", Anchored.TopRight(16, 12, 60, 22), "text-secondary",
                 HorizontalAlignment.Right),
             new SceneObject("Mastery") { Anchored.Inside(72, 0, 16, 16), bar });
     }

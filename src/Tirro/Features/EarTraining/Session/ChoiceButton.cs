@@ -78,7 +78,7 @@ internal sealed class ChoiceButton : Behaviour
 
     protected override void WakeStep()
     {
-        Object.Require<Button>().Clicked.AddListener(OnClick);
+        Object.GetOrAdd<Button>().Clicked.AddListener(OnClick);
         State = DefaultState;
     }
 

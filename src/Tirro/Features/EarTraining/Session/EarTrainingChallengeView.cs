@@ -14,7 +14,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private const float MaxGap = 16;
     private const float InnerWidth = 340;
     private const float OptionHeight = 76;
-    private const float OptionBall = 48;
+    private const float OptionBallSize = 48;
     private const float MinOptionHeight = 36;
     private const float OptionGap = 10;
 
@@ -43,7 +43,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     {
         _player = player;
         var bar = Progress.Bar(Anchored.Middle(0, Progress.Height), 0, "blue/400");
-        _playbackProgressIndicator = bar.Require<ProgressBar>();
+        _playbackProgressIndicator = bar.GetOrAdd<ProgressBar>();
         bar.Get<LayoutElement>()?.Flexible = new(1, -1);
         _clearButton = Buttons.Tertiary("Clear", Clear, Anchored.Middle(96, Buttons.CardHeight));
         _chords = new("Chords")
@@ -170,7 +170,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             foreach (var old in _chords.Children.ToArray())
                 old.DestroyNow();
             var size = Math.Min(ChordSize, (InnerWidth - ChordGap * (chords.Count - 1)) / Math.Max(1, chords.Count));
-            _chords.Require<HorizontalGroup>().Spacing = Math.Clamp(
+            _chords.GetOrAdd<HorizontalGroup>().Spacing = Math.Clamp(
                 (InnerWidth - size * chords.Count) / Math.Max(1, chords.Count - 1), ChordGap, MaxGap);
             _chords.With(chords.Select(_ => new EarTrainingChordButton(size).Object));
         }
@@ -195,10 +195,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         {
             RectNode ball = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
             ball.Position = new(14, 0);
-            ball.SizeDelta = new(OptionBall, -8);
+            ball.SizeDelta = new(OptionBallSize, -8);
             row.Add(new SceneObject("Chord")
             {
-                ball, ChordBalls.Build(Anchored.Middle(OptionBall, OptionBall), chord).Object
+                ball, ChordBalls.Build(Anchored.Middle(OptionBallSize, OptionBallSize), chord).Object
                     .With(new FillScaled { MaxScale = 1 }),
             });
         }

@@ -23,21 +23,21 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     private const float TransitionSeconds = 0.5f;
     private const float LabelHeight = 22;
 
-    private readonly TextLabel _inner;
-    private readonly TextLabel _aux;
-    private readonly TextLabel _outer = BuildLabel("Caption 1");
+    private readonly TextLabel _nameLabel;
+    private readonly TextLabel _detailLabel;
+    private readonly TextLabel _fullNameLabel = BuildLabel("Caption 1");
     private readonly RoundedImage _background = new() { Radius = CornerRadius.Capsule, Border = 2 };
-    private readonly RectNode _innerRect = RectNode.Fill();
+    private readonly RectNode _nameRect = RectNode.Fill();
     private Tween? _tween;
 
     public EarTrainingChordButton(float size)
     {
-        _inner = BuildLabel("Chord 1");
-        _aux = BuildLabel("Chord 3");
-        _inner.Style = _inner.Style with { Size = size * 0.4f, LineHeight = size * 0.44f };
-        _inner.Wrap = false;
-        _inner.MinSize = 9;
-        _outer.Wrap = false;
+        _nameLabel = BuildLabel("Chord 1");
+        _detailLabel = BuildLabel("Chord 3");
+        _nameLabel.Style = _nameLabel.Style with { Size = size * 0.4f, LineHeight = size * 0.44f };
+        _nameLabel.Wrap = false;
+        _nameLabel.MinSize = 9;
+        _fullNameLabel.Wrap = false;
         _ = new SceneObject("Chord")
         {
             Anchored.Middle(size, size + LabelHeight),
@@ -46,10 +46,10 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
             {
                 Anchored.Top(size), _background, new FocusRing(),
                 new Button { Clicked = { () => OnClicked.Raise(Value) } },
-                new SceneObject("Name") { _innerRect, _inner },
-                new SceneObject("More") { Anchored.Middle(size, size * 0.3f, 0, -size * 0.2f), _aux },
+                new SceneObject("Name") { _nameRect, _nameLabel },
+                new SceneObject("More") { Anchored.Middle(size, size * 0.3f, 0, -size * 0.2f), _detailLabel },
             },
-            new SceneObject("Said") { Anchored.Bottom(LabelHeight - 4, 0, -12), _outer },
+            new SceneObject("Said") { Anchored.Bottom(LabelHeight - 4, 0, -12), _fullNameLabel },
         };
     }
 
@@ -64,10 +64,10 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
             ? (model.Chord[..from].TrimEnd(), model.Chord[from..]) : (model.Chord, "");
         var isClosed = model.State == EarTrainingChordButtonState.Closed;
         var chord = isClosed ? null : ChordWords.ChordIn(model.Chord);
-        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.ToPrintedSigns(name);
-        _aux.Text = isClosed ? "" : ChordWords.ToPrintedSigns(more);
-        _innerRect.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
-        _outer.Text = model.State == EarTrainingChordButtonState.Normal && chord is not null
+        _nameLabel.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.ToPrintedSigns(name);
+        _detailLabel.Text = isClosed ? "" : ChordWords.ToPrintedSigns(more);
+        _nameRect.SetOffsets(new(8, _detailLabel.Text.Length > 0 ? 12 : 0), new(-8, 0));
+        _fullNameLabel.Text = model.State == EarTrainingChordButtonState.Normal && chord is not null
             ? ChordWords.ToPrintedSigns(EarTrainingChallenge.ExtendedChordName(chord)) : "";
         _background.BorderColour = Theme.Colour(isClosed ? "blue/400" : "chord-outline");
         ColorTransition(model.State switch
@@ -86,11 +86,11 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
     {
         _tween?.Kill();
         var oldBackground = _background.Colour;
-        var oldText = _inner.Colour;
+        var oldText = _nameLabel.Colour;
         _tween = this.TweenFloat(static () => 0, part =>
         {
             _background.Colour = Colour.Lerp(oldBackground, background, part);
-            _inner.Colour = _aux.Colour = Colour.Lerp(oldText, text, part);
+            _nameLabel.Colour = _detailLabel.Colour = Colour.Lerp(oldText, text, part);
         }, 1, TransitionSeconds);
     }
 }

@@ -40,7 +40,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         _controller = controller;
         _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
-        AnswerArea answers = new(_bar.Above);
+        AnswerArea answers = new(_bar.AreaAbove);
         _listen = new(_player, answers);
         _quiz = new(_player, answers) { OnAnswered = { OnQuizAnswered } };
         _sequence = new(_player, answers) { OnAnswered = { OnSequenceAnswered } };
@@ -52,7 +52,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         var column = PageFrame.Column(
             PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
             _sequence.Object, _listen.Object, _explainer.Object).With(new FillViewHeight()).With(_answerHalf);
-        _scroll = column.Require<ScrollView>();
+        _scroll = column.GetOrAdd<ScrollView>();
         _listen.Viewport = _quiz.Viewport = _sequence.Viewport = column.Rect;
         _ = new SceneObject("Session", active: false)
         {

@@ -15,7 +15,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answ
     protected override SceneObject BuildOption(EarTrainingChallenge challenge, string option)
     {
         var row = BuildRow(option, EarTrainingChallenge.ExtendedChordName(option), BuildBackground());
-        row.Require<Button>().Clicked.AddListener(() => PlayChord(option));
+        row.GetOrAdd<Button>().Clicked.AddListener(() => PlayChord(option));
         return row;
     }
 
@@ -24,7 +24,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answ
         Log.Message($"EarTrainingListenView: ModelDidUpdate: {challenge}");
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
         {
-            row.Require<RoundedImage>().Colour =
+            row.GetOrAdd<RoundedImage>().Colour =
                 Theme.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");
         }
     }

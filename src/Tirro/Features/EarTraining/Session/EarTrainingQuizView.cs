@@ -33,7 +33,7 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
         var answer = challenge.Answer?.FirstOrDefault();
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons.ToArray()))
         {
-            var button = row.Require<ChoiceButton>();
+            var button = row.GetOrAdd<ChoiceButton>();
             button.State = (answer is null, option == answer, button.IsCorrect) switch
             {
                 (true, _, _) => Unselected,

@@ -9,7 +9,7 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
     protected override SceneObject BuildOption(EarTrainingChallenge challenge, string option)
     {
         var row = BuildRow(option, EarTrainingChallenge.ExtendedChordName(option), BuildBackground());
-        row.Require<Button>().Clicked.AddListener(() => Choose(option));
+        row.GetOrAdd<Button>().Clicked.AddListener(() => Choose(option));
         return row;
     }
 
@@ -17,17 +17,17 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
     {
         var answers = challenge.MergeVisualAnswer(challenge.Answer ?? []);
         var correct = challenge.MergeVisualAnswer(challenge.CorrectAnswer);
-        ShowChords([.. correct.Select((chord, i) => ModelOf(challenge, chord, answers.ElementAtOrDefault(i), i))]);
+        ShowChords([.. correct.Select((chord, i) => CreateModel(challenge, chord, answers.ElementAtOrDefault(i), i))]);
         if (challenge.IsComplete)
             OnAnswered.Raise(challenge.IsCorrect);
     }
 
-    private static EarTrainingChordButtonModel ModelOf(
-        EarTrainingChallenge challenge, string correct, string? answer, int i)
+    private static EarTrainingChordButtonModel CreateModel(
+        EarTrainingChallenge challenge, string correct, string? answer, int index)
     {
         if (answer is null or EarTrainingChallenge.Hidden)
             return new("", EarTrainingChordButtonState.Closed);
-        if (!challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(i)))
+        if (!challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(index)))
             return new(answer);
         return new(
             answer, answer == correct ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);

@@ -12,16 +12,16 @@ internal sealed class ResultRow
     private const float MinShownChange = 0.01f;
 
     /// <summary>Returns a percentage such as "78%", in the same format for all languages.</summary>
-    public static string Percent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
+    public static string FormatPercent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
 
     public static string Format(EarTrainingSessionResultRow row)
     {
         if (!row.TrendFormat)
-            return Percent(row.Value);
+            return FormatPercent(row.Value);
         if (row.Value >= MinShownChange)
-            return "+" + Percent(row.Value);
+            return "+" + FormatPercent(row.Value);
         if (row.Value <= -MinShownChange)
-            return Percent(row.Value);
+            return FormatPercent(row.Value);
         return "+0%";
     }
 

@@ -14,8 +14,8 @@ internal sealed class ResultsView
     private readonly TextLabel _title = BuildCentredText("Heading 1");
     private readonly TextLabel _text = BuildCentredText("Body 1", VerticalAlignment.Top);
     private readonly SceneObject _rows;
-    private readonly SceneObject _primary;
-    private readonly SceneObject _secondary;
+    private readonly SceneObject _primaryButton;
+    private readonly SceneObject _secondaryButton;
     private readonly TextLabel _primaryText;
     private readonly TextLabel _secondaryText;
     private readonly Icon _replayIcon;
@@ -23,18 +23,18 @@ internal sealed class ResultsView
     public ResultsView(Action primary, Action secondary, Action close)
     {
         _rows = new("Rows") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } };
-        _primary = Buttons.Primary("End Session", primary);
-        _secondary = Buttons.Secondary("Try again", secondary, icon: "replay");
-        _primaryText = _primary.GetBelow<TextLabel>()!;
-        _secondaryText = _secondary.GetBelow<TextLabel>()!;
-        _replayIcon = _secondary.GetBelow<Icon>()!;
+        _primaryButton = Buttons.Primary("End Session", primary);
+        _secondaryButton = Buttons.Secondary("Try again", secondary, icon: "replay");
+        _primaryText = _primaryButton.GetBelow<TextLabel>()!;
+        _secondaryText = _secondaryButton.GetBelow<TextLabel>()!;
+        _replayIcon = _secondaryButton.GetBelow<Icon>()!;
         Object = new("Results", active: false)
         {
             RectNode.Fill(), PageFrame.Background(),
             PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, BuildHeaderBackground(), BuildHeaderContent(),
                 Sections.Title("What moved"),
                 _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
-                _primary, _secondary).With(new FillViewHeight()),
+                _primaryButton, _secondaryButton).With(new FillViewHeight()),
             Buttons.Back(close, icon: "close", colour: "white/default"),
         };
     }

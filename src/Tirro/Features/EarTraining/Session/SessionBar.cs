@@ -58,7 +58,7 @@ internal sealed class SessionBar
                 _background, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
                 new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Theme.Elevation("bar") },
             },
-            Above, _messageRow,
+            AreaAbove, _messageRow,
             new SceneObject("Buttons")
             {
                 new PageFooter(),
@@ -71,7 +71,7 @@ internal sealed class SessionBar
     public SceneObject Object { get; }
 
     /// <summary>An area for answers above the bar's buttons, for screens on which the bar is beside the page.</summary>
-    public SceneObject Above { get; } = new("Above")
+    public SceneObject AreaAbove { get; } = new("Above")
     {
         Anchored.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
         new VerticalGroup { ForceExpand = (true, false) },
@@ -91,15 +91,15 @@ internal sealed class SessionBar
 
     public bool CanGoOn
     {
-        get => !_nextButton.Require<SimpleButton>().Disabled;
-        set => _nextButton.Require<SimpleButton>().Disabled = !value;
+        get => !_nextButton.GetOrAdd<SimpleButton>().Disabled;
+        set => _nextButton.GetOrAdd<SimpleButton>().Disabled = !value;
     }
 
     /// <summary>Focuses the next button, for learners who answer with the keyboard.</summary>
     public void FocusNext()
     {
         if (Stage.Running.Keys.Focused is not null)
-            Stage.Running.Keys.Focus(_nextButton.Require<Button>());
+            Stage.Running.Keys.Focus(_nextButton.GetOrAdd<Button>());
     }
 
     public bool CanReplay { set => _replayButton.Active = value; }

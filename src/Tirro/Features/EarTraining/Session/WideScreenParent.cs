@@ -22,10 +22,10 @@ internal sealed class AnswerArea(SceneObject aboveBar)
 
     public SceneObject Aside { get; } = new("Aside")
     {
-        RightHalf(), new VerticalGroup { ForceExpand = (true, false) }, new ReadingWidth { Top = 0 },
+        BuildRightHalf(), new VerticalGroup { ForceExpand = (true, false) }, new ReadingWidth { Top = 0 },
     };
 
-    private static RectNode RightHalf()
+    private static RectNode BuildRightHalf()
     {
         RectNode rect = new() { AnchorMin = new(0.5f, 0), AnchorMax = Vector2.One };
         rect.SetOffsets(new(0, SessionBar.Height + 16), new(0, -PageFrame.TitleHeight - 28));

@@ -19,14 +19,14 @@ internal sealed class ClaimedDiploma
     private readonly Diploma _diploma;
     private readonly string _userName;
     private readonly DateTime _date;
-    private readonly Action _saved;
+    private readonly Action _onSaved;
 
     public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date, Action saved)
     {
         _diploma = diploma;
         _userName = userName;
         _date = date;
-        _saved = saved;
+        _onSaved = saved;
         _message.WithTags = false;
         _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
@@ -79,7 +79,7 @@ internal sealed class ClaimedDiploma
         var date = DiplomaA4.GetDate(_date);
         var host = Stage.Running.Host;
         var picture = host.SavePicture(Album, _diploma.Id + ".png", DiplomaA4.RenderPng(_diploma, _userName, date));
-        var pdf = host.SavePicture(Album, _diploma.Id + ".pdf", DiplomaA4.Print(_diploma, _userName, date));
+        var pdf = host.SavePicture(Album, _diploma.Id + ".pdf", DiplomaA4.ToPdf(_diploma, _userName, date));
         if (picture is null || pdf is null)
         {
             Log.Message("Save to gallery failed");
@@ -88,8 +88,8 @@ internal sealed class ClaimedDiploma
         }
 
         Log.Message("Saved to gallery: " + picture);
-        _saved();
-        _save.Require<SimpleButton>().Text = "Save it again";
+        _onSaved();
+        _save.GetOrAdd<SimpleButton>().Text = "Save it again";
         _message.Text = $"You'll find it, with a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }

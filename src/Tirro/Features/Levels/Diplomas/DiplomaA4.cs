@@ -23,16 +23,16 @@ internal static class DiplomaA4
     private static readonly float[] Strings = [-27, -9, 9, 27];
 
     /// <summary>Makes the PDF for a mail. It can be called from any thread, and draws on the main thread.</summary>
-    public static byte[] Print(Certificate certificate)
+    public static byte[] ToPdf(Certificate certificate)
     {
         var file = Array.Empty<byte>();
         var diploma = Diploma.All.FirstOrDefault(diploma => diploma.Id == certificate.Template)
             ?? throw new ArgumentException("There is no such diploma.", nameof(certificate));
-        MainThread.Context?.Send(_ => file = Print(diploma, certificate.Name, certificate.Date), null);
+        MainThread.Context?.Send(_ => file = ToPdf(diploma, certificate.Name, certificate.Date), null);
         return file;
     }
 
-    public static byte[] Print(Diploma diploma, string userName, string date) =>
+    public static byte[] ToPdf(Diploma diploma, string userName, string date) =>
         RenderInScene(
             diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 

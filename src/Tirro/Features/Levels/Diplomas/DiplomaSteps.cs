@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 internal static class DiplomaSteps
 {
     /// <summary>The number of steps before the certificate.</summary>
-    private const int Count = 2;
+    private const int StepCount = 2;
 
     /// <summary>Builds a step with the diploma's head, a title and a text above its content.</summary>
     public static SceneObject Build(Diploma diploma, string title, string text,
@@ -34,7 +34,7 @@ internal static class DiplomaSteps
     public static SceneObject BuildDots(int step) => new SceneObject("Steps")
     {
         new LayoutElement { Preferred = new(-1, 24) }, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
-    }.With(Enumerable.Range(0, Count).Select(i => new SceneObject("Step")
+    }.With(Enumerable.Range(0, StepCount).Select(i => new SceneObject("Step")
     {
         new LayoutElement { Preferred = new(i == step ? 28 : 8, 8) },
         new RoundedImage

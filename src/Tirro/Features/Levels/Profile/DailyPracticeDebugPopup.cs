@@ -22,7 +22,7 @@ internal static class DailyPracticeDebugPopup
                     Rows.Link("info", "Log all possible tasks", sessions.LogAllPossibleNodesPerLevel)),
                 Rows.Card("Challenge",
                     Rows.Link("target", "New chests", challenge.ForceGenerateNewChallenge),
-                    Rows.Link("check", "Fill all chests", () => Fill(challenge)),
+                    Rows.Link("check", "Fill all chests", () => FillChests(challenge)),
                     Rows.Link("info", "Show the chests", () =>
                     {
                         sheet.Dismiss();
@@ -32,7 +32,7 @@ internal static class DailyPracticeDebugPopup
         }
     }
 
-    private static void Fill(DailyChallengeManager challenge)
+    private static void FillChests(DailyChallengeManager challenge)
     {
         foreach (var chest in challenge.GetChallengeObservable()?.Value.Objectives ?? [])
             challenge.ProgressChallenge(chest.Type, chest.TargetValue);

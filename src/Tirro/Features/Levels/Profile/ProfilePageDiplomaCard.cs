@@ -26,7 +26,7 @@ internal static class ProfilePageDiplomaCard
             return card.With(
                 Parts.Line($"{done} of {total} lessons", "Caption 1", Anchored.Inside(92, 35, 44, 0),
                     vertical: VerticalAlignment.Top),
-                Progress.Bar(BarRect(), 100f * done / total, diploma.AccentColorKey));
+                Progress.Bar(CreateBarRect(), 100f * done / total, diploma.AccentColorKey));
         }
 
         var modules = $"Modules {diploma.BeginAt} to {diploma.UnlockedAt}";
@@ -42,7 +42,7 @@ internal static class ProfilePageDiplomaCard
                 : $"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
     }
 
-    private static RectNode BarRect()
+    private static RectNode CreateBarRect()
     {
         var rect = Anchored.Bottom(6, 18);
         rect.SetOffsets(new(92, 18), new(-46, 24));

@@ -46,7 +46,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         _stars.MinSize = 10;
         var track = Colour.White.WithAlpha(0.2f);
         var bar = Progress.Bar(Anchored.Bottom(10, 24, 20), 0, "accent1", track);
-        _bar = bar.Require<ProgressBar>();
+        _bar = bar.GetOrAdd<ProgressBar>();
         _starCounter = new("Stars")
         {
             Anchored.TopRight(20, 36, 62, 44), Parts.Icon("star-filled", Anchored.Left(0, 24, 24), "accent1"),
@@ -176,18 +176,18 @@ internal sealed class ProfilePageUkeLevelDisplay
     }
 
     /// <summary>Fills the bar once for each level gained, and then up to the progress of the new level.</summary>
-    private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
+    private void AnimateProgressBar(float finalProgress, int startLevel, int gainedLevels)
     {
         var filling = _barAnimation = new(_bar);
-        var step = completionTimes > 0 ? Math.Min(MaxSingleTime, MaxFillOverallTime / completionTimes) : 0;
-        for (var i = 1; i <= completionTimes; i++)
+        var step = gainedLevels > 0 ? Math.Min(MaxSingleTime, MaxFillOverallTime / gainedLevels) : 0;
+        for (var i = 1; i <= gainedLevels; i++)
         {
             var level = startLevel + i;
             filling.Append(FillTo(1, step)).Call(() => SetProgressBar(0)).Append(_level.Rect.TweenScale(1.1f, step))
                 .Call(() => _level.Text = $"Ukelevel {level}").Append(_level.Rect.TweenScale(1, step));
         }
 
-        filling.Append(FillTo(afterClaimCompletion, 0.5f))
+        filling.Append(FillTo(finalProgress, 0.5f))
             .Completed(() => BubblesTweenEffect.ShowAt(_barEnd, "accent1", 0.6f)).Play();
     }
 

@@ -29,7 +29,7 @@ internal sealed class ProfileProgressCategoryDisplay
         _level = Parts.Label("", "Title 2", config.BarColorId, HorizontalAlignment.Right);
         _unclaimed = Parts.Label("", "Button 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
         var bar = Progress.Bar(Anchored.Bottom(8, 15, 14), 0, config.BarColorId);
-        _bar = bar.Require<ProgressBar>();
+        _bar = bar.GetOrAdd<ProgressBar>();
         _badge = new("Take the stars", active: false)
         {
             Anchored.TopRight(10, 10, 48, 32),

@@ -114,7 +114,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
     }
 
     private void Draw(
-        JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? done = null)
+        JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? doneBackground = null)
     {
         var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
         var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
@@ -138,7 +138,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             }.With(BuildStars(lesson)),
         };
         var tile = _isLocked ? PathCardPicture.BuildLocked(pictureRect, icon)
-            : PathCardPicture.Build(pictureRect, icon, done ?? background, colour, RingColour).WithPicture(
+            : PathCardPicture.Build(pictureRect, icon, doneBackground ?? background, colour, RingColour).WithPicture(
                 lesson, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)

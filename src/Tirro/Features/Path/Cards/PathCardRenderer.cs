@@ -26,7 +26,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private const float LockOpeningTime = 0.6f;
     private const float LockSize = 32;
 
-    private readonly RectNode _rect = RectNode.Fill();
+    private readonly RectNode _frameRect = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly SceneObject _highlight;
     private readonly SceneObject _medal;
@@ -46,10 +46,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
                 Shadow = Theme.Elevation("2"),
             },
         };
-        var corner = Anchored.TopRight(-4, -12, medalSize, medalSize);
+        var medalRect = Anchored.TopRight(-4, -12, medalSize, medalSize);
         _medal = new SceneObject("Done", active: false)
         {
-            corner, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
+            medalRect, new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
             new SceneObject("Gold")
             {
                 RectNode.Fill(4), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
@@ -66,7 +66,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         Anchored.Top(height), new Group(), this, _animator,
         new SceneObject("Frame")
         {
-            _rect, _highlight, new SceneObject("Ground")
+            _frameRect, _highlight, new SceneObject("Ground")
             {
                 RectNode.Fill(), _background, new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
                 new HoverShade { Radius = Cards.Radius }, _body,
@@ -87,11 +87,11 @@ public abstract class PathCardRenderer : ContentItemRenderer
     {
         if (context is IPathLayout { HasColumns: true })
         {
-            _rect.SetOffsets(Vector2.Zero, Vector2.Zero);
+            _frameRect.SetOffsets(Vector2.Zero, Vector2.Zero);
         }
         else
         {
-            _rect.SetOffsets(
+            _frameRect.SetOffsets(
                 new(factor * item["card_offset_left"].AsFloat - overhang, 0),
                 new(overhang - factor * item["card_offset_right"].AsFloat, 0));
         }
@@ -125,10 +125,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private void StartSelectedAnimation()
     {
         AnimateHighlight(true);
-        _rect.Object.IsCachedLayer = true;
-        _pulse = new Sequence(_rect).Append(_rect.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
-            .Append(_rect.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(PulsePause).Repeat(PulseCount)
-            .Completed(() => _rect.Object.IsCachedLayer = false);
+        _frameRect.Object.IsCachedLayer = true;
+        _pulse = new Sequence(_frameRect).Append(_frameRect.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
+            .Append(_frameRect.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(PulsePause).Repeat(PulseCount)
+            .Completed(() => _frameRect.Object.IsCachedLayer = false);
     }
 
     private void StopSelectedAnimation()
@@ -136,8 +136,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _pulse?.Kill();
         _pulse = null;
         AnimateHighlight(false);
-        _rect.Scale = Vector2.One;
-        _rect.Object.IsCachedLayer = false;
+        _frameRect.Scale = Vector2.One;
+        _frameRect.Object.IsCachedLayer = false;
     }
 
     /// <summary>Fades the highlight of the next card in or out.</summary>
@@ -145,7 +145,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     {
         // On the white highlight, the shadow would be seen as a line.
         _background.Shadow = isNext ? null : Theme.Elevation("1");
-        var group = _highlight.Require<Group>();
+        var group = _highlight.GetOrAdd<Group>();
         Stage.Running.Tweens.Kill(group);
         _highlight.Active = true;
         if (isNext)
@@ -160,7 +160,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     /// since cards are built again.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
-        var lockedLinks = Stage.GetState<State>();
+        var lockedLinks = Stage.GetState<LockedLinks>();
         if (isLocked)
             lockedLinks.Add(link);
         else if (lockedLinks.Remove(link))
@@ -182,9 +182,9 @@ public abstract class PathCardRenderer : ContentItemRenderer
         if (!cover.Exists)
             return;
         padlock.TweenScale(2, LockOpeningTime).Ease(Ease.InBack);
-        cover.Require<Group>().TweenAlpha(0, LockOpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
+        cover.GetOrAdd<Group>().TweenAlpha(0, LockOpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
     }
 
     /// <summary>The links of cards that were shown locked.</summary>
-    private sealed class State : HashSet<string>;
+    private sealed class LockedLinks : HashSet<string>;
 }

@@ -6,8 +6,8 @@ namespace Tirro.Learning;
 internal static class ModuleHero
 {
     private const float MedalSize = 128;
-    private const float Border = 8;
-    private const float Corner = 28;
+    private const float MedalBorder = 8;
+    private const float Radius = 28;
 
     private static readonly (float X, float Y, float Size)[] Stars =
         [(-110, -60, 28), (112, -48, 25), (-84, -112, 16), (90, -110, 18)];
@@ -20,7 +20,7 @@ internal static class ModuleHero
             Anchored.At(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
             new SceneObject("Card")
             {
-                Anchored.At(0, 0, cardWidth, height + Corner), new Mask { Radius = Corner },
+                Anchored.At(0, 0, cardWidth, height + Radius), new Mask { Radius = Radius },
                 new SceneObject("Part")
                 {
                     Anchored.At(0, 0, width, height),
@@ -32,8 +32,8 @@ internal static class ModuleHero
         {
             new RectNode
             {
-                Anchor = new(0.5f, 1), Position = new(0, -20 - MedalSize / 2 - Border),
-                SizeDelta = new(MedalSize + 2 * Border),
+                Anchor = new(0.5f, 1), Position = new(0, -20 - MedalSize / 2 - MedalBorder),
+                SizeDelta = new(MedalSize + 2 * MedalBorder),
             },
             new RoundedImage { Radius = CornerRadius.Capsule },
             Pictures.Medal(Anchored.Middle(MedalSize, MedalSize), icon, "streak gradient"),
@@ -47,7 +47,7 @@ internal static class ModuleHero
         side.SetOffsets(Vector2.Zero, new(width, 0));
         return new("Side")
         {
-            RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = Corner },
+            RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = Radius },
             new SceneObject("Ground")
             {
                 side, new RoundedImage { Colour = Theme.Colour("surface-" + unit.UnitId) },
@@ -60,15 +60,15 @@ internal static class ModuleHero
     {
         const float height = 59, sag = 27;
         // The diameter of a circle whose visible part is as wide as the popup, and as high as the sag.
-        var disc = (width * width / 4 + sag * sag) / sag;
+        var diameter = (width * width / 4 + sag * sag) / sag;
         return new("Hill")
         {
-            Anchored.Bottom(height + Corner), new LayoutElement { Ignored = true }, new Mask { Radius = Corner },
+            Anchored.Bottom(height + Radius), new LayoutElement { Ignored = true }, new Mask { Radius = Radius },
             new SceneObject("Disc")
             {
                 new RectNode
                 {
-                    Anchor = new(0.5f, 0), Pivot = new(0.5f, 1), Position = new(0, height), SizeDelta = new(disc),
+                    Anchor = new(0.5f, 0), Pivot = new(0.5f, 1), Position = new(0, height), SizeDelta = new(diameter),
                 },
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-" + unit.UnitId) },
             },

@@ -17,10 +17,10 @@ internal sealed class UnseenModuleCompletion(IAssetProvider pages, ContentVisitS
         if (!_hasShownPending)
             ModuleCompletedPopup.OpenPending();
         _hasShownPending = true;
-        Find().LogErrors();
+        CompleteFinishedModule().LogErrors();
     }
 
-    private async Task Find()
+    private async Task CompleteFinishedModule()
     {
         if (ActivityDataManager.Instance is not { } path)
             return;

@@ -8,7 +8,7 @@ namespace Tirro.PlayAlong;
 public sealed partial class SongStructureProvider
 {
     /// <summary>The gap between two beats of the count-in, in measures.</summary>
-    private const float Gap = 0.01f;
+    private const float CountInGap = 0.01f;
 
     private readonly List<KaraokeContentSection> _sections = [];
 
@@ -23,7 +23,7 @@ public sealed partial class SongStructureProvider
         {
             KaraokeContentSection section = new(i - start, 1);
             foreach (var element in songStructure.Structure.ElementAtOrDefault(i)?.Elements ?? [])
-                Add(section, element, ref previousLyric);
+                AddElement(section, element, ref previousLyric);
             _sections.Add(section);
         }
 
@@ -45,14 +45,14 @@ public sealed partial class SongStructureProvider
             {
                 section.ChordList.Add(new(
                     $"{section.ChordList.Count + 1}", barPosition + (float)beat / timeSignature.Beats,
-                    barDuration / timeSignature.Beats - Gap));
+                    barDuration / timeSignature.Beats - CountInGap));
             }
         }
 
         return section;
     }
 
-    private static void Add(
+    private static void AddElement(
         KaraokeContentSection section, SongStructure.StructureElement element, ref KaraokeContentLyric? previousLyric)
     {
         var content = element.Content ?? "";

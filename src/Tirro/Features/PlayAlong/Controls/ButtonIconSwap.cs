@@ -3,7 +3,7 @@ namespace Tirro.PlayAlong;
 /// <summary>Shows one of two icons for a state that is on or off, and lets it bounce when the state changes.</summary>
 internal sealed class ButtonIconSwap : ViewModelComponent<bool>
 {
-    private const float Bounce = 1.1f;
+    private const float BounceScale = 1.1f;
     private const float BounceTime = 0.1f;
 
     public required Icon Image { get; init; }
@@ -29,7 +29,7 @@ internal sealed class ButtonIconSwap : ViewModelComponent<bool>
         {
             Stage.Running.Tweens.Kill(Image.Rect);
             Image.Rect.Scale = Vector2.One;
-            Image.Rect.TweenScale(Bounce, BounceTime).Repeat(2, LoopKind.BackAndForth);
+            Image.Rect.TweenScale(BounceScale, BounceTime).Repeat(2, LoopKind.BackAndForth);
         }
     }
 }

@@ -26,6 +26,6 @@ internal sealed class PlayListControls
         _previous.Get<SimpleButton>()?.Disabled = songNumber <= 1;
         _next.Get<SimpleButton>()?.Disabled = songNumber >= songsInPlaylist;
         foreach (var button in new[] { _previous, _next })
-            button.Require<Group>().Alpha = button.Get<SimpleButton>() is { Disabled: true } ? 0.45f : 1;
+            button.GetOrAdd<Group>().Alpha = button.Get<SimpleButton>() is { Disabled: true } ? 0.45f : 1;
     }
 }

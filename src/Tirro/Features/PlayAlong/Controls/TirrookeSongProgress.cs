@@ -10,14 +10,14 @@ internal sealed class TirrookeSongProgress
     private const float LabelWidth = 42;
     private const float Gap = 18;
 
-    private readonly TextLabel _position = BuildTimeLabel(HorizontalAlignment.Left);
-    private readonly TextLabel _duration = BuildTimeLabel(HorizontalAlignment.Right);
+    private readonly TextLabel _positionLabel = BuildTimeLabel(HorizontalAlignment.Left);
+    private readonly TextLabel _durationLabel = BuildTimeLabel(HorizontalAlignment.Right);
     private readonly Slider _slider;
     private readonly Action _onPressed;
     private readonly Action _onDragged;
     private readonly Action _onReleased;
     private IKaraokeContent? _content;
-    private float _updatedPosition;
+    private float _shownPosition;
     private int _shownSecond = -1;
 
     /// <summary>Takes the handlers for pressing, dragging and releasing the slider.</summary>
@@ -28,13 +28,13 @@ internal sealed class TirrookeSongProgress
         _onReleased = onReleased;
         var slider = Sliders.Build(0, _ => OnSliderChanged(),
             Anchored.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
-        _slider = slider.Require<Slider>();
+        _slider = slider.GetOrAdd<Slider>();
         _slider.EditBegan.AddListener(onPressed);
         _slider.EditEnded.AddListener(onReleased);
         Object = new("Position")
         {
-            new SceneObject("Now") { Anchored.Left(0, LabelWidth, 20), _position }, slider,
-            new SceneObject("Duration") { Anchored.Right(0, LabelWidth, 20), _duration },
+            new SceneObject("Now") { Anchored.Left(0, LabelWidth, 20), _positionLabel }, slider,
+            new SceneObject("Duration") { Anchored.Right(0, LabelWidth, 20), _durationLabel },
         };
     }
 
@@ -52,7 +52,7 @@ internal sealed class TirrookeSongProgress
 
     public void SetSongPosition(float position)
     {
-        _updatedPosition = position;
+        _shownPosition = position;
         RefreshPositionDisplay();
     }
 
@@ -83,15 +83,15 @@ internal sealed class TirrookeSongProgress
 
     private void RefreshPositionDisplay()
     {
-        _slider.SetWithoutEvent(Duration > 0 ? _updatedPosition / Duration : 0);
-        var second = (int)(_updatedPosition * MeasureSeconds);
+        _slider.SetWithoutEvent(Duration > 0 ? _shownPosition / Duration : 0);
+        var second = (int)(_shownPosition * MeasureSeconds);
         if (second == _shownSecond)
             return;
         _shownSecond = second;
-        _position.Text = PositionToMinutesSecondsString(_updatedPosition);
+        _positionLabel.Text = PositionToMinutesSecondsString(_shownPosition);
     }
 
-    private void RefreshDurationDisplay() => _duration.Text = PositionToMinutesSecondsString(Duration);
+    private void RefreshDurationDisplay() => _durationLabel.Text = PositionToMinutesSecondsString(Duration);
 
     /// <summary>Handles a move of the slider. A key moves it without pressing it first.</summary>
     private void OnSliderChanged()

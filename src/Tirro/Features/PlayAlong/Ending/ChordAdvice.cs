@@ -42,30 +42,30 @@ internal static class ChordAdvice
     public static (string Summary, (string Text, string Address)? Advice)? ExplainFailure(
         StrumResult? fault, IEnumerable<string> played)
     {
-        if (fault is not { } strum)
+        if (fault is not { } mainFault)
             return null;
-        var name = ChordNames.GetPrintedName(NoteNames.LetterOf(strum.String));
+        var stringName = ChordNames.GetPrintedName(NoteNames.LetterOf(mainFault.String));
         string[] chords = [.. played.Take(2)];
         var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.GetPrintedName))} slowly";
         // Each chord comes twice, so that the change back is practised, too.
         var practice = $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. chords, .. chords]))}";
-        return strum.Fault switch
+        return mainFault.Fault switch
         {
-            StrumFault.StringOutOfTune when strum.String > 0 => (
-                $"The {name} string is out of tune, so no chord could count.",
-                ($"The {name} string has moved. Tune it, and play it once more.", TunerAddress)),
+            StrumFault.StringOutOfTune when mainFault.String > 0 => (
+                $"The {stringName} string is out of tune, so no chord could count.",
+                ($"The {stringName} string has moved. Tune it, and play it once more.", TunerAddress)),
             StrumFault.OutOfTune or StrumFault.StringOutOfTune => (
                 "Your ukulele is out of tune, so no chord could count.",
                 ("Your strings have moved. Tune them, and play it once more.", TunerAddress)),
             StrumFault.OtherG => (
                 "Your G string sounds an octave away from the tuning you chose.",
-                (TunerAdvice.AskForG(strum.String) + ", and play it once more.", TuningSettingsPage.Address)),
+                (TunerAdvice.AskForG(mainFault.String) + ", and play it once more.", TuningSettingsPage.Address)),
             StrumFault.OpenStrings => (
                 "We heard open strings. Press the dots, and your chords will count.",
                 ($"{slowly}. Then play it once more.", practice)),
             StrumFault.QuietString => (
-                $"The {name} string was quiet, so no chord could count.",
-                ($"{slowly}, until the {name} string rings.", practice)),
+                $"The {stringName} string was quiet, so no chord could count.",
+                ($"{slowly}, until the {stringName} string rings.", practice)),
             StrumFault.Noise => ("It was too loud around you to hear your chords. Headphones help.", null),
             _ => null,
         };
@@ -80,7 +80,7 @@ internal static class ChordAdvice
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
         if (played.repetitions.Sum() == 0 || share >= MinSettledShare ||
-            MostOftenBefore(chord, inOrder.Where(played.labels.Contains)) is not { } previous)
+            FindUsualPrevious(chord, inOrder.Where(played.labels.Contains)) is not { } previous)
         {
             return null;
         }
@@ -99,13 +99,13 @@ internal static class ChordAdvice
         var latest = chords
             .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static week => week.Share > 0).Share))
             .Where(static chord => chord.Share is not null).OrderBy(static chord => chord.Share).ToList();
-        return latest is [var last, .., var best]
-            && last.Share < Math.Min(MinSettledShare, best.Share!.Value - MinLagBehindBest)
-            ? $"{guide}. Play {ChordNames.GetPrintedName(last.Name)} a little more and it will catch up."
+        return latest is [var weakest, .., var best]
+            && weakest.Share < Math.Min(MinSettledShare, best.Share!.Value - MinLagBehindBest)
+            ? $"{guide}. Play {ChordNames.GetPrintedName(weakest.Name)} a little more and it will catch up."
             : guide + ", in all the songs that you play.";
     }
 
-    private static string? MostOftenBefore(string chord, IEnumerable<string> inOrder) => inOrder.Zip(inOrder.Skip(1))
+    private static string? FindUsualPrevious(string chord, IEnumerable<string> inOrder) => inOrder.Zip(inOrder.Skip(1))
         .Where(change => change.Second == chord && change.First != chord).CountBy(static change => change.First)
         .OrderByDescending(static before => before.Value).Select(static before => before.Key).FirstOrDefault();
 }

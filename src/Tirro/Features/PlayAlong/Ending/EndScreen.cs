@@ -43,7 +43,7 @@ internal sealed class EndScreen
             new SceneObject("Praise")
             {
                 // On a wide page the picture reaches below the edge, which hides its rounded corners.
-                praiseRect, Responsive.Layouts(praiseRect, FractionOfWidth(0, Border, -PanelRadius)), new Mask(),
+                praiseRect, Responsive.Layouts(praiseRect, BuildRectAcross(0, Border, -PanelRadius)), new Mask(),
                 new RoundedImage
                 {
                     Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, PanelRadius, PanelRadius),
@@ -58,7 +58,7 @@ internal sealed class EndScreen
             },
             new SceneObject("Below")
             {
-                resultsRect, Responsive.Layouts(resultsRect, FractionOfWidth(Border, 1, 0)), new SceneObject("Together")
+                resultsRect, Responsive.Layouts(resultsRect, BuildRectAcross(Border, 1, 0)), new SceneObject("Together")
                 {
                     RectNode.Fill(), new MaxPageSize { MaxSize = new(600, 620) }, new SceneObject("Results")
                     {
@@ -89,58 +89,58 @@ internal sealed class EndScreen
 
     /// <summary>Shows a result. Only a new one is celebrated with confetti.</summary>
     public void Show(
-        SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNew)
+        SongResult outcome, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNew)
     {
-        var (stars, result) = ended;
-        var failure = ChordAdvice.ExplainFailure(ended.MainFault, result?.labels ?? []);
+        var (stars, heardChords) = outcome;
+        var failure = ChordAdvice.ExplainFailure(outcome.MainFault, heardChords?.labels ?? []);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
         var heard = 0;
         var due = 0;
-        if (result is { } played)
+        if (heardChords is { } played)
         {
             var advice = failure is null ? ChordAdvice.SuggestPractice(played, chordsInOrder) : failure.Value.Advice;
-            if (failure is null && ended.HasHeardStrums && played.repetitions.Sum() == 0)
+            if (failure is null && outcome.HasHeardStrums && played.repetitions.Sum() == 0)
                 advice = ChordAdvice.TuningAdvice;
             (heard, due) = Results.Show(played, chords, advice, isNew);
         }
 
         // The praise is no higher than what was heard, and low if little of the song was played.
-        var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
-        if (ended.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
+        var praise = heardChords is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
+        if (outcome.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
-        _praise.Text = praise == 0 && ended.PlayedShare < MinCompleteShare ? "That's the last bar."
+        _praise.Text = praise == 0 && outcome.PlayedShare < MinCompleteShare ? "That's the last bar."
             : Praise[Math.Clamp(praise, 0, Stars.MaxCount)];
         _summary.Text = Summarise();
-        Results.Object.Active = result is not null;
-        _microphoneNote.Object.Active = result is null;
+        Results.Object.Active = heardChords is not null;
+        _microphoneNote.Object.Active = heardChords is null;
         Object.Active = true;
         if (isNew && praise > 1)
             _confetti.Play();
 
         string Summarise()
         {
-            if (result is null)
+            if (heardChords is null)
                 return song;
             if (heard > 0)
             {
-                var isRoomLoud = heard < due && ended.MainFault?.Fault == StrumFault.Noise;
+                var isRoomLoud = heard < due && outcome.MainFault?.Fault == StrumFault.Noise;
                 return $"{heard} of {due} chords right in {song}" + (isRoomLoud ? ChordAdvice.LoudRoomNote : "");
             }
 
             if (failure?.Summary is { } summary)
                 return summary;
-            if (ended.PlayedShare < MinPlayedShare)
+            if (outcome.PlayedShare < MinPlayedShare)
                 return $"Play {song} from its start, and see how each chord goes.";
-            return ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
+            return outcome.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
                 : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
         }
     }
 
     /// <summary>Lays out a part of a wide page, from one fraction of its width to another.</summary>
-    private static RectNode FractionOfWidth(float from, float to, float bottom)
+    private static RectNode BuildRectAcross(float left, float right, float bottom)
     {
-        RectNode rect = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };
+        RectNode rect = new() { AnchorMin = new(left, 0), AnchorMax = new(right, 1) };
         rect.SetOffsets(new(0, bottom), Vector2.Zero);
         return rect;
     }

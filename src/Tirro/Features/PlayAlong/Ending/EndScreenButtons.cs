@@ -27,9 +27,9 @@ internal sealed class EndScreenButtons
         Object = new("Buttons") { _next, _playAgain, _leaveSecondary, _leavePrimary, _playAgainSecondary };
         // On a wide page the buttons stand side by side.
         foreach (var main in new[] { _next, _playAgain, _leavePrimary })
-            main.Add(Responsive.Layouts(main.Rect, HalfRect(0.5f)));
+            main.Add(Responsive.Layouts(main.Rect, BuildHalfRect(0.5f)));
         foreach (var other in new[] { _leaveSecondary, _playAgainSecondary })
-            other.Add(Responsive.Layouts(other.Rect, HalfRect(0)));
+            other.Add(Responsive.Layouts(other.Rect, BuildHalfRect(0)));
     }
 
     public SceneObject Object { get; }
@@ -62,9 +62,9 @@ internal sealed class EndScreenButtons
         RouterSingleton.Bookmark = history;
     }
 
-    private static RectNode HalfRect(float from)
+    private static RectNode BuildHalfRect(float left)
     {
-        RectNode rect = new() { AnchorMin = new(from, 1), AnchorMax = new(from + 0.5f, 1) };
+        RectNode rect = new() { AnchorMin = new(left, 1), AnchorMax = new(left + 0.5f, 1) };
         rect.SetOffsets(new(6, -Buttons.Height), new(-6, 0));
         return rect;
     }

@@ -60,7 +60,7 @@ internal sealed class EndScreenResults
         List<SceneObject> balls = [];
         foreach (var chord in chords)
         {
-            var (repetitions, total) = CountOf(chord, played);
+            var (repetitions, total) = FindCounts(chord, played);
             heard += repetitions;
             due += total;
             score.Add($"{chord}{repetitions}");
@@ -93,7 +93,7 @@ internal sealed class EndScreenResults
         return ball.Object;
     }
 
-    private static (int Repetitions, int Total) CountOf(string chord, ChordHistoryDatapoint played) =>
+    private static (int Repetitions, int Total) FindCounts(string chord, ChordHistoryDatapoint played) =>
         Array.IndexOf(played.labels, chord) is >= 0 and var index
             ? (played.repetitions[index], played.totalChords[index]) : (0, 0);
 }

@@ -11,7 +11,7 @@ internal sealed class SongEnding
     /// <summary>The share of the song after which it counts as played.</summary>
     private const float SongCompletionThreshold = 0.75f;
 
-    private readonly SongNavigation _routes;
+    private readonly SongNavigation _navigation;
     private readonly SongTransport _transport;
     private readonly KaraokeChordTracker _tracker;
     private readonly KaraokeMicrophone _microphone;
@@ -24,16 +24,16 @@ internal sealed class SongEnding
     private SongResult _result = new(0, null);
 
     public SongEnding(
-        SongNavigation routes, SongTransport transport, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
+        SongNavigation navigation, SongTransport transport, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         Action playAgain)
     {
-        _routes = routes;
+        _navigation = navigation;
         _transport = transport;
         _tracker = tracker;
         _microphone = microphone;
-        _buttons = new(routes.NextSongInPlayList, playAgain);
+        _buttons = new(navigation.NextSongInPlayList, playAgain);
         EndScreen = new(
-            DismissEndScreen, microphone.SetChordInfo, routes.Route, ShowResults, _buttons.Object);
+            DismissEndScreen, microphone.SetChordInfo, navigation.Route, ShowResults, _buttons.Object);
         microphone.ObstacleChanged += EndScreen.ShowObstacle;
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
     }
@@ -88,7 +88,7 @@ internal sealed class SongEnding
             return;
         _transport.HasCounted = true;
         SaveChords();
-        Completed?.Invoke(_routes.Address);
+        Completed?.Invoke(_navigation.Address);
     }
 
     /// <summary>Shows a result that the learner has rated before.</summary>
@@ -122,7 +122,7 @@ internal sealed class SongEnding
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _buttons.Show(_routes.Address, _routes.HasNextSongInPlayList);
+        _buttons.Show(_navigation.Address, _navigation.HasNextSongInPlayList);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }
@@ -132,7 +132,7 @@ internal sealed class SongEnding
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
         // When the learner comes back, the song shows this result again.
-        SuspendedActivity.Suspend(_routes.Address, SongCheckpoint.Start with { Result = _result });
-        _routes.Route(ResultScreenView.AddressOf(song));
+        SuspendedActivity.Suspend(_navigation.Address, SongCheckpoint.Start with { Result = _result });
+        _navigation.Route(ResultScreenView.AddressOf(song));
     }
 }

@@ -30,7 +30,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     private readonly SceneObject _learningPathFooter = BuildFooter("Whatever you choose, you can go on from here.");
     private readonly SceneObject _songsPageFooter = BuildFooter("You'll find it under Songs, by its stars.");
     private readonly SimpleAnimator _animator;
-    private readonly Group _sheet = new();
+    private readonly Group _sheetGroup = new();
     private readonly RectNode _sheetRect;
 
     private SongSelfAssessment(SceneObject sheet)
@@ -59,7 +59,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
             BuildIconDisc(),
         };
         SongSelfAssessment panel = new(sheet);
-        sheet.With(panel._sheet).With(
+        sheet.With(panel._sheetGroup).With(
             new SceneObject("Song") { Anchored.Top(20, 66, 20), panel._title },
             Parts.Text("How did it go?", "Heading 1", Anchored.Top(36, 88, 20), align: HorizontalAlignment.Center));
         for (var i = 0; i < Choices.Length; i++)
@@ -83,8 +83,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         _songsPageFooter.Active = !isLesson;
         Object.Active = true;
         // Ignores taps until the panel has opened, so that none meant for the song rates it.
-        _sheet.IsHitTestVisible = false;
-        _animator.Appear(() => _sheet.IsHitTestVisible = true);
+        _sheetGroup.IsHitTestVisible = false;
+        _animator.Appear(() => _sheetGroup.IsHitTestVisible = true);
     }
 
     public void Hide() => Object.Active = false;
@@ -125,7 +125,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     /// <summary>Closes the panel, and ignores further taps meanwhile.</summary>
     private void Close(Action onClosed)
     {
-        _sheet.IsHitTestVisible = false;
+        _sheetGroup.IsHitTestVisible = false;
         _animator.Disappear(() =>
         {
             Hide();

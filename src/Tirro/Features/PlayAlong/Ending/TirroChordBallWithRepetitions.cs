@@ -13,8 +13,8 @@ internal sealed class TirroChordBallWithRepetitions
     private const float FadedAlpha = 0.45f;
 
     private readonly ChordBall _chordBall = ChordBalls.Build(Anchored.Middle(56, 56));
-    private readonly TextLabel _text = Parts.Label("0", "Number 2", vertical: VerticalAlignment.Middle);
-    private readonly TextLabel _total =
+    private readonly TextLabel _heardLabel = Parts.Label("0", "Number 2", vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _totalLabel =
         Parts.Label("", "Title 3", "text-secondary", vertical: VerticalAlignment.Bottom);
     private readonly Ring _heardRing = new() { Thickness = 4, Amount = 0, Colour = Theme.Colour("icon-success") };
     private readonly Group _group = new();
@@ -33,9 +33,9 @@ internal sealed class TirroChordBallWithRepetitions
         new SceneObject("Count")
         {
             Anchored.Inside(90, 0, 6, 0), new HorizontalGroup { Alignment = new(0, 0.5f), Spacing = 1 },
-            new SceneObject("Repetitions") { _text },
+            new SceneObject("Repetitions") { _heardLabel },
             // Puts both numbers on one baseline.
-            new SceneObject("Total") { new LayoutElement { Preferred = new(-1, 28) }, _total },
+            new SceneObject("Total") { new LayoutElement { Preferred = new(-1, 28) }, _totalLabel },
         },
     };
 
@@ -46,14 +46,14 @@ internal sealed class TirroChordBallWithRepetitions
     public void SetTotal(int total)
     {
         _expectedCount = total;
-        _total.Text = $"/{total}";
+        _totalLabel.Text = $"/{total}";
         _group.Alpha = total > 0 ? 1 : FadedAlpha;
     }
 
     /// <summary>Shows how often the chord was heard, and counts up to it.</summary>
-    public void SetRepetitions(int repetitions) => _text.TweenFloat(() => 0, share =>
+    public void SetRepetitions(int repetitions) => _heardLabel.TweenFloat(() => 0, share =>
     {
-        _text.Text = $"{(int)MathF.Round(share * repetitions)}";
+        _heardLabel.Text = $"{(int)MathF.Round(share * repetitions)}";
         _heardRing.Amount = _expectedCount > 0 ? share * repetitions / _expectedCount : 0;
     }, 1, CountTime);
 }

@@ -47,7 +47,7 @@ internal static class ChordTrackingInfo
     public static Promise ShowInfo(PermissionState permission, Routing routing)
     {
         if (permission != PermissionState.Granted)
-            return Allow(routing);
+            return RequestMicrophone(routing);
         if (routing == Routing.Speaker && HasMicrophone)
             return OfferHeadphones();
         var texts = TirrookeConfiguration.Load();
@@ -60,7 +60,7 @@ internal static class ChordTrackingInfo
 
     /// <summary>Asks for the microphone, and in the same popup for headphones if the song plays from a
     /// speaker.</summary>
-    private static Promise Allow(Routing routing) =>
+    private static Promise RequestMicrophone(Routing routing) =>
         MicPermission.RequestMicrophonePermission(withHeadphones: routing == Routing.Speaker).Then(static _ => { });
 
     private static Promise OfferHeadphones() => ModalPopup.ShowOnPage(

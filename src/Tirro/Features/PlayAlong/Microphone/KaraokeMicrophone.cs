@@ -60,14 +60,14 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     public void RequestMicPermission()
     {
         UpdateMicrophoneState();
-        var isMissing = MicPermission.MicrophonePermission switch
+        var needsRequest = MicPermission.MicrophonePermission switch
         {
             PermissionState.NotRequested => true,
             PermissionState.Granted =>
                 !IsTracking && PlayAlongTutorial.IsDue(CoreModelLocator.CoreModel.Value.TirrookeData),
             _ => false,
         };
-        if (_hasAsked || !isMissing)
+        if (_hasAsked || !needsRequest)
             return;
         _hasAsked = true;
         Explain();

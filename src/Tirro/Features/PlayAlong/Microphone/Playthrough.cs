@@ -14,7 +14,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>The chords that were due, in order. The last one is the current one.</summary>
     private readonly List<DueChord> _chords = [];
 
-    private readonly Dictionary<StrumResult, int> _strums = [];
+    private readonly Dictionary<StrumResult, int> _strumCounts = [];
 
     /// <summary>Whether the current chord was removed, and the next one hasn't begun yet.</summary>
     private bool _isChordWithdrawn;
@@ -26,13 +26,13 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public bool HasChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
 
     public bool HasHeardAnything =>
-        _strums.Count > 0 || _chords.Exists(static chord => chord.Outcome == ChordOutcome.Right);
+        _strumCounts.Count > 0 || _chords.Exists(static chord => chord.Outcome == ChordOutcome.Heard);
 
     /// <summary>Whether the current chord was heard.</summary>
-    public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Right }];
+    public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Heard }];
 
     /// <summary>Whether the learner has strummed, right or wrong.</summary>
-    public bool HasHeardStrums => _strums.Values.Sum() >= MinStrums;
+    public bool HasHeardStrums => _strumCounts.Values.Sum() >= MinStrums;
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? MainFault
@@ -41,8 +41,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
         {
             if (!HasHeardStrums)
                 return null;
-            var half = _strums.Values.Sum() / 2f;
-            var untuned = _strums.Where(static strums => strums.Key.IsOutOfTune).ToArray();
+            var half = _strumCounts.Values.Sum() / 2f;
+            var untuned = _strumCounts.Where(static strums => strums.Key.IsOutOfTune).ToArray();
             if (untuned.Sum(static strums => strums.Value) > half)
             {
                 // A string out of tune can also be heard on another string, so two different ones mean that the ukulele
@@ -52,7 +52,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
                     is [var only] ? only : new(StrumFault.OutOfTune);
             }
 
-            var (fault, times) = _strums.MaxBy(static strums => strums.Value);
+            var (fault, times) = _strumCounts.MaxBy(static strums => strums.Value);
             return times > half && fault.Fault is not (StrumFault.None or StrumFault.Other) ? fault : null;
         }
     }
@@ -63,7 +63,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
         {
             var chords = _chords.Where(static chord => chord.Outcome != ChordOutcome.NotListening)
                 .GroupBy(static chord => chord.Name,
-                    static chord => chord.Outcome == ChordOutcome.Right ? 1 : 0).ToArray();
+                    static chord => chord.Outcome == ChordOutcome.Heard ? 1 : 0).ToArray();
             return new()
             {
                 songId = songId, timeStamp = startTime, labels = [.. chords.Select(static chord => chord.Key)],
@@ -78,7 +78,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// again.</summary>
     public void WithdrawChord()
     {
-        if (_isChordWithdrawn || _chords is not [.., { Outcome: ChordOutcome.Nothing }])
+        if (_isChordWithdrawn || _chords is not [.., { Outcome: ChordOutcome.Unheard }])
             return;
         _chords.RemoveAt(_chords.Count - 1);
         _isChordWithdrawn = true;
@@ -93,14 +93,14 @@ public sealed class Playthrough(string songId, DateTime startTime)
         var isCurrent = !_isChordWithdrawn && position is not null && _chords.LastOrDefault()?.Position == position;
         _isChordWithdrawn = false;
         if (!isCurrent)
-            _chords.Add(new(chord, position, Stage.Running.Clock.UnscaledTime, ChordOutcome.Nothing));
+            _chords.Add(new(chord, position, Stage.Running.Clock.UnscaledTime, ChordOutcome.Unheard));
     }
 
     /// <summary>Counts the current chord as heard.</summary>
     public void CountChord()
     {
         if (_chords.Count > 0 && !_isChordWithdrawn)
-            _chords[^1] = _chords[^1] with { Outcome = ChordOutcome.Right };
+            _chords[^1] = _chords[^1] with { Outcome = ChordOutcome.Heard };
     }
 
     /// <summary>Takes back the chords missed since a time from which on the microphone couldn't hear.</summary>
@@ -108,7 +108,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     {
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
-            if (_chords[i].Outcome == ChordOutcome.Nothing)
+            if (_chords[i].Outcome == ChordOutcome.Unheard)
                 _chords[i] = _chords[i] with { Outcome = ChordOutcome.NotListening };
             // This chord began before that time.
             if (_chords[i].Since <= since)
@@ -120,8 +120,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public void CountStrum(StrumResult strum)
     {
         // Faults that lead to the same advice are counted together.
-        StrumResult reason = new(strum.Meaning.Advice, strum.Meaning.NamesString ? strum.String : 0);
-        _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
+        StrumResult reason = new(strum.Traits.AdviceFault, strum.Traits.NamesString ? strum.String : 0);
+        _strumCounts[reason] = _strumCounts.GetValueOrDefault(reason) + 1;
     }
 
     /// <param name="Name">The name of the chord.</param>
@@ -133,8 +133,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Whether a chord was heard.</summary>
     private enum ChordOutcome
     {
-        Nothing,
-        Right,
+        Unheard,
+        Heard,
 
         /// <summary>The microphone couldn't hear then.</summary>
         NotListening,

@@ -12,7 +12,7 @@ internal sealed class ChordPreview
     private const float NextChordAlpha = 0.75f;
 
     /// <summary>Scales the chord's ball in a low window, to leave room for the diagram.</summary>
-    private const float LowWindowNameScale = 0.8f;
+    private const float LowWindowHeadScale = 0.8f;
 
     /// <summary>How far the current chord moves to stand in the middle when there is no next one.</summary>
     private const float OffsetToMiddle = 67;
@@ -49,7 +49,7 @@ internal sealed class ChordPreview
         var nameRect = Anchored.At(80, 30, 180, 28);
         var lowNameRect = Anchored.At(80, 19, 140, 28);
         // The name keeps its size, although it lies in a part that is scaled down.
-        lowNameRect.Scale = new(1 / LowWindowNameScale);
+        lowNameRect.Scale = new(1 / LowWindowHeadScale);
         // Long names of chords are shrunk.
         _currentName.Wrap = false;
         _currentName.MinSize = 12;
@@ -68,7 +68,7 @@ internal sealed class ChordPreview
                 {
                     headRect,
                     Responsive.Layouts(headRect,
-                        ScaledRect(0, 0, LowWindowNameScale), Anchored.At(-14, 0, 184, 76),
+                        ScaledRect(0, 0, LowWindowHeadScale), Anchored.At(-14, 0, 184, 76),
                         Anchored.At(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
@@ -89,7 +89,7 @@ internal sealed class ChordPreview
                 {
                     diagramRect,
                     Responsive.Layouts(
-                        diagramRect, Anchored.At(0, 80 * LowWindowNameScale, 184, 217), diagramRect,
+                        diagramRect, Anchored.At(0, 80 * LowWindowHeadScale, 184, 217), diagramRect,
                         ScaledRect(104, 0, 0.87f, 217)), _currentDiagram,
                 },
             },
@@ -115,7 +115,7 @@ internal sealed class ChordPreview
         set
         {
             _card.Enabled = value;
-            _nextPart.Require<Group>().Alpha = value ? 1 : NextChordAlpha;
+            _nextPart.GetOrAdd<Group>().Alpha = value ? 1 : NextChordAlpha;
             Align();
         }
     }

@@ -12,7 +12,7 @@ internal sealed class LoadingScreen : Behaviour
 
     private readonly Group _group = new();
     private readonly BusyIndicator _busyIndicator = new();
-    private readonly TextLabel _error =
+    private readonly TextLabel _errorText =
         Parts.Label("", "Heading 3", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly SceneObject _icon = new("Sign", active: false)
     {
@@ -21,18 +21,18 @@ internal sealed class LoadingScreen : Behaviour
         Parts.Icon("songs", Anchored.Middle(40, 40), "coral/500"),
     };
 
-    private readonly SceneObject _tryAgain;
-    private readonly SceneObject _leave;
+    private readonly SceneObject _retryButton;
+    private readonly SceneObject _leaveButton;
     private readonly string _leaveText;
     private Action? _retry;
 
     private LoadingScreen(string leaveText, Action leave)
     {
         _leaveText = leaveText;
-        _error.MinSize = 14;
-        _tryAgain = Buttons.Primary(
+        _errorText.MinSize = 14;
+        _retryButton = Buttons.Primary(
             "Try again", () => _retry?.Invoke(), Anchored.Middle(200, Buttons.Height, y: FirstButtonY));
-        _leave = Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButtonY));
+        _leaveButton = Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButtonY));
     }
 
     /// <summary>Builds the screen with a button that leaves the page.</summary>
@@ -43,8 +43,8 @@ internal sealed class LoadingScreen : Behaviour
         {
             RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Theme.Colour("surface-page") },
             new SceneObject("Strings", active: false) { Anchored.Middle(92, 92), screen._busyIndicator },
-            new SceneObject("Error") { Anchored.Middle(300, 80), screen._error }, screen._icon, screen._tryAgain,
-            screen._leave,
+            new SceneObject("Error") { Anchored.Middle(300, 80), screen._errorText }, screen._icon, screen._retryButton,
+            screen._leaveButton,
         };
         return screen;
     }
@@ -69,13 +69,13 @@ internal sealed class LoadingScreen : Behaviour
     /// <summary>Shows an error; an empty text clears it. With `retry` there is a button to try again.</summary>
     public void SetErrorText(string text, Action? retry = null)
     {
-        _error.Text = text;
+        _errorText.Text = text;
         _retry = retry;
-        _tryAgain.Active = retry is not null;
-        _leave.Rect.Position = new(0, text.Length > 0 && retry is null ? FirstButtonY : SecondButtonY);
+        _retryButton.Active = retry is not null;
+        _leaveButton.Rect.Position = new(0, text.Length > 0 && retry is null ? FirstButtonY : SecondButtonY);
         _icon.Active = text.Length > 0;
         // After an error there is nothing to cancel.
-        _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
+        _leaveButton.GetOrAdd<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
         if (text.Length > 0)
             _busyIndicator.Hide();
     }

@@ -45,8 +45,8 @@ internal static class PlayAlongLayout
 
     public static SceneObject PlaceChords(SceneObject chords) => BuildSlot(chords,
         FractionOfHeight(Border, BorderOffset, 1, -92, Margin),
-        ColumnRect(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
-        ColumnRect(24, 120, TabletCardWidth, TabletPanelHeight + 28));
+        BuildColumn(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
+        BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject PlaceTitle(SceneObject title) =>
         BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.At(58, 5, 176, 42), Anchored.At(72, 14, 200, 44));
@@ -119,7 +119,7 @@ internal static class PlayAlongLayout
         return rect;
     }
 
-    private static RectNode ColumnRect(float left, float top, float width, float bottom)
+    private static RectNode BuildColumn(float left, float top, float width, float bottom)
     {
         RectNode rect = new() { AnchorMin = Vector2.Zero, AnchorMax = TopLeft };
         rect.SetOffsets(new(left, bottom), new(left + width, -top));

@@ -8,10 +8,10 @@ namespace Tirro.PlayAlong;
 internal sealed class SongNavigation
 {
     private SongPlaylist _playlist = SongPlaylist.None;
-    private string? _song;
+    private string? _songId;
 
     /// <summary>The index of the song in its playlist; -1 if it isn't in it.</summary>
-    private int _index = -1;
+    private int _songIndex = -1;
 
     public SongNavigation() => PlayListControls = new(PreviousSongInPlaylist, NextSongInPlayList);
 
@@ -19,25 +19,25 @@ internal sealed class SongNavigation
 
     public string Address { get; private set; } = "";
 
-    public bool HasNextSongInPlayList => _index < _playlist.Songs.Count - 1;
+    public bool HasNextSongInPlayList => _songIndex < _playlist.Songs.Count - 1;
 
     public void SetSong(TirrookePlayerData song)
     {
         Address = song.Address;
         _playlist = song.Playlist;
-        _song = song.Content?.SongId;
-        _index = _playlist.IndexOf(_song ?? "");
-        PlayListControls.SetSongInfo(_index + 1, _playlist.Songs.Count);
+        _songId = song.Content?.SongId;
+        _songIndex = _playlist.IndexOf(_songId ?? "");
+        PlayListControls.SetSongInfo(_songIndex + 1, _playlist.Songs.Count);
     }
 
-    public void NextSongInPlayList() => RouteToPlaylistSongById(_index + 1);
+    public void NextSongInPlayList() => RouteToPlaylistSongById(_songIndex + 1);
 
-    public void PreviousSongInPlaylist() => RouteToPlaylistSongById(_index - 1);
+    public void PreviousSongInPlaylist() => RouteToPlaylistSongById(_songIndex - 1);
 
     public void OpenMenu()
     {
-        if (_song is not null)
-            SongContextMenu.OpenContextMenu(_song, Url.Parse(Address).GetQueryFirstParameter("playlist")).LogErrors();
+        if (_songId is not null)
+            SongContextMenu.OpenContextMenu(_songId, Url.Parse(Address).GetQueryFirstParameter("playlist")).LogErrors();
     }
 
     public void Route(string address)
@@ -62,7 +62,7 @@ internal sealed class SongNavigation
     /// <summary>Suspends the song while the learner visits another page.</summary>
     public void SaveCheckpoint(SongCheckpoint checkpoint)
     {
-        if (_song is not null)
+        if (_songId is not null)
             SuspendedActivity.Suspend(Address, checkpoint);
     }
 

@@ -20,7 +20,7 @@ internal sealed class SongPageParts
         Pause = transport.Pause;
         Versions = new(SongTransport, page.HandleVocalButtonEvent);
         Follower = new(rows, tracker, microphone, SongTransport);
-        Ending = new(Routes, SongTransport, tracker, microphone, page.PlayAgain);
+        Ending = new(Navigation, SongTransport, tracker, microphone, page.PlayAgain);
         var chordsSlot = PlayAlongLayout.PlaceChords(Follower.Preview.Object);
         var rowsSlot = PlayAlongLayout.PlaceRows(new("Scroll") { rows, container });
         var panel = PlayAlongLayout.BuildPanel();
@@ -38,15 +38,15 @@ internal sealed class SongPageParts
             PlayAlongLayout.PlaceTempo(SongTransport.Tempo.Object),
             PlayAlongLayout.PlaceTunerButton(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongLayout.PlaceFavouriteButton(Favourite.Object),
-            PlayAlongLayout.PlacePlaylist(Routes.PlayListControls.Object),
-            PlayAlongLayout.PlaceMenuButton(Buttons.Icon("three-dots", Routes.OpenMenu, colour: "text-primary")),
+            PlayAlongLayout.PlacePlaylist(Navigation.PlayListControls.Object),
+            PlayAlongLayout.PlaceMenuButton(Buttons.Icon("three-dots", Navigation.OpenMenu, colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, Tutorial.Object,
         };
     }
 
     public SongTransport SongTransport { get; } = new();
 
-    public SongNavigation Routes { get; } = new();
+    public SongNavigation Navigation { get; } = new();
 
     public SongEnding Ending { get; }
 
@@ -56,7 +56,7 @@ internal sealed class SongPageParts
 
     public SongTitle Title { get; } = new();
 
-    public FavouriteSong Favourite { get; } = new();
+    public FavouriteButton Favourite { get; } = new();
 
     /// <summary>The part of the play button that is shown while the song pauses.</summary>
     public TirrookePauseContent Pause { get; }

@@ -94,9 +94,9 @@ internal sealed class SongTransport
         _playedMeasures.Add((int)position);
     }
 
-    public void Rewind() => Jump(Progress.GetRewindPosition());
+    public void Rewind() => JumpByButton(Progress.GetRewindPosition());
 
-    public void Skip() => Jump(Progress.GetSkipAheadPosition());
+    public void Skip() => JumpByButton(Progress.GetSkipAheadPosition());
 
     /// <summary>Returns to the start, to play the song again.</summary>
     public void RewindToStart()
@@ -179,7 +179,7 @@ internal sealed class SongTransport
     }
 
     /// <summary>Jumps by a button. It does nothing while a finger holds the slider, or during the count-in.</summary>
-    private void Jump(float position)
+    private void JumpByButton(float position)
     {
         if (!IsDragged && Transport is { Counting: false })
             JumpTo(position);

@@ -30,7 +30,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public SongTransport SongTransport => _parts.SongTransport;
 
-    public SongNavigation Routes => _parts.Routes;
+    public SongNavigation Navigation => _parts.Navigation;
 
     public SongEnding Ending => _parts.Ending;
 
@@ -76,7 +76,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public bool IsFavourite => _parts.Favourite.IsFavourite;
 
-    public bool HasNextSongInPlayList => Routes.HasNextSongInPlayList;
+    public bool HasNextSongInPlayList => Navigation.HasNextSongInPlayList;
 
     public bool IsSongEnding => SongTransport.IsSongEnding;
 
@@ -122,14 +122,14 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void ToggleTuner()
     {
-        Routes.KeepSongInHistory();
+        Navigation.KeepSongInHistory();
         SaveCheckpoint();
         SceneData.OnTuneSelected.Raise();
     }
 
     /// <summary>Suspends the song while the learner visits another page.</summary>
     public void SaveCheckpoint() =>
-        Routes.SaveCheckpoint(SongTransport.Checkpoint with { Playthrough = Follower.Tracker.CurrentPlaythrough });
+        Navigation.SaveCheckpoint(SongTransport.Checkpoint with { Playthrough = Follower.Tracker.CurrentPlaythrough });
 
     public void TutorialDone()
     {
@@ -190,14 +190,14 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void DismissEndScreen() => Ending.DismissEndScreen();
 
-    public void NextSongInPlayList() => Routes.NextSongInPlayList();
+    public void NextSongInPlayList() => Navigation.NextSongInPlayList();
 
-    public void PreviousSongInPlaylist() => Routes.PreviousSongInPlaylist();
+    public void PreviousSongInPlaylist() => Navigation.PreviousSongInPlaylist();
 
     public void PreparePlayer(TirrookePlayerData song)
     {
         _preparation?.Stop();
-        Routes.SetSong(song);
+        Navigation.SetSong(song);
         _parts.Title.PositionInPlaylist = song.PositionInPlaylist;
         _parts.Title.Strumming = song.Strumming?.Name;
         Follower.Rows.Strumming = song.Strumming;

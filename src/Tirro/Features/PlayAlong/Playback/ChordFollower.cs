@@ -19,7 +19,7 @@ internal sealed class ChordFollower
         Tracker = tracker;
         Microphone = microphone;
         _transport = transport;
-        _scheduler.OnDidEnterChord = Enter;
+        _scheduler.OnDidEnterChord = ListenFor;
         _transport.JumpingBack += () => Tracker.CurrentPlaythrough?.WithdrawChord();
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
@@ -79,7 +79,7 @@ internal sealed class ChordFollower
 
 
     /// <summary>Listens for a chord that has begun. Chords that a jump skips are ignored.</summary>
-    private void Enter(IKaraokeContentChord chord)
+    private void ListenFor(IKaraokeContentChord chord)
     {
         _isRest = chord.Id is null;
         if (chord.Id is null || _transport.IsJumping)

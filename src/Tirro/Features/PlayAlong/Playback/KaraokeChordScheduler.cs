@@ -11,9 +11,9 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     private IKaraokeContent? _content;
 
     /// <summary>The index of the next chord.</summary>
-    private int? _upcoming;
+    private int? _upcomingIndex;
     /// <summary>The index of the chord that is played.</summary>
-    private int? _current;
+    private int? _currentIndex;
 
     /// <summary>Called with the next chord when the one before it has begun. Not used today.</summary>
     public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }
@@ -36,7 +36,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
             if (_content is not null)
             {
                 _chords.Clear();
-                _upcoming = _current = null;
+                _upcomingIndex = _currentIndex = null;
                 Transport = null;
             }
 
@@ -51,7 +51,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     /// <summary>Waits for the next chord, at the end of every frame.</summary>
     public override IEnumerator<Wait> Update()
     {
-        while (_upcoming is { } upcoming)
+        while (_upcomingIndex is { } upcoming)
         {
             if (Transport?.Position >= _chords[upcoming].Position + ChordPositionOffset)
                 TransitionToNode(upcoming + 1 < _chords.Count ? upcoming + 1 : null);
@@ -65,7 +65,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         if (_chords.Count == 0)
             return;
         var target = Math.Max(0, position - ChordPositionOffset);
-        var index = _upcoming ?? 0;
+        var index = _upcomingIndex ?? 0;
         // Searches in one direction only, since rounding can leave a gap between two chords.
         while (index > 0 && target < _chords[index].Position)
             index--;
@@ -78,12 +78,12 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     private void TransitionToNode(int? next)
     {
-        if (next == _upcoming)
+        if (next == _upcomingIndex)
             return;
-        var previous = _current;
-        var entered = _upcoming;
-        _current = _upcoming;
-        _upcoming = next;
+        var previous = _currentIndex;
+        var entered = _upcomingIndex;
+        _currentIndex = _upcomingIndex;
+        _upcomingIndex = next;
         Notify(OnDidExitChord, previous);
         Notify(OnDidEnterChord, entered);
         Notify(OnWillEnterChord, next);

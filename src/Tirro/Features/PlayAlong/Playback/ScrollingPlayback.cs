@@ -5,7 +5,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 {
     private PlaybackAnimator? _animator;
     private ITransport? _transport;
-    private (float Width, LayoutType Type) _builtFor;
+    private (float Width, LayoutType Type) _builtSize;
 
     /// <summary>The parent of the rows, whose positions are relative to its pivot.</summary>
     public required SceneObject Container { get; init; }
@@ -30,12 +30,12 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
     /// <summary>The size for which the rows are laid out.</summary>
     private (float Width, LayoutType Type) AvailableSize => (Container.Rect.Width, LayoutManager.CurrentLayoutType);
 
-    private PlaybackAnimator Animator => _animator ??= Object.Require<PlaybackAnimator>();
+    private PlaybackAnimator Animator => _animator ??= Object.GetOrAdd<PlaybackAnimator>();
 
     /// <summary>Rebuilds the rows.</summary>
     public void UpdateStates()
     {
-        _builtFor = AvailableSize;
+        _builtSize = AvailableSize;
         Animator.Clear();
         Scroller.Reset();
         Animator.SetStates(States());
@@ -61,7 +61,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
     protected override void LateStep()
     {
         base.LateStep();
-        if (Active && _transport is not null && _builtFor != AvailableSize)
+        if (Active && _transport is not null && _builtSize != AvailableSize)
             UpdateStates();
     }
 

@@ -11,7 +11,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     /// <summary>Whether rows that leave the current state stay. They are removed while the song jumps.</summary>
     private bool _isTransporting;
-    private int _count;
+    private int _rowCount;
 
     public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> getPositions)
     {
@@ -70,7 +70,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     /// <summary>Creates three states for each row, and three more in which the last one disappears.</summary>
     public IEnumerable<PlaybackAnimator.State> States(int count, Func<int, float> indexToPosition)
     {
-        _count = count;
+        _rowCount = count;
         for (var i = 0; i <= count && count > 0; i++)
         {
             var begin = i == 0 ? indexToPosition(0) - 1 : indexToPosition(i - 1);
@@ -78,15 +78,15 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             var end = i < count ? indexToPosition(i) : begin + 0.5f;
             var settled = begin + Settings.TransitionOffset;
             var moving = end + Settings.TransitionOffset - Settings.TransitionDuration;
-            yield return EndMove(i, begin, settled);
-            yield return Rest(i, settled, moving);
-            yield return BeginMove(i, moving, end);
+            yield return CreateEndOfMove(i, begin, settled);
+            yield return CreateRest(i, settled, moving);
+            yield return CreateBeginOfMove(i, moving, end);
         }
     }
 
     /// <summary>Creates the state in which the bar of row `i - 1` has begun, and the row still moves into
     /// place.</summary>
-    private PlaybackAnimator.State EndMove(int i, float begin, float end) => new(begin, end)
+    private PlaybackAnimator.State CreateEndOfMove(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
         {
@@ -108,7 +108,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     };
 
     /// <summary>Creates the state in which no row moves: `i - 1` is played, and `i` waits.</summary>
-    private PlaybackAnimator.State Rest(int i, float begin, float end) => new(begin, end)
+    private PlaybackAnimator.State CreateRest(int i, float begin, float end) => new(begin, end)
     {
         Enter = () =>
         {
@@ -125,7 +125,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     };
 
     /// <summary>Creates the state in which row `i` begins to move up, shortly before its bar.</summary>
-    private PlaybackAnimator.State BeginMove(int i, float begin, float end) => new(begin, end)
+    private PlaybackAnimator.State CreateBeginOfMove(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
         {
@@ -180,7 +180,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             _rows.Remove(i);
     }
 
-    private bool IsRow(int i) => i >= 0 && i < _count;
+    private bool IsRow(int i) => i >= 0 && i < _rowCount;
 
     private T Create(SceneObject container)
     {

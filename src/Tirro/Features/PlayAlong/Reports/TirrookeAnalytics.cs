@@ -67,7 +67,7 @@ internal sealed class TirrookeAnalytics
         Track("play");
         Guard(() =>
         {
-            var details = Details(_page.TransportControl);
+            var details = DescribeTransport(_page.TransportControl);
             details["locale"] = Geo.LastResolvedCountry;
             Analytics.Track(Fill(new SongEvent(), EventCategory.Activity, details));
         }, "[TirrookeAnalytics] Could not send event due to ");
@@ -148,14 +148,14 @@ internal sealed class TirrookeAnalytics
                     ? "portait" : "landscape",
                 CurrentChord = _page.LastChord,
             },
-            EventCategory.TirroPage, PlayerDetails(action)));
+            EventCategory.TirroPage, DescribePlayer(action)));
     });
 
-    private JsonNode PlayerDetails(string action)
+    private JsonNode DescribePlayer(string action)
     {
         var transport = _page.TransportControl;
         var details = JsonNode.Object(("action", action));
-        foreach (var (name, value) in Details(transport).Members)
+        foreach (var (name, value) in DescribeTransport(transport).Members)
             details[name] = value;
         details["normalized_tempo"] = _page.Content is { } content ? content.NormalizedTempo : JsonNode.Null();
         details["stream"] = Stream;
@@ -172,7 +172,7 @@ internal sealed class TirrookeAnalytics
         return details;
     }
 
-    private static JsonNode Details(ITransport? transport) => JsonNode.Object(
+    private static JsonNode DescribeTransport(ITransport? transport) => JsonNode.Object(
         ("position", transport is null ? JsonNode.Null() : transport.Position),
         ("duration", transport is null ? JsonNode.Null() : transport.Duration),
         ("tempo", transport is null ? JsonNode.Null() : transport.Tempo));

@@ -18,13 +18,13 @@ internal static class ChordResultCardWeekly
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             ChordBalls.Build(Anchored.Left(14, 52, 52), detail.Name),
             Parts.Text(shares is [.., var last] ? $"{last:0%}" : "–", "Heading 3", Anchored.At(80, 28, 90, 26)),
-            Parts.Text(Trend(shares), "Caption 1", Anchored.At(80, 56, 90, 20)),
+            Parts.Text(DescribeTrend(shares), "Caption 1", Anchored.At(80, 56, 90, 20)),
             SongResultStatRenderer.Build(detail),
         };
     }
 
     /// <summary>Describes in a word how the last week compares with the ones before.</summary>
-    public static string Trend(IReadOnlyList<float> shares) => shares switch
+    public static string DescribeTrend(IReadOnlyList<float> shares) => shares switch
     {
         _ when shares.All(static share => share == 0) => "Not heard yet",
         [.., >= MinShareOnForm] => "On form",

@@ -24,11 +24,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 
     public ResultScreenViewContent()
     {
-        _playAgain = Buttons.Primary("Play again", PlayAgain, RectBelow(372), "replay");
-        _playAgainSecondary = Buttons.Secondary("Play again", PlayAgain, RectBelow(180, -96), "replay");
-        _next = Buttons.Primary("Next song", PlayNext, RectBelow(180, 96));
+        _playAgain = Buttons.Primary("Play again", PlayAgain, BuildRectBelow(372), "replay");
+        _playAgainSecondary = Buttons.Secondary("Play again", PlayAgain, BuildRectBelow(180, -96), "replay");
+        _next = Buttons.Primary("Next song", PlayNext, BuildRectBelow(180, 96));
         foreach (var (button, indexFromRight) in new[] { (_playAgain, 0), (_playAgainSecondary, 1), (_next, 0) })
-            button.Add(Responsive.Layouts(button.Rect, InTitle(indexFromRight)));
+            button.Add(Responsive.Layouts(button.Rect, BuildRectInTitle(indexFromRight)));
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(),
@@ -62,13 +62,13 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         };
     }
 
-    private static RectNode RectBelow(float width, float x = 0) => new()
+    private static RectNode BuildRectBelow(float width, float x = 0) => new()
     {
         Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(x, 24), SizeDelta = new(width, Buttons.Height),
     };
 
     /// <summary>Lays out a button beside the title of a wide page, counted from the right.</summary>
-    private static RectNode InTitle(int indexFromRight) => new()
+    private static RectNode BuildRectInTitle(int indexFromRight) => new()
     {
         Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60 - indexFromRight * 158, -8),
         SizeDelta = new(150, Buttons.CardHeight),

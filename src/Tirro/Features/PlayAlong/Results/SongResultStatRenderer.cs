@@ -8,23 +8,23 @@ internal static class SongResultStatRenderer
     /// <summary>The space from the chart's edges to the first and the last week.</summary>
     private const float Inset = 8;
 
-    private static readonly Vector2 Chart = new(184, 40);
+    private static readonly Vector2 ChartSize = new(184, 40);
 
     public static SceneObject Build(ChordResultDetail detail)
     {
         var weeks = detail.Weeks;
         SceneObject chart = new("Chart")
         {
-            new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = Chart },
-            BuildGridLine(Anchored.Top(1)), BuildGridLine(Anchored.Top(1, Chart.Y / 2)),
+            new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = ChartSize },
+            BuildGridLine(Anchored.Top(1)), BuildGridLine(Anchored.Top(1, ChartSize.Y / 2)),
             BuildGridLine(Anchored.Bottom(1)),
         };
         List<Vector2> points = [];
         for (var i = 0; i < weeks.Count; i++)
         {
-            var x = float.Lerp(Inset, Chart.X - Inset, (float)i / (weeks.Count - 1));
+            var x = float.Lerp(Inset, ChartSize.X - Inset, (float)i / (weeks.Count - 1));
             if (weeks[i].Share is { } share)
-                points.Add(new(x, Chart.Y * share));
+                points.Add(new(x, ChartSize.Y * share));
             chart.Add(BuildNumberLabel(weeks[i].Week, x, i == weeks.Count - 1));
         }
 

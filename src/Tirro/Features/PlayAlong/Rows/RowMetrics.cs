@@ -5,14 +5,14 @@ namespace Tirro.PlayAlong;
 /// <param name="PassiveHeight">The height of the other rows.</param>
 /// <param name="ActiveRadius">The corner radius of the row that is played.</param>
 /// <param name="PassiveRadius">The corner radius of the other rows.</param>
-/// <param name="FirstBeat">The x of the first beat in a row.</param>
+/// <param name="FirstBeatX">The x of the first beat in a row.</param>
 /// <param name="BeatLine">How far the line of beats is above the row.</param>
-/// <param name="Marker">The diameter of a chord's marker.</param>
-/// <param name="Sign">The size of a stroke's icon.</param>
+/// <param name="MarkerSize">The diameter of a chord's marker.</param>
+/// <param name="SignSize">The size of a stroke's icon.</param>
 /// <param name="LyricStyle">The text style of the lyrics.</param>
 internal sealed record RowMetrics(
-    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine,
-    float Marker, float Sign, string LyricStyle)
+    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeatX, float BeatLine,
+    float MarkerSize, float SignSize, string LyricStyle)
 {
     private static readonly RowMetrics Upright = new(60, 40, 18, 14, 26, 14, 34, 18, "Lyric portrait");
     private static readonly RowMetrics Wide = new(72, 48, 20, 16, 30, 16, 38, 20, "Lyric landscape");
@@ -23,7 +23,7 @@ internal sealed record RowMetrics(
         : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? Wide : Upright;
 
     /// <summary>Places something at an x on the line of beats, above the row.</summary>
-    public RectNode RectOnBeatLine(float x, float size) => new()
+    public RectNode BuildRectOnBeatLine(float x, float size) => new()
     {
         Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),
     };

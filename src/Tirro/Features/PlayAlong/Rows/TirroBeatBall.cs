@@ -17,8 +17,8 @@ internal sealed class TirroBeatBall
     /// <param name="rect">If null, it stands on the line of beats.</param>
     public TirroBeatBall(RowMetrics metrics, RectNode? rect = null)
     {
-        _rect = rect ?? metrics.RectOnBeatLine(0, 0);
-        _signSize = metrics.Sign;
+        _rect = rect ?? metrics.BuildRectOnBeatLine(0, 0);
+        _signSize = metrics.SignSize;
         _layers = [CreateParts("text-tertiary", "grey/400"), CreateParts("playhead", "playhead")];
         Object = new SceneObject("Beat", active: false) { _rect }.With(
             BuildLayer("Ahead", RectNode.Fill(), _layers[0]), BuildLayer("Reached", _filledRect, _layers[1]));
@@ -29,12 +29,12 @@ internal sealed class TirroBeatBall
     /// <summary>Shows the beat at an x.</summary>
     /// <param name="x">Where it stands in its row.</param>
     /// <param name="emphasis">Sets the size of a dot.</param>
-    /// <param name="symbol">The icon of a stroke, the name of a string, or "" for a dot.</param>
-    public void Show(float x, BeatEmphasisType emphasis, string symbol)
+    /// <param name="sign">The icon of a stroke, the name of a string, or "" for a dot.</param>
+    public void Show(float x, BeatEmphasisType emphasis, string sign)
     {
         Object.Active = true;
         _rect.Position = _rect.Position with { X = x };
-        _rect.SizeDelta = new(symbol.Length > 0 ? _signSize : emphasis switch
+        _rect.SizeDelta = new(sign.Length > 0 ? _signSize : emphasis switch
         {
             BeatEmphasisType.Strong => 9,
             BeatEmphasisType.Accented => 7,
@@ -42,19 +42,19 @@ internal sealed class TirroBeatBall
         });
         foreach (var (dot, stroke, name) in _layers)
         {
-            dot.Enabled = symbol.Length == 0;
-            var isString = SongStrumming.IsString(symbol);
-            stroke.Shape = isString || symbol.Length == 0 ? null : Theme.Icon(symbol);
-            name.Text = isString ? symbol : "";
+            dot.Enabled = sign.Length == 0;
+            var isString = SongStrumming.IsString(sign);
+            stroke.Shape = isString || sign.Length == 0 ? null : Theme.Icon(sign);
+            name.Text = isString ? sign : "";
         }
     }
 
     /// <summary>Fills a part of the beat, from 0 to 1.</summary>
-    public void Fill(float part) => _filledRect.Scale = new(Math.Clamp(part, 0, 1));
+    public void Fill(float share) => _filledRect.Scale = new(Math.Clamp(share, 0, 1));
 
-    private static (RoundedImage Dot, Icon Stroke, TextLabel Name) CreateParts(string symbol, string dot) => (
-        new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) }, new() { Colour = Theme.Colour(symbol) },
-        Parts.Label("", "Title 3", symbol, HorizontalAlignment.Center, VerticalAlignment.Middle));
+    private static (RoundedImage Dot, Icon Stroke, TextLabel Name) CreateParts(string signColour, string dot) => (
+        new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) }, new() { Colour = Theme.Colour(signColour) },
+        Parts.Label("", "Title 3", signColour, HorizontalAlignment.Center, VerticalAlignment.Middle));
 
     private static SceneObject BuildLayer(
         string name, RectNode rect, (RoundedImage Dot, Icon Stroke, TextLabel Name) parts) => new(name)

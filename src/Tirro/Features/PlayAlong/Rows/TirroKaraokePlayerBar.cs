@@ -16,7 +16,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private const float ActiveScale = 1.3f;
 
     /// <summary>A narrower fill isn't shown.</summary>
-    private const float MinPlayhead = 1;
+    private const float MinPlayheadWidth = 1;
     private const float LyricMargin = 10;
 
     private readonly RowMetrics _metrics;
@@ -36,7 +36,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private int _visibleBalls;
 
     /// <summary>Where the bar begins in the song, in measures.</summary>
-    private float _beginning;
+    private float _barPosition;
 
     public TirroKaraokePlayerBar(RowMetrics metrics) : this(metrics, new Group(), new SceneObject("Bar")) { }
 
@@ -104,7 +104,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     {
         var metre = section.TimeSignature ?? songMetre;
         Index = index;
-        _beginning = section.Position;
+        _barPosition = section.Position;
         Object.Name = $"Bar {index}";
         SetWidth((float)metre.Beats / songMetre.Beats);
         UpdatePositioning();
@@ -142,7 +142,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     }
 
     /// <summary>Shows beats and half beats.</summary>
-    private void SetSimpleBallPattern(int balls, IReadOnlyList<string> signs) => ShowBalls(balls, signs, static i =>
+    private void SetSimpleBallPattern(int count, IReadOnlyList<string> signs) => ShowBalls(count, signs, static i =>
         i == 0 ? BeatEmphasisType.Strong : i % 2 == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak);
 
     private void SetCompoundBallPattern(TimeSignature metre, IReadOnlyList<string> signs) =>
@@ -158,10 +158,10 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
                 continue;
             var x = _chords.XOf((float)i / _visibleBalls);
             // A pattern that doesn't fit the dots isn't shown.
-            var symbol = signs.Count == count ? signs[i] : "";
-            _balls[i].Show(x, emphasisOf(i), symbol);
+            var sign = signs.Count == count ? signs[i] : "";
+            _balls[i].Show(x, emphasisOf(i), sign);
             _chordsAtBalls[i] = _chords.ChordAt(x);
-            _chordsAtBalls[i]?.String = SongStrumming.IsString(symbol) ? symbol : "";
+            _chordsAtBalls[i]?.String = SongStrumming.IsString(sign) ? sign : "";
         }
     }
 
@@ -169,7 +169,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     {
         for (var i = 0; i < _visibleBalls; i++)
         {
-            var reached = (position - _beginning - (float)i / _visibleBalls) / BallAnimationDuration;
+            var reached = (position - _barPosition - (float)i / _visibleBalls) / BallAnimationDuration;
             _balls[i].Fill(reached);
             _chordsAtBalls[i]?.Reached = reached;
         }
@@ -179,7 +179,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     /// bar.</summary>
     private void UpdatePlayhead(float position)
     {
-        var width = Math.Clamp(_chords.XOf(position - _beginning), 0, Object.Rect.Width);
-        _playhead.SizeDelta = new(width < MinPlayhead ? 0 : width, 0);
+        var width = Math.Clamp(_chords.XOf(position - _barPosition), 0, Object.Rect.Width);
+        _playhead.SizeDelta = new(width < MinPlayheadWidth ? 0 : width, 0);
     }
 }

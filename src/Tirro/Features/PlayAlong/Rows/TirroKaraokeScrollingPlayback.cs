@@ -101,7 +101,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     {
         var positions = BarPositions();
         var metrics = RowMetrics.Current;
-        var spawnLocation = -(Container.Parent?.Rect.Height ?? 0) - metrics.BeatLine - metrics.Marker;
+        var spawnLocation = -(Container.Parent?.Rect.Height ?? 0) - metrics.BeatLine - metrics.MarkerSize;
         return positions with { SpawnLocation = Math.Min(positions.SpawnLocation, spawnLocation) };
     }
 
@@ -170,7 +170,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             return [];
         var signs = strumming.SignsOf((int)section.Position, section.TimeSignature ?? content.TimeSignature);
         return content.Sections.Skip(index + 1).Any(static later => later.Chords.Count > 0) ? signs
-            : [.. signs.Select(static (_, i) => i == 0 ? SongStrumming.Down : "")];
+            : [.. signs.Select(static (_, i) => i == 0 ? SongStrumming.DownIcon : "")];
     }
 
     private void UpdateItem(TirroKaraokePlayerBar bar, float position, float transitionPhase)
@@ -213,21 +213,21 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         // The first section is the count-in, at -1. Its first beat, (0, 0), also stands for no chord.
         var currentSection = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
         (int Section, int Chord) active = default, next = default;
-        for (var k = currentSection; k >= 0 && active == default; k--)
+        for (var section = currentSection; section >= 0 && active == default; section--)
         {
-            for (var j = sections[k].Chords.Count - 1; j >= 0 && active == default; j--)
+            for (var chord = sections[section].Chords.Count - 1; chord >= 0 && active == default; chord--)
             {
-                if (position >= sections[k].Chords[j].Position)
-                    active = (k, j);
+                if (position >= sections[section].Chords[chord].Position)
+                    active = (section, chord);
             }
         }
 
-        for (var k = Math.Max(1, currentSection); k < sections.Count && next == default; k++)
+        for (var section = Math.Max(1, currentSection); section < sections.Count && next == default; section++)
         {
-            for (var j = 0; j < sections[k].Chords.Count && next == default; j++)
+            for (var chord = 0; chord < sections[section].Chords.Count && next == default; chord++)
             {
-                if (position < sections[k].Chords[j].Position)
-                    next = (k, j);
+                if (position < sections[section].Chords[chord].Position)
+                    next = (section, chord);
             }
         }
 
@@ -238,12 +238,12 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private static IKaraokeContentChord? FindDifferentChord(
         IReadOnlyList<IKaraokeContentSection> sections, (int Section, int Chord) from, string? id)
     {
-        for (var k = from.Section; k < sections.Count; k++)
+        for (var section = from.Section; section < sections.Count; section++)
         {
-            for (var j = k == from.Section ? from.Chord : 0; j < sections[k].Chords.Count; j++)
+            for (var chord = section == from.Section ? from.Chord : 0; chord < sections[section].Chords.Count; chord++)
             {
-                if (sections[k].Chords[j].Id != id)
-                    return sections[k].Chords[j];
+                if (sections[section].Chords[chord].Id != id)
+                    return sections[section].Chords[chord];
             }
         }
 

@@ -21,12 +21,12 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
 
     public TirroKaraokeScrollingPlaybackChord(RowMetrics metrics)
     {
-        _rect = metrics.RectOnBeatLine(0, metrics.Marker);
-        _ball = ChordBalls.Build(Anchored.Middle(metrics.Marker, metrics.Marker), pulseReach: PulseReach);
+        _rect = metrics.BuildRectOnBeatLine(0, metrics.MarkerSize);
+        _ball = ChordBalls.Build(Anchored.Middle(metrics.MarkerSize, metrics.MarkerSize), pulseReach: PulseReach);
         _string = new(metrics, Anchored.Middle(0, 0));
         _stringBelow = new("String below")
         {
-            Anchored.Middle(metrics.Sign, metrics.Sign, 0, -metrics.Marker / 2 - 2),
+            Anchored.Middle(metrics.SignSize, metrics.SignSize, 0, -metrics.MarkerSize / 2 - 2),
             new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, _string.Object,
         };
         Object = new("Chord", active: false)

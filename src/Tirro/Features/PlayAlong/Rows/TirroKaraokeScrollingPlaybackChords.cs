@@ -11,7 +11,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics metrics, Sc
     public int Count => _chords.Count;
 
     /// <summary>The x at which the bar begins in its row.</summary>
-    public float BarBeginningPosition => metrics.FirstBeat;
+    public float BarBeginningPosition => metrics.FirstBeatX;
 
     public float BarEndingPosition => parent.Rect.Width;
 
@@ -49,5 +49,5 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics metrics, Sc
         _chords.Find(chord => chord.Object.Active && Math.Abs(chord.X - x) < 1);
 
     /// <summary>The x in the row for a fraction of the bar.</summary>
-    public float XOf(float part) => float.Lerp(BarBeginningPosition, BarEndingPosition, part);
+    public float XOf(float share) => float.Lerp(BarBeginningPosition, BarEndingPosition, share);
 }

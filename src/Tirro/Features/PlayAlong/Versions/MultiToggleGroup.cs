@@ -7,8 +7,8 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
 {
     private const float BackgroundPadding = 5;
 
-    private readonly List<ToggleItem> _buttonsOnScreen = [];
-    private ToggleItem? _activeToggle;
+    private readonly List<ToggleItem> _availableItems = [];
+    private ToggleItem? _activeItem;
     private bool _isSubscribedToLayout;
 
     public required IReadOnlyList<ToggleItem> ButtonItemsDefinitions { get; init; }
@@ -28,19 +28,19 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     {
         SubscribeToLayout();
         var versions = songStreams.Select(static stream => stream.SongStreamVersion).ToHashSet();
-        _buttonsOnScreen.Clear();
+        _availableItems.Clear();
         foreach (var item in ButtonItemsDefinitions)
         {
             item.RectTransform.Object.Active = versions.Contains(item.State);
             if (item.RectTransform.Object.Active)
-                _buttonsOnScreen.Add(item);
+                _availableItems.Add(item);
         }
 
-        foreach (var item in _buttonsOnScreen)
+        foreach (var item in _availableItems)
             Fade(item, false);
-        if (_buttonsOnScreen.Count == 0)
+        if (_availableItems.Count == 0)
             return;
-        Activate(_buttonsOnScreen.Find(item => item.State == preference) ?? _buttonsOnScreen[0], notifies: false);
+        Activate(_availableItems.Find(item => item.State == preference) ?? _availableItems[0], notifies: false);
         ResizeBackground();
     }
 
@@ -50,9 +50,9 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
 
     public void SetState(SongStreamVersion nextState)
     {
-        foreach (var item in _buttonsOnScreen)
+        foreach (var item in _availableItems)
             Fade(item, false);
-        if (_buttonsOnScreen.Find(item => item.State == nextState) is not { } next)
+        if (_availableItems.Find(item => item.State == nextState) is not { } next)
         {
             Log.Error($"Trying to set button state to a non-existing state: {nextState}");
             return;
@@ -65,7 +65,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     private void Activate(ToggleItem item, bool notifies)
     {
         Fade(item, true);
-        _activeToggle = item;
+        _activeItem = item;
         State = item.State;
         Object.GetBelow<SongTypeTooltip>(withInactive: true)?.SetToolTipText(item.Info);
         if (notifies)
@@ -98,12 +98,12 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     /// <summary>Moves the background to the chosen version, after the layout has set the widths.</summary>
     private void ResizeBackground()
     {
-        if (_activeToggle is null)
+        if (_activeItem is null)
             return;
         Stage.Running.Layout.ForceUpdate(Object);
         Stage.Running.Tweens.Kill(Background);
-        Background.Width = _buttonsOnScreen[0].RectTransform.Width - BackgroundPadding;
-        Background.Position = PositionOf(_activeToggle);
+        Background.Width = _availableItems[0].RectTransform.Width - BackgroundPadding;
+        Background.Position = PositionOf(_activeItem);
     }
 
     private Vector2 PositionOf(ToggleItem item)

@@ -18,13 +18,13 @@ internal static class VersionSwitch
     ];
 
     /// <summary>Builds the switch, with a line below it that explains the chosen version.</summary>
-    public static MultiToggleGroup Build(Action<SongStreamVersion> changed)
+    public static MultiToggleGroup Build(Action<SongStreamVersion> onChanged)
     {
         RectNode highlightRect = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
         MultiToggleGroup? group = null;
         ToggleItem[] items = [.. Versions.Select(version => Item(version.Version, version.Name, version.Info, Choose))];
         group = new() { ButtonItemsDefinitions = items, Background = highlightRect };
-        group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
+        group.OnStateChanged.AddListener(version => onChanged((SongStreamVersion)version));
         // Phones in landscape have no space for it.
         var infoRect = Anchored.Bottom(18, -24);
         var hidden = Anchored.Hidden();
@@ -61,19 +61,19 @@ internal static class VersionSwitch
         SongStreamVersion version, string name, string info, Action<SongStreamVersion> onChosen)
     {
         Group active = new() { IsHitTestVisible = false, Alpha = 0 };
-        Group inActive = new() { IsHitTestVisible = false };
+        Group inactive = new() { IsHitTestVisible = false };
         var rect = RectNode.Fill();
         _ = new SceneObject(name)
         {
             // Without a preferred width, all get the same.
             rect, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
             new Button { Clicked = { () => onChosen(version) } }, new FocusRing(),
-            BuildIconState(name, active, "text-primary"), BuildIconState(name, inActive, "text-secondary"),
+            BuildNameLabel(name, active, "text-primary"), BuildNameLabel(name, inactive, "text-secondary"),
         };
-        return new(version, info) { Active = active, Inactive = inActive, RectTransform = rect };
+        return new(version, info) { Active = active, Inactive = inactive, RectTransform = rect };
     }
 
-    private static SceneObject BuildIconState(string name, Group group, string colour) => new("Name")
+    private static SceneObject BuildNameLabel(string name, Group group, string colour) => new("Name")
     {
         group, Parts.Label(name, "Button 2", colour, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };

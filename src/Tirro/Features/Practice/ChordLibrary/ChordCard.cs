@@ -9,13 +9,13 @@ namespace Tirro.Practice;
 /// favourite.</summary>
 public sealed class ChordCard
 {
-    private const float RoundSize = 44;
+    private const float ButtonSize = 44;
     private const float MinNameSize = 12;
 
     private static readonly Vector2 VideoShape = new(4, 3);
 
-    private readonly TextLabel _name = Parts.Label("", "Heading 2");
-    private readonly TextLabel _advice = Parts.Label("", "Caption 1");
+    private readonly TextLabel _nameLabel = Parts.Label("", "Heading 2");
+    private readonly TextLabel _adviceLabel = Parts.Label("", "Caption 1");
     private readonly SoundSource _sound = new();
     private readonly RotateDiagramButton _rotateIcon = new();
     private readonly SceneObject _diagram;
@@ -36,8 +36,8 @@ public sealed class ChordCard
     public ChordCard(Action addFavourite, Action removeFavourite)
     {
         // "C seventh suspended fourth" is wider than the card.
-        _name.Wrap = false;
-        _name.MinSize = MinNameSize;
+        _nameLabel.Wrap = false;
+        _nameLabel.MinSize = MinNameSize;
         var ball = ChordBalls.Build(Anchored.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
@@ -68,8 +68,8 @@ public sealed class ChordCard
         };
         _chordContent = new("Chord")
         {
-            ball, new SceneObject("Name") { Anchored.Inside(90, 20, 62, 0), _name },
-            new SceneObject("Advice") { Anchored.Inside(90, 52, 62, 0), _advice }, _addFavourite, _removeFavourite,
+            ball, new SceneObject("Name") { Anchored.Inside(90, 20, 62, 0), _nameLabel },
+            new SceneObject("Advice") { Anchored.Inside(90, 52, 62, 0), _adviceLabel }, _addFavourite, _removeFavourite,
             _diagram, _noDiagramMessage, _playButton, _rotateButton, video, _noVideoMessage, _oneFavouriteHint, _sound,
         };
         var cardRect = Anchored.Top(504, 226, PageFrame.Margin);
@@ -100,17 +100,17 @@ public sealed class ChordCard
         if (Fretboard.FretboardFingering is not { } chords)
             return;
         var isKnown = true;
-        _name.Text = ChordNames.GetSpokenName(chord);
+        _nameLabel.Text = ChordNames.GetSpokenName(chord);
         try
         {
             Fretboard.Object.Active = true;
             Fretboard.SetChord(chord, true);
-            _advice.Text = OfferedChords.Advice(chords, chord);
+            _adviceLabel.Text = OfferedChords.DescribeFingers(chords, chord);
         }
         catch (KeyNotFoundException)
         {
             isKnown = false;
-            _advice.Text = "";
+            _adviceLabel.Text = "";
         }
 
         Fretboard.Object.Active = _rotateButton.Active = _playButton.Active = isKnown;
@@ -128,7 +128,7 @@ public sealed class ChordCard
         _noDiagramMessage.Active &= !isVideo;
         _noVideoMessage.Active = isVideo && !hasVideo;
         if (isVideo && hasVideo && VideoInstrumentNote.Text.Value is { Length: > 0 } note)
-            _advice.Text = note;
+            _adviceLabel.Text = note;
         Video.Object.Active = hasVideo;
         if (video == _openVideo)
             return;
@@ -159,12 +159,12 @@ public sealed class ChordCard
     }
 
     private static SceneObject BuildHeartButton(string icon, string colour, Action clicked) =>
-        Buttons.Icon(icon, clicked, Anchored.TopRight(14, 24, RoundSize, RoundSize), colour);
+        Buttons.Icon(icon, clicked, Anchored.TopRight(14, 24, ButtonSize, ButtonSize), colour);
 
     private static SceneObject BuildRoundButton(string icon, float bottom, Action clicked) => Buttons.Round(
         icon, clicked, new()
         {
-            Anchor = new(1, 0), Pivot = new(1, 0), Position = new(-14, bottom), SizeDelta = new(RoundSize, RoundSize),
+            Anchor = new(1, 0), Pivot = new(1, 0), Position = new(-14, bottom), SizeDelta = new(ButtonSize, ButtonSize),
         },
         background: "surface-sunken");
 

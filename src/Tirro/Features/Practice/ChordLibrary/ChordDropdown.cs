@@ -11,7 +11,7 @@ public sealed class ChordDropdown
     /// <summary>The maximum height. Half of a row at the end shows that the list scrolls.</summary>
     private const float MaxHeight = 6.5f * RowHeight + 2 * Padding;
 
-    private readonly TextLabel _type = Rows.Value();
+    private readonly TextLabel _typeLabel = Rows.Value();
     private readonly RectNode _listRect;
     private readonly Dropdown _dropdown;
     private readonly Group _group = new();
@@ -37,14 +37,14 @@ public sealed class ChordDropdown
             },
         };
         var caption = Parts.Label("", "Title 1", vertical: VerticalAlignment.Middle);
-        _dropdown = new() { Caption = caption, List = list, Rows = content, Row = BuildRow };
+        _dropdown = new() { Caption = caption, List = list, RowParent = content, RowTemplate = BuildRow };
         _dropdown.Changed.AddListener(index => onChosen(_chords[index]));
         Object = new("Chords")
         {
             rect, new RoundedImage { Radius = 16, Shadow = Theme.Elevation("1") }, _group, _dropdown,
             new FocusRing { Radius = 16 }, new HoverShade { Radius = 16 },
             new SceneObject("Caption") { Anchored.Inside(16, 0, 170, 0), caption },
-            new SceneObject("Type") { Anchored.Inside(120, 0, 46, 0), _type },
+            new SceneObject("Type") { Anchored.Inside(120, 0, 46, 0), _typeLabel },
             Parts.Icon("chevron-down", Anchored.Right(15, 20, 20), "text-secondary"), list,
         };
     }
@@ -58,7 +58,7 @@ public sealed class ChordDropdown
         _chords = hasChosen ? [selected, .. chords.Where(chord => chord != selected)] : chords;
         _dropdown.Options = [.. _chords.Select(ChordNames.GetPrintedName)];
         _dropdown.SetWithoutEvent(0);
-        _type.Text = hasChosen ? ChordNames.GetSpokenType(selected) : chords.Count == 0 ? "None yet" : "";
+        _typeLabel.Text = hasChosen ? ChordNames.GetSpokenType(selected) : chords.Count == 0 ? "None yet" : "";
         _group.Interactable = chords.Count > 0;
         _group.Alpha = chords.Count > 0 ? 1 : 0.5f;
         _listRect.SizeDelta = new(0, Math.Min(MaxHeight, chords.Count * RowHeight + 2 * Padding));

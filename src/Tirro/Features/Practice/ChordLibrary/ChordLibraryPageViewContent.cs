@@ -40,7 +40,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             Responsive.Layouts(
                 upright, Anchored.At(32, 212, 300, Segments.Height), Anchored.At(32, 212, 372, Segments.Height)));
         states.Active = hasVideos;
-        _states = states.Require<MultiToggle>();
+        _states = states.GetOrAdd<MultiToggle>();
         var contentRect = Anchored.Top(hasVideos ? HeightWithVideos : Height);
         _scroll = new() { Content = contentRect };
         _ = new SceneObject("Content")

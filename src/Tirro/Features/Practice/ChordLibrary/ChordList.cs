@@ -16,10 +16,10 @@ public sealed class ChordList
             rows, new VerticalGroup { Padding = new(8), Spacing = 4, ForceExpand = (true, false) },
             new SizeToContent { Vertical = Fit.Preferred },
         };
-        var rect = ColumnRect(348, 150, 16);
+        var rect = BuildColumnRect(348, 150, 16);
         Object = new("List", active: false)
         {
-            rect, Responsive.Layouts(rect, ColumnRect(348, 150, 16), ColumnRect(428, 220, 24)),
+            rect, Responsive.Layouts(rect, BuildColumnRect(348, 150, 16), BuildColumnRect(428, 220, 24)),
             new SceneObject("Title") { Anchored.Top(TitleHeight), Title },
             new SceneObject("Card")
             {
@@ -37,7 +37,7 @@ public sealed class ChordList
     /// <summary>The parent of the chords' rows.</summary>
     public SceneObject Parent { get; }
 
-    private static RectNode ColumnRect(float left, float width, float bottom)
+    private static RectNode BuildColumnRect(float left, float width, float bottom)
     {
         RectNode rect = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         rect.SetOffsets(new(left, bottom), new(left + width, 0));

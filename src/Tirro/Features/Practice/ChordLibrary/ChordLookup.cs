@@ -21,13 +21,13 @@ internal sealed class ChordLookup
     public ChordLookup(ChordLibraryPageViewContent page)
     {
         _page = page;
-        _type = ChordSelectionButtons.Kind("Type", page.SelectType);
-        _beginner = ChordSelectionButtons.Kind("Beginner", page.SelectBeginnerChords);
-        _favourites = ChordSelectionButtons.Kind("Favourites", page.SelectFavourites, "heart");
+        _type = ChordSelectionButtons.BuildKind("Type", page.SelectType);
+        _beginner = ChordSelectionButtons.BuildKind("Beginner", page.SelectBeginnerChords);
+        _favourites = ChordSelectionButtons.BuildKind("Favourites", page.SelectFavourites, "heart");
         _roots =
         [
             .. OfferedChords.Roots.Select(
-                names => ChordSelectionButtons.Root(names, () => page.ResetChordLibrarySelectionTo(names[0]))),
+                names => ChordSelectionButtons.BuildRoot(names, () => page.ResetChordLibrarySelectionTo(names[0]))),
         ];
         _dropdown = new(Anchored.Top(52, 160, PageFrame.Margin), DropDownValueSelected);
         Kinds = BuildKinds(_type, _beginner, _favourites);
@@ -80,7 +80,7 @@ internal sealed class ChordLookup
         _listButtons.Clear();
         foreach (var chord in _chords)
         {
-            var button = ChordSelectionButtons.Listed(chord, () => DropDownValueSelected(chord));
+            var button = ChordSelectionButtons.BuildRow(chord, () => DropDownValueSelected(chord));
             _listButtons.Add(button);
             _list.Parent.Add(button);
         }
@@ -91,7 +91,7 @@ internal sealed class ChordLookup
         foreach (var button in _listButtons)
         {
             Mark(button, button.Chord == chord);
-            button.Object.Require<ScrollIntoView>().Enabled = button.IsSelected;
+            button.Object.GetOrAdd<ScrollIntoView>().Enabled = button.IsSelected;
         }
     }
 
@@ -128,14 +128,14 @@ internal sealed class ChordLookup
             {
                 LayoutElementConfigs =
                 [
-                    new(LayoutType.Any, Grid(6, 372)), new(LayoutType.PhoneLandscapeAny, Grid(4, 300)),
-                    new(LayoutType.TabletAny, Grid(4, 372)),
+                    new(LayoutType.Any, CreateGrid(6, 372)), new(LayoutType.PhoneLandscapeAny, CreateGrid(4, 300)),
+                    new(LayoutType.TabletAny, CreateGrid(4, 372)),
                 ],
             },
         }.With(roots.Select(static root => root.Object));
     }
 
-    private static GridGroup Grid(int columns, float width) => new()
+    private static GridGroup CreateGrid(int columns, float width) => new()
     {
         Columns = columns, Spacing = new(8), CellSize = new((width - 8 * (columns - 1)) / columns, TileHeight),
     };

@@ -9,10 +9,10 @@ internal static class ChordSelectionButtons
     private const float IconSize = 18;
 
     /// <summary>Builds the button of a root, which has the chord's colour while it is selected.</summary>
-    public static ChordSelectionButton Root(IReadOnlyList<string> names, Action clicked)
+    public static ChordSelectionButton BuildRoot(IReadOnlyList<string> names, Action clicked)
     {
         // The sharp is written first, whichever name is selected.
-        var label = Words(
+        var label = BuildLabel(
             string.Join(' ',
                 names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.GetPrintedName)),
             names.Count > 1 ? "Chord 3" : "Chord 2");
@@ -21,38 +21,38 @@ internal static class ChordSelectionButtons
             Radius = Radius, Colour = Theme.ChordColour(names[0]), Border = 2,
             BorderColour = Theme.Colour("text-primary"),
         };
-        return Button(
+        return BuildButton(
             names[0], new() { Radius = Radius, Shadow = Theme.Elevation("1") }, selectedBackground, label, clicked,
             "text-on-chord", names);
     }
 
     /// <summary>Builds the button of a kind of chords, as wide as its name.</summary>
-    public static ChordSelectionButton Kind(string name, Action clicked, string? icon = null)
+    public static ChordSelectionButton BuildKind(string name, Action clicked, string? icon = null)
     {
-        var label = Words(name, "Button 2");
+        var label = BuildLabel(name, "Button 2");
         RoundedImage background = new()
         {
             Radius = CornerRadius.Capsule, Border = 1.5f, BorderColour = Theme.Colour("border-default"),
         };
         RoundedImage selectedBackground = new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") };
-        var button = Button(name, background, selectedBackground, label, clicked, "white/default", icon: icon);
+        var button = BuildButton(name, background, selectedBackground, label, clicked, "white/default", icon: icon);
         var width = label.PreferredWidth + 30 + (icon is null ? 0 : IconSize + 4);
         button.Object.Add(new LayoutElement { Preferred = new(width, Chips.Height) });
         return button;
     }
 
     /// <summary>Builds a chord's row in the list, which scrolls into view when it is selected.</summary>
-    public static ChordSelectionButton Listed(string chord, Action clicked)
+    public static ChordSelectionButton BuildRow(string chord, Action clicked)
     {
-        var button = Button(
+        var button = BuildButton(
             chord, new() { Radius = Radius }, new() { Radius = Radius, Colour = Theme.Colour("blue/700") },
-            Words(ChordNames.GetPrintedName(chord), "Title 2"), clicked, "white/default");
+            BuildLabel(ChordNames.GetPrintedName(chord), "Title 2"), clicked, "white/default");
         button.Object.Add(new LayoutElement { Preferred = new(-1, 44) });
         button.Object.Add(new ScrollIntoView { Enabled = false, Margin = 8 });
         return button;
     }
 
-    private static ChordSelectionButton Button(
+    private static ChordSelectionButton BuildButton(
         string name, RoundedImage background, RoundedImage selectedBackground, TextLabel label, Action clicked,
         string chosenText, IReadOnlyList<string>? names = null, string? icon = null)
     {
@@ -77,6 +77,6 @@ internal static class ChordSelectionButtons
         };
     }
 
-    private static TextLabel Words(string text, string style) =>
+    private static TextLabel BuildLabel(string text, string style) =>
         Parts.Label(text, style, "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 }

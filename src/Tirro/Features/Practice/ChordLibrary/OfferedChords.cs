@@ -23,7 +23,7 @@ internal static class OfferedChords
         [.. ChordNames.Suffixes.Select(suffix => root + suffix)];
 
     /// <summary>Describes how many fingers a chord takes.</summary>
-    public static string Advice(IFretboardFingering table, string chord)
+    public static string DescribeFingers(IFretboardFingering table, string chord)
     {
         var fingers = Enumerable.Range(0, table.StringCount).Select(i => table.FingerOnStringForChord(chord, i))
             .Where(static finger => finger > 0).ToArray();

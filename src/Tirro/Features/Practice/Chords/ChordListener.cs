@@ -19,9 +19,9 @@ internal sealed class ChordListener : BasicBehaviour
     private readonly PracticeHints _hints = new();
     private readonly StrumJudge _judge;
     private readonly InputLevelBar _levelBar = new();
-    private readonly SceneObject _allow;
-    private readonly SceneObject _tune;
-    private readonly SceneObject _next;
+    private readonly SceneObject _allowButton;
+    private readonly SceneObject _tuneButton;
+    private readonly SceneObject _nextButton;
     private Routine? _pause;
     private bool _isPaused;
     private bool _isExpecting;
@@ -38,9 +38,9 @@ internal sealed class ChordListener : BasicBehaviour
     {
         Overlay = new() { Covered = { UpdateView }, Uncovered = { UpdateView } };
         _permission = new() { OnMicPermissionGranted = { UpdateView }, OnMicPermissionDenied = { UpdateView } };
-        _allow = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, ButtonRect());
-        _tune = Buttons.Tertiary("Tune", tune, ButtonRect());
-        _next = Buttons.Tertiary("Next", next, ButtonRect());
+        _allowButton = Buttons.Tertiary("Allow", _permission.OnOpenPlatformPressed, ButtonRect());
+        _tuneButton = Buttons.Tertiary("Tune", tune, ButtonRect());
+        _nextButton = Buttons.Tertiary("Next", next, ButtonRect());
         _judge = new(Evaluator) { StrumJudged = { ProcessStrum } };
         Evaluator.OnAcceptChord.AddListener(Accept);
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
@@ -52,8 +52,8 @@ internal sealed class ChordListener : BasicBehaviour
         }).Add(new SceneObject("Ways")
         {
             Anchored.Right(8, 2 * ButtonWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) },
-            _allow,
-            _tune, _next,
+            _allowButton,
+            _tuneButton, _nextButton,
         });
 
         static RectNode ButtonRect() => Anchored.Middle(ButtonWidth, Buttons.CardHeight);
@@ -167,11 +167,11 @@ internal sealed class ChordListener : BasicBehaviour
             return;
         Evaluator.Enabled = IsAllowed && !_isPaused && !Overlay.IsCovered;
         var isHearing = IsHearing;
-        _allow.Active = !IsAllowed;
-        _tune.Active = isHearing && _hints.OffersTuner;
-        _next.Active = !isHearing || _hints.OffersNext;
-        var buttonCount = new[] { _allow, _tune, _next }.Count(static button => button.Active);
-        _levelBar.Show(isHearing, isHearing && _hints.Text is null && !_next.Active, ButtonWidth * buttonCount);
+        _allowButton.Active = !IsAllowed;
+        _tuneButton.Active = isHearing && _hints.OffersTuner;
+        _nextButton.Active = !isHearing || _hints.OffersNext;
+        var buttonCount = new[] { _allowButton, _tuneButton, _nextButton }.Count(static button => button.Active);
+        _levelBar.Show(isHearing, isHearing && _hints.Text is null && !_nextButton.Active, ButtonWidth * buttonCount);
         if (isHearing)
         {
             ShowCompleteness(_completeness);

@@ -21,7 +21,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     private readonly TextLabel _timerText = Parts.Label("", "Number 1", IdleColour, HorizontalAlignment.Center);
     private readonly TextRandomizer _tip = PracticeTips.Build();
     private readonly SceneObject _bar = Progress.Bar(Anchored.Top(8, 208, PageFrame.Margin), 0, "accent1");
-    private readonly SceneObject _tips;
+    private readonly SceneObject _tipCard;
     private readonly SceneObject _startButton;
     private bool _isActive;
     private bool _isPaused;
@@ -30,7 +30,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     {
         var tipsRect = Anchored.Bottom(68, 0, PageFrame.Margin);
         var startRect = Anchored.Bottom(52, 0, PageFrame.Margin);
-        _tips = new("Tip")
+        _tipCard = new("Tip")
         {
             tipsRect, new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("blue/50") },
             Parts.Icon("info", Anchored.Left(18, 22, 22), "blue/700"),
@@ -42,8 +42,8 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         {
             RectNode.Fill(), this,
             PracticeFrame.PlaceInMiddle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
-                _bar.With(new MaxFormWidth { IsInScaled = true })),
-            _tips.With(new MaxFormWidth()), _startButton.With(new MaxFormWidth()),
+                _bar.With(new MaxFormWidth { IsParentScaled = true })),
+            _tipCard.With(new MaxFormWidth()), _startButton.With(new MaxFormWidth()),
         };
         ShowStartState();
     }
@@ -58,10 +58,10 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     /// <summary>Places the tip right below the chords, if the screen is high enough.</summary>
     public void SizeChanged()
     {
-        var chords = PairHeight * (Rect.Width - 2 * PageFrame.Margin) / PairWidth;
+        var chordsHeight = PairHeight * (Rect.Width - 2 * PageFrame.Margin) / PairWidth;
         // The tip needs 92 units with its gap.
-        var y = Math.Clamp(Rect.Height - ChordsTop - chords - 92, 112, 172);
-        _tips.Rect.Position = new(0, y);
+        var y = Math.Clamp(Rect.Height - ChordsTop - chordsHeight - 92, 112, 172);
+        _tipCard.Rect.Position = new(0, y);
         _startButton.Rect.Position = new(0, y + 8);
     }
 
@@ -117,13 +117,13 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     private void ShowStartState()
     {
-        _tips.Active = _isActive;
+        _tipCard.Active = _isActive;
         _startButton.Active = !_isActive;
     }
 
-    private void ShowTime(float seconds, float part)
+    private void ShowTime(float seconds, float share)
     {
         _timerText.Text = TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
-        _bar.Require<ProgressBar>().Progress = 100 * part;
+        _bar.GetOrAdd<ProgressBar>().Progress = 100 * share;
     }
 }

@@ -8,7 +8,7 @@ internal static class ChordPracticeInstructions
     private static readonly string[] SmallNumbers =
         ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"];
 
-    public static string Ask(string chord, IReadOnlyList<string> group, bool wantsPlucks)
+    public static string AskForChord(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
         var isRepeated = group.Count > 1 && group.Count < SmallNumbers.Length && group.All(other => other == chord);
         var times = isRepeated ? $" {SmallNumbers[group.Count]} times" : "";
@@ -16,11 +16,11 @@ internal static class ChordPracticeInstructions
     }
 
     /// <summary>Introduces a group after the first one.</summary>
-    public static string Begin(IReadOnlyList<string> group, bool wantsPlucks) => group.Distinct().Skip(1).Any()
+    public static string IntroduceGroup(IReadOnlyList<string> group, bool wantsPlucks) => group.Distinct().Skip(1).Any()
         ? "Now let's mix it up with more chords. This helps you learn chord changes!"
-        : Ask(group[0], group, wantsPlucks);
+        : AskForChord(group[0], group, wantsPlucks);
 
-    public static string After(bool isPlayed) =>
+    public static string RespondToChord(bool isPlayed) =>
         isPlayed ? "Good! Lay your hand on the strings." : "It will come. On to the next one.";
 
     public static string AskForChanges(IReadOnlyList<string> chords) =>

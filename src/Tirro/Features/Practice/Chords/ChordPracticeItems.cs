@@ -12,7 +12,7 @@ internal static class ChordPracticeItems
     private const float ButtonSize = 44;
 
     /// <summary>Builds the item for the chord practice, large enough to be seen while playing.</summary>
-    public static ChordPracticeItem Practice(PracticeBalls balls, ChordPracticePlayer player)
+    public static ChordPracticeItem BuildForPractice(PracticeBalls balls, ChordPracticePlayer player)
     {
         var title = Parts.Label("", "Heading 2", vertical: VerticalAlignment.Middle);
         var fretboard = Fretboards.Build(FretboardMeasures.Practice, withNames: true);
@@ -31,7 +31,7 @@ internal static class ChordPracticeItems
     }
 
     /// <summary>Builds one of the two chords of the chord minute.</summary>
-    public static ChordPracticeItem Minute(ChordPracticePlayer player)
+    public static ChordPracticeItem BuildForMinute(ChordPracticePlayer player)
     {
         PracticeBalls ball = new(Anchored.Middle(180, PracticeBall.Size));
         var title = Parts.Label(
@@ -68,7 +68,7 @@ internal static class ChordPracticeItems
 
     /// <summary>Builds an answer of the chord quiz. Its fingers have no colours, since these would give the chord
     /// away.</summary>
-    public static ChordPracticeItem Answer()
+    public static ChordPracticeItem BuildAnswer()
     {
         var fretboard = Fretboards.Build(new(36, 40), colourFingers: false);
         return new()

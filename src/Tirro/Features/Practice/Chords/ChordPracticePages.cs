@@ -9,12 +9,12 @@ internal static class ChordPracticePages
 {
     public static IReadOnlyList<PageEntry> Entries { get; } =
     [
-        Page("practice/chord", "Chord practice", ExerciseTypes.ChordPractice),
-        Page("practice/chordminute", "Chord minute", ExerciseTypes.ChordMinute),
-        Page("practice/chordquiz", "Chord quiz", ExerciseTypes.ChordQuiz),
+        CreateEntry("practice/chord", "Chord practice", ExerciseTypes.ChordPractice),
+        CreateEntry("practice/chordminute", "Chord minute", ExerciseTypes.ChordMinute),
+        CreateEntry("practice/chordquiz", "Chord quiz", ExerciseTypes.ChordQuiz),
     ];
 
-    private static PageEntry Page(string route, string title, ExerciseTypes exercise) =>
+    private static PageEntry CreateEntry(string route, string title, ExerciseTypes exercise) =>
         new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
     private static SceneObject Build(ExerciseTypes exercise) =>

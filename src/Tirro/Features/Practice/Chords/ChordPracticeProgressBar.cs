@@ -6,13 +6,13 @@ namespace Tirro.Practice;
 public sealed class ChordPracticeProgressBar
 {
     private const float Gap = 3;
-    private const float GapOfGroups = 8;
+    private const float GroupGap = 8;
 
     private RoundedImage[][] _fills = [];
 
     internal ChordPracticeProgressBar(RectNode rect) => Object = new("Chords done")
     {
-        rect, new HorizontalGroup { Spacing = GapOfGroups, ForceExpand = (true, true), ControlSize = (true, true) },
+        rect, new HorizontalGroup { Spacing = GroupGap, ForceExpand = (true, true), ControlSize = (true, true) },
     };
 
     public SceneObject Object { get; }
@@ -49,12 +49,12 @@ public sealed class ChordPracticeProgressBar
     /// <summary>Marks all groups before one as done, and some chords of that one.</summary>
     public void SetSteps(int block, int step)
     {
-        for (var i = 0; i < _fills.Length; i++)
+        for (var group = 0; group < _fills.Length; group++)
         {
-            for (var j = 0; j < _fills[i].Length; j++)
+            for (var chord = 0; chord < _fills[group].Length; chord++)
             {
-                _fills[i][j].Colour = Theme.Colour(
-                    i < block ? "text-success" : i == block && j < step ? "accent1" : "empty");
+                _fills[group][chord].Colour = Theme.Colour(
+                    group < block ? "text-success" : group == block && chord < step ? "accent1" : "empty");
             }
         }
     }

@@ -21,40 +21,40 @@ internal sealed class ChordPracticeScreen
         _instructionsRow = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
         _tipRow = new("Hype", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
         var middle = PracticeFrame.PlaceInMiddle(_instructionsRow, _tipRow);
-        Task = PracticeFrame.BuildTask(middle);
+        TaskArea = PracticeFrame.BuildTask(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)
         {
             case ExerciseTypes.ChordPractice:
                 PracticeBalls balls = new(Anchored.Middle(372, PracticeBall.Size));
                 middle.Add(new SceneObject("Balls") { Anchored.Top(PracticeBall.Size, 152), balls.Object });
-                Items = [ChordPracticeItems.Practice(balls, player)];
+                Items = [ChordPracticeItems.BuildForPractice(balls, player)];
                 Chords = PracticeFrame.PlaceChords(254, 112, Items[0].Object);
                 break;
             case ExerciseTypes.ChordMinute:
-                Items = [ChordPracticeItems.Minute(player), ChordPracticeItems.Minute(player)];
+                Items = [ChordPracticeItems.BuildForMinute(player), ChordPracticeItems.BuildForMinute(player)];
                 Minute = new();
-                Task.Add(Minute.Object);
+                TaskArea.Add(Minute.Object);
                 Chords = PracticeFrame.PlaceChords(ChordMinute.ChordsTop, 192, BuildPair(Items));
                 title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitleRect, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
             default:
-                Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.Answer())];
+                Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.BuildAnswer())];
                 Quiz = new(Items, onQuizSolved);
-                Task.Add(PracticeFrame.PlaceBar(Quiz.Panel));
+                TaskArea.Add(PracticeFrame.PlaceBar(Quiz.Panel));
                 Chords = PracticeFrame.PlaceChords(
                     160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelHeightWithMessage);
                 break;
         }
 
-        Task.Add(PracticeFrame.BuildHead(title, explain));
-        Object = new("Exercise") { RectNode.Fill(), player, player.AudioSource, Chords, Task };
+        TaskArea.Add(PracticeFrame.BuildHead(title, explain));
+        Object = new("Exercise") { RectNode.Fill(), player, player.AudioSource, Chords, TaskArea };
     }
 
     public SceneObject Object { get; }
 
-    public SceneObject Task { get; }
+    public SceneObject TaskArea { get; }
 
     public SceneObject Chords { get; }
 

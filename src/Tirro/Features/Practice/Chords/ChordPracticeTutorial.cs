@@ -13,23 +13,23 @@ internal static class ChordPracticeTutorial
         ExerciseTypes.ChordPractice => new(
             Key, static data => data.ChordPracticeTutorialShown,
             static data => data with { ChordPracticeTutorialShown = true },
-            Page(
+            CreatePage(
                 screen, "Play what you see",
                 "Put your fingers where the dots are, and strum. Once we hear the chord, the next one comes. "
                 + "Not heard? Tap Next.")),
         ExerciseTypes.ChordMinute => new(
             Key, static data => data.ChordMinuteTutorialShown,
             static data => data with { ChordMinuteTutorialShown = true },
-            Page(
+            CreatePage(
                 screen, "Back and forth",
                 "Play the framed chord, then the other one. Slow and clean is what counts.")),
         _ => new(
             Key, static data => data.ChordQuizTutorialShown,
             static data => data with { ChordQuizTutorialShown = true },
             // One line only, since there is no space for more below the three diagrams.
-            Page(screen, "Find the chord", "Tap its diagram. You can try again.")),
+            CreatePage(screen, "Find the chord", "Tap its diagram. You can try again.")),
     };
 
-    private static TutorialPage Page(ChordPracticeScreen screen, string title, string text) =>
+    private static TutorialPage CreatePage(ChordPracticeScreen screen, string title, string text) =>
         new((screen.Quiz?.Answers ?? screen.Items[0].Object.Parent ?? screen.Chords).Rect, title, text, "Let's play");
 }

@@ -69,7 +69,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             _tutorial.Object,
         };
         if (exerciseType != ExerciseTypes.ChordQuiz)
-            _screen.Task.Add(_listener.Object);
+            _screen.TaskArea.Add(_listener.Object);
     }
 
     /// <summary>The exercises with chords, which share this page.</summary>
@@ -133,7 +133,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 return;
             case ExerciseTypes.ChordPractice:
                 _screen.Items[0].CompleteChord(isPlayed);
-                _screen.Instructions.Text = ChordPracticeInstructions.After(isPlayed);
+                _screen.Instructions.Text = ChordPracticeInstructions.RespondToChord(isPlayed);
                 break;
         }
 
@@ -307,7 +307,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
         else
         {
-            _screen.Instructions.Text = ChordPracticeInstructions.Ask(
+            _screen.Instructions.Text = ChordPracticeInstructions.AskForChord(
                 CurrentChord, _chordList[_progress.Block], _listener.WantsPlucks);
             _screen.Items[0].SetNextChord(_progress.Chord);
         }
@@ -322,7 +322,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_stringInstrumentDefinition is { } instrument)
             _screen.Items[0].SetContent(_chordList[_progress.Block], instrument);
         _screen.ShowInstructions();
-        _screen.Instructions.Text = ChordPracticeInstructions.Begin(
+        _screen.Instructions.Text = ChordPracticeInstructions.IntroduceGroup(
             _chordList[_progress.Block], _listener.WantsPlucks);
         SetTargetChord();
     }

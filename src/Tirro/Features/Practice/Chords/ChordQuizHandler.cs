@@ -20,8 +20,8 @@ internal sealed class ChordQuizHandler
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
     private readonly SceneObject _toastCorrect;
     private readonly SceneObject _toastIncorrect;
-    private readonly SceneObject _submit;
-    private readonly RectNode _panel = Anchored.Bottom(PanelHeight);
+    private readonly SceneObject _submitButton;
+    private readonly RectNode _panelRect = Anchored.Bottom(PanelHeight);
     private readonly TextLabel _incorrectText =
         Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
     private readonly Action _onCorrect;
@@ -33,7 +33,7 @@ internal sealed class ChordQuizHandler
     {
         _answers = answers;
         _onCorrect = onCorrect;
-        _submit = Buttons.Primary("Check", OnSubmitPressed,
+        _submitButton = Buttons.Primary("Check", OnSubmitPressed,
             Anchored.Bottom(Buttons.Height, ButtonOffset, PageFrame.Margin))
             .With(new MaxFormWidth());
         _toastCorrect = BuildToast("check", "icon-success", "surface-success",
@@ -41,9 +41,9 @@ internal sealed class ChordQuizHandler
         _toastIncorrect = BuildToast("close", "text-error", "surface-error", _incorrectText);
         Panel = new("Answer")
         {
-            _panel, new PageFooter(),
+            _panelRect, new PageFooter(),
             new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, _toastCorrect,
-            _toastIncorrect, _submit,
+            _toastIncorrect, _submitButton,
         };
         Answers = new SceneObject("Answers") { Anchored.Middle(372, 508) }.With(
             answers.Select((answer, i) => BuildAnswer(i, answer)));
@@ -85,7 +85,7 @@ internal sealed class ChordQuizHandler
         ResetToggles();
         _selectedAnswer = answer;
         _selectionMarks[answer].Active = true;
-        _submit.Require<SimpleButton>().Disabled = false;
+        _submitButton.GetOrAdd<SimpleButton>().Disabled = false;
     }
 
     public void OnSubmitPressed()
@@ -113,7 +113,7 @@ internal sealed class ChordQuizHandler
         _selectedAnswer = null;
         foreach (var mark in _selectionMarks)
             mark.Active = false;
-        _submit.Require<SimpleButton>().Disabled = true;
+        _submitButton.GetOrAdd<SimpleButton>().Disabled = true;
         _toastCorrect.Active = _toastIncorrect.Active = false;
         ResizePanel(PanelHeight, ButtonOffset);
     }
@@ -124,10 +124,10 @@ internal sealed class ChordQuizHandler
         ResizePanel(PanelHeightWithMessage, ButtonOffsetBelowMessage);
     }
 
-    private void ResizePanel(float height, float button)
+    private void ResizePanel(float height, float buttonOffset)
     {
-        _panel.TweenSizeDelta(_panel.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
-        _submit.Rect.TweenPosition(new(0, button), MoveTime).Ease(Ease.OutCubic);
+        _panelRect.TweenSizeDelta(_panelRect.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
+        _submitButton.Rect.TweenPosition(new(0, buttonOffset), MoveTime).Ease(Ease.OutCubic);
     }
 
     /// <summary>Builds an answer. Two are above, and the third below.</summary>

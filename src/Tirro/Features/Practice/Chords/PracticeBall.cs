@@ -12,22 +12,22 @@ internal sealed class PracticeBall
     private const float WaitingAlpha = 0.5f;
     private const float RevealTime = 0.25f;
 
-    private readonly Ring _track = new() { Thickness = RingWidth, Colour = Theme.Colour("bar-track") };
+    private readonly Ring _trackRing = new() { Thickness = RingWidth, Colour = Theme.Colour("bar-track") };
     private readonly Ring _heard = new() { Thickness = RingWidth, Amount = 0, Colour = Theme.Colour("icon-success") };
     private readonly Group _group = new();
-    private readonly Group _done = new() { Alpha = 0 };
+    private readonly Group _doneMark = new() { Alpha = 0 };
 
     public PracticeBall(string chord)
     {
         Chord = chord;
         Object = new(chord)
         {
-            Anchored.Middle(Size, Size), _group, new SceneObject("Track") { RectNode.Fill(), _track },
+            Anchored.Middle(Size, Size), _group, new SceneObject("Track") { RectNode.Fill(), _trackRing },
             new SceneObject("Heard") { RectNode.Fill(), _heard },
             ChordBalls.Build(Anchored.Middle(BallSize, BallSize), chord, pulseReach: 1.3f),
             new SceneObject("Done")
             {
-                Anchored.TopRight(-2, -2, 26, 26), _done,
+                Anchored.TopRight(-2, -2, 26, 26), _doneMark,
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
                 Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
             },
@@ -43,7 +43,7 @@ internal sealed class PracticeBall
         set
         {
             _group.Alpha = value ? WaitingAlpha : 1;
-            _track.Object.Active = !value;
+            _trackRing.Object.Active = !value;
         }
     }
 
@@ -53,15 +53,15 @@ internal sealed class PracticeBall
     public void RunCompleteAnimation()
     {
         SetCompletenessAnimation(1);
-        Stage.Running.Tweens.Kill(_done);
-        _done.TweenAlpha(1, RevealTime);
+        Stage.Running.Tweens.Kill(_doneMark);
+        _doneMark.TweenAlpha(1, RevealTime);
     }
 
     /// <summary>Clears the ring and the check mark, to play the chord again.</summary>
     public void RescindCompleteAnimation()
     {
         SetCompletenessAnimation(0);
-        Stage.Running.Tweens.Kill(_done);
-        _done.Alpha = 0;
+        Stage.Running.Tweens.Kill(_doneMark);
+        _doneMark.Alpha = 0;
     }
 }

@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 /// side.</summary>
 internal static class PracticeFrame
 {
-    private const float Edge = 60;
+    private const float TitleMargin = 60;
 
     private const float TaskHeight = 170;
 
@@ -17,7 +17,7 @@ internal static class PracticeFrame
     private const float WideMargin = 24;
 
     /// <summary>The space in the title bar between the buttons.</summary>
-    public static RectNode TitleRect => Anchored.Inside(Edge, 0, Edge, 0);
+    public static RectNode TitleRect => Anchored.Inside(TitleMargin, 0, TitleMargin, 0);
 
     /// <summary>Builds the title bar with a button to leave, a title or a progress bar, and a button for
     /// help.</summary>
@@ -35,10 +35,10 @@ internal static class PracticeFrame
     public static SceneObject PlaceInMiddle(params IEnumerable<SceneObject> parts)
     {
         // Before scaling it is narrower, so that it ends up as wide as its half.
-        const float narrower = (1 - 1 / LargeScale) / 2;
+        const float sideMargin = (1 - 1 / LargeScale) / 2;
         RectNode lowered = new()
         {
-            AnchorMin = new(narrower, 0), AnchorMax = new(1 - narrower, 0.5f), Pivot = new(0.5f, 1),
+            AnchorMin = new(sideMargin, 0), AnchorMax = new(1 - sideMargin, 0.5f), Pivot = new(0.5f, 1),
             Scale = new(LargeScale),
         };
         // The upper edge is half of the enlarged height above the middle.

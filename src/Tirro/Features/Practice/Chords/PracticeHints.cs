@@ -56,7 +56,7 @@ internal sealed class PracticeHints
         _silentSeconds = 0;
         if (++_strums < StrumsForHint)
             return;
-        OffersTuner = strum.Meaning.OffersTuner;
+        OffersTuner = strum.Traits.OffersTuner;
         // A learner who can't tune now would fail again.
         OffersNext = _strums >= StrumsForNext || OffersTuner;
         Text = Explain(strum);

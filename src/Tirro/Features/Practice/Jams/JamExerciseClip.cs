@@ -10,14 +10,14 @@ internal sealed class JamExerciseClip : Behaviour
     public const float Height = 224;
 
     private const float HoleSize = 160;
-    private const float BetweenStrings = 24;
+    private const float StringSpacing = 24;
     private const float ChordSize = 24;
     private const float SwingWidth = 2.5f;
     private const float SwingsEachSecond = 9;
 
     private readonly RectNode[] _strings =
         [.. Enumerable.Range(0, 4)
-            .Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
+            .Select(static i => Anchored.Middle(2.5f, HoleSize - 4, (i - 1.5f) * StringSpacing))];
 
     /// <summary>Blurred areas that show how far the strings vibrate.</summary>
     private readonly SceneObject[] _blurs = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("Blur")
@@ -120,5 +120,5 @@ internal sealed class JamExerciseClip : Behaviour
     }
 
     private void MoveString(int index, float offset) =>
-        _strings[index].Position = new((index - 1.5f) * BetweenStrings + offset, 0);
+        _strings[index].Position = new((index - 1.5f) * StringSpacing + offset, 0);
 }

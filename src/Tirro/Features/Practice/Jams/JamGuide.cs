@@ -11,10 +11,10 @@ internal sealed class JamGuide : Behaviour
 
     private const int MaxBeats = 6;
     private const float BeatSize = 28;
-    private const float FirstBeat = 230;
+    private const float FirstBeatX = 230;
 
     private readonly SoundSource _track;
-    private readonly HeldChord _chord = HeldChord.Flat(
+    private readonly HeldChord _chord = HeldChord.BuildFlat(
         Anchored.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
     private readonly SceneObject _hint;
     private readonly SceneObject _trackGuide = new("Lead", active: false) { RectNode.Fill() };
@@ -35,7 +35,7 @@ internal sealed class JamGuide : Behaviour
             RoundedImage background = new() { Radius = CornerRadius.Capsule };
             return (new SceneObject($"Beat {i + 1}")
             {
-                Anchored.At(FirstBeat + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), background,
+                Anchored.At(FirstBeatX + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), background,
                 new SceneObject("Count")
                 {
                     Parts.Label($"{i + 1}", "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),

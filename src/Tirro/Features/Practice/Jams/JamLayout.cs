@@ -9,10 +9,10 @@ internal sealed class JamLayout : Component, ISizeChanged
     public const float MaxScale = 1.3f;
 
     private const float Top = 114;
-    private const float Edge = PageFrame.Margin;
+    private const float Margin = PageFrame.Margin;
 
     /// <summary>The height to leave free for the button that ends the jam.</summary>
-    private const float AboveDone = 96;
+    private const float DoneButtonSpace = 96;
     private const float Gap = 12;
     private const float MoveTime = 0.3f;
 
@@ -51,20 +51,20 @@ internal sealed class JamLayout : Component, ISizeChanged
     {
         var width = Rect.Size.X;
         var height = Rect.Size.Y;
-        var innerWidth = width - 2 * Edge;
+        var innerWidth = width - 2 * Margin;
         if (width > height && height < LargeHeight)
         {
-            var availableHeight = height - Top - AboveDone;
-            SetRect(Tracks, Edge, Top, innerWidth - width / 2 * _guideShare, availableHeight);
-            SetRect(Guide.Rect, width / 2 + Edge, Top, width / 2 - 2 * Edge, availableHeight);
+            var availableHeight = height - Top - DoneButtonSpace;
+            SetRect(Tracks, Margin, Top, innerWidth - width / 2 * _guideShare, availableHeight);
+            SetRect(Guide.Rect, width / 2 + Margin, Top, width / 2 - 2 * Margin, availableHeight);
             return;
         }
 
         var guideHeight = JamGuide.Height * (width > height ? MaxScale : 1);
-        var freeHeight = height - AboveDone - (guideHeight + Gap) * _guideShare - Top;
+        var freeHeight = height - DoneButtonSpace - (guideHeight + Gap) * _guideShare - Top;
         var tracksHeight = Math.Min(freeHeight, Shape.Y * Math.Min(innerWidth / Shape.X, MaxScale));
-        SetRect(Tracks, Edge, Top + (width > height ? (freeHeight - tracksHeight) / 2 : 0), innerWidth, tracksHeight);
-        SetRect(Guide.Rect, Edge, height - AboveDone - guideHeight, innerWidth, guideHeight);
+        SetRect(Tracks, Margin, Top + (width > height ? (freeHeight - tracksHeight) / 2 : 0), innerWidth, tracksHeight);
+        SetRect(Guide.Rect, Margin, height - DoneButtonSpace - guideHeight, innerWidth, guideHeight);
     }
 
     protected override void EnableStep() => SizeChanged();

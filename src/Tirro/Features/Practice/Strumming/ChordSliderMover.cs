@@ -16,7 +16,7 @@ public class ChordSliderMover : Behaviour
     /// <summary>The filled part of the bar, from 0 to 1.</summary>
     public float Progress { get; private set; }
 
-    public void SetProgress(float p) => Progress = p;
+    public void SetProgress(float progress) => Progress = progress;
 
     protected override void UpdateStep()
     {

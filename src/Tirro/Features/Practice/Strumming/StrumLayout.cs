@@ -9,8 +9,8 @@ internal sealed class StrumLayout : Component, ISizeChanged
     public const float PanelHeight = 152;
 
     private const float Gap = 16;
-    private const float Edge = PageFrame.Margin;
-    private const float Width = 412 - 2 * Edge;
+    private const float SideMargin = PageFrame.Margin;
+    private const float Width = 412 - 2 * SideMargin;
     private const float TimeHeight = 36;
 
     /// <summary>The space below the time, if the screen is high enough.</summary>
@@ -30,16 +30,16 @@ internal sealed class StrumLayout : Component, ISizeChanged
     /// <summary>The space to leave free above the panel.</summary>
     public float Bottom { get; init; }
 
-    public RectNode Head { get; } = EmptyRect();
-    public RectNode Sections { get; } = EmptyRect();
-    public RectNode Pattern { get; } = EmptyRect();
-    public RectNode Picture { get; } = EmptyRect();
-    public RectNode Time { get; } = EmptyRect();
-    public RectNode Panel { get; } = EmptyRect();
+    public RectNode Head { get; } = CreateRect();
+    public RectNode Sections { get; } = CreateRect();
+    public RectNode Pattern { get; } = CreateRect();
+    public RectNode Picture { get; } = CreateRect();
+    public RectNode Time { get; } = CreateRect();
+    public RectNode Panel { get; } = CreateRect();
 
-    public bool HasSections { get; set => Set(ref field, value); }
+    public bool HasSections { get; set => SetAndLayOut(ref field, value); }
 
-    public bool HasTime { get; set => Set(ref field, value); }
+    public bool HasTime { get; set => SetAndLayOut(ref field, value); }
 
     public void SizeChanged()
     {
@@ -53,7 +53,7 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     protected override void EnableStep() => SizeChanged();
 
-    private static RectNode EmptyRect() => Anchored.At(0, 0, 0, 0);
+    private static RectNode CreateRect() => Anchored.At(0, 0, 0, 0);
 
     private static void SetRect(RectNode rect, float x, float y, float width, float height)
     {
@@ -61,7 +61,7 @@ internal sealed class StrumLayout : Component, ISizeChanged
         rect.SizeDelta = new(width, height);
     }
 
-    private void Set(ref bool field, bool value)
+    private void SetAndLayOut(ref bool field, bool value)
     {
         field = value;
         SizeChanged();
@@ -69,24 +69,24 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     private void LayOutInColumn(float width, float height)
     {
-        var inner = width - 2 * Edge;
+        var innerWidth = width - 2 * SideMargin;
         var y = PageFrame.TitleHeight + 4 + Top;
         var bottom = height - PanelHeight - Bottom;
         SetRect(Head, 0, 0, width, PageFrame.TitleHeight);
         SetRect(Panel, 0, height - PanelHeight, width, PanelHeight);
-        SetRect(Sections, Edge, y, inner, Segments.Height);
+        SetRect(Sections, SideMargin, y, innerWidth, Segments.Height);
         if (HasSections)
             y += Segments.Height + Gap;
-        var row = Math.Min(StrumRow.Height * inner / Width, MaxRowShare * height);
-        SetRect(Pattern, Edge, y, inner, row);
-        y += row + Gap;
+        var rowHeight = Math.Min(StrumRow.Height * innerWidth / Width, MaxRowShare * height);
+        SetRect(Pattern, SideMargin, y, innerWidth, rowHeight);
+        y += rowHeight + Gap;
         if (HasTime)
         {
             bottom -= Math.Clamp(SpaceBelowTime + height - UsualHeight, 8, SpaceBelowTime) + TimeHeight;
-            SetRect(Time, Edge, bottom, inner, TimeHeight);
+            SetRect(Time, SideMargin, bottom, innerWidth, TimeHeight);
         }
 
-        SetRect(Picture, Edge, y, inner, bottom - Gap - y);
+        SetRect(Picture, SideMargin, y, innerWidth, bottom - Gap - y);
     }
 
     private void LayOutSideBySide(float width, float height)
@@ -94,19 +94,19 @@ internal sealed class StrumLayout : Component, ISizeChanged
         var half = width / 2;
         var isLarge = height >= LargeHeight;
         var bottom = height - PanelHeight;
-        var inner = half - 2 * Edge;
+        var innerWidth = half - 2 * SideMargin;
         SetRect(Head, 0, 0, half, PageFrame.TitleHeight);
         SetRect(Panel, 0, bottom, isLarge ? width : half, PanelHeight);
-        SetRect(Sections, half + Edge, Gap, inner, Segments.Height);
+        SetRect(Sections, half + SideMargin, Gap, innerWidth, Segments.Height);
         var top = HasSections ? Gap + Segments.Height + Gap : Gap;
-        SetRect(Picture, half + Edge, top, inner, (isLarge ? bottom : height) - Gap - top);
+        SetRect(Picture, half + SideMargin, top, innerWidth, (isLarge ? bottom : height) - Gap - top);
         // The pattern and the time are centred together in the space that is left.
         top = PageFrame.TitleHeight + Top;
         var time = HasTime ? TimeHeight + Gap : 0;
-        var row = Math.Min(StrumRow.Height * inner / Width, bottom - Bottom - top - time - Gap);
-        var y = top + (bottom - Bottom - top - row - time) / 2;
-        SetRect(Pattern, Edge, y, inner, row);
-        var wide = row * Width / StrumRow.Height;
-        SetRect(Time, (half - wide) / 2, y + row + Gap, wide, TimeHeight);
+        var rowHeight = Math.Min(StrumRow.Height * innerWidth / Width, bottom - Bottom - top - time - Gap);
+        var y = top + (bottom - Bottom - top - rowHeight - time) / 2;
+        SetRect(Pattern, SideMargin, y, innerWidth, rowHeight);
+        var rowWidth = rowHeight * Width / StrumRow.Height;
+        SetRect(Time, (half - rowWidth) / 2, y + rowHeight + Gap, rowWidth, TimeHeight);
     }
 }

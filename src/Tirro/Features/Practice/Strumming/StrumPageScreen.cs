@@ -38,12 +38,12 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _pictureFrame;
     private readonly SceneObject _noPattern;
     private readonly SceneObject _transport;
-    private readonly SceneObject _start;
-    private readonly SceneObject _tutorial;
+    private readonly SceneObject _startPanel;
+    private readonly SceneObject _tutorialButton;
     private readonly SceneObject _transportButtons = new("Buttons") { Anchored.Bottom(72, 12) };
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _heldChords;
-    private readonly TextLabel _picking =
+    private readonly TextLabel _pickingLabel =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
     private IStringInstrumentDefinition? _instrument;
@@ -76,17 +76,17 @@ internal sealed class StrumPageScreen
         Strumming.BackingTrackToggle = sounds;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
-        _tutorial = Buttons.Round(
+        _tutorialButton = Buttons.Round(
             "video", page.OpenTutorial, Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
-            background: "surface-sunken", iconSize: BackingTrackToggle.Sign);
-        _tutorial.Name = "Watch Tutorial";
-        _tutorial.Active = false;
+            background: "surface-sunken", iconSize: BackingTrackToggle.SignSize);
+        _tutorialButton.Name = "Watch Tutorial";
+        _tutorialButton.Active = false;
         _transport = BuildTransport(sounds, page.ToggleStrumming);
-        _start = Start(page.BeginStrumming);
+        _startPanel = BuildStartPanel(page.BeginStrumming);
         Panel = new("Panel")
         {
             _layout.Panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") },
-            new PageFooter(), _transport, _start,
+            new PageFooter(), _transport, _startPanel,
         };
         SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
         _sections = new()
@@ -116,7 +116,7 @@ internal sealed class StrumPageScreen
         {
             Object.Add(PracticeFrame.BuildTask(SongTabs.Build(1), new SceneObject("Picking")
             {
-                Anchored.Bottom(20, StrumLayout.PanelHeight + 8), _picking,
+                Anchored.Bottom(20, StrumLayout.PanelHeight + 8), _pickingLabel,
             }));
         }
 
@@ -164,7 +164,7 @@ internal sealed class StrumPageScreen
     /// <summary>Shows or hides the button to the pattern's tutorial.</summary>
     public void ShowTutorial(bool isAvailable)
     {
-        _tutorial.Active = isAvailable;
+        _tutorialButton.Active = isAvailable;
         // The row of buttons stays centred without the last one.
         _transportButtons.Rect.Position = _transportButtons.Rect.Position with
         {
@@ -175,7 +175,7 @@ internal sealed class StrumPageScreen
     /// <summary>Shows the choice of how long to practise, in place of the play button.</summary>
     public void ShowStart(bool isShown)
     {
-        _start.Active = isShown;
+        _startPanel.Active = isShown;
         _transport.Active = !isShown;
     }
 
@@ -184,7 +184,7 @@ internal sealed class StrumPageScreen
 
     public void ShowSection(StrumPageState section)
     {
-        Sections.Require<MultiToggle>().SelectedIndex = (int)section;
+        Sections.GetOrAdd<MultiToggle>().SelectedIndex = (int)section;
         _sections.SelectButton((int)section);
     }
 
@@ -192,17 +192,17 @@ internal sealed class StrumPageScreen
     {
         var picked = UkuleleModel.TranslateStrings(
             attributes.Picking, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
-        _picking.Text = picked.Count == 0 ? ""
+        _pickingLabel.Text = picked.Count == 0 ? ""
             : $"The song picks {string.Join(' ', picked.Select(ChordNames.GetPrintedName))}. This strum fits it, too.";
         Strumming.Init(pattern);
-        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_isOfSong ? 1 : MaxChords)];
+        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrokes).Take(_isOfSong ? 1 : MaxChords)];
         if (chords.Length == 0)
             chords = ["C"];
         foreach (var held in _heldChords)
             held.Show(chords, 0);
         StrumTempo range = StrumTempo.Of(StrumTempo.ValidOrNull(attributes.Tempo), tempo);
         _strumminator.ChordsList = [.. chords.Distinct()];
-        _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.StrumsOf)];
+        _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.GetStrokes)];
         _strumminator.Init();
         LoadStrokes().LogErrors();
         SongAttributes song = new()
@@ -252,7 +252,7 @@ internal sealed class StrumPageScreen
     /// <summary>Adds the chord to a corner of the picture, away from the strumming hand.</summary>
     private static HeldChord BuildHeldChord(SceneObject picture, float width)
     {
-        var held = HeldChord.Flat(Anchored.Inside(8, 4, 8, 4));
+        var held = HeldChord.BuildFlat(Anchored.Inside(8, 4, 8, 4));
         picture.Add(new SceneObject("Held")
         {
             Anchored.At(10, 10, width, 0.64f * width),
@@ -285,18 +285,18 @@ internal sealed class StrumPageScreen
         sounds.Metronome.Rect.Position = new(-FarOffset, 0);
         sounds.ExampleUke.Rect.Position = new(-NearOffset, 0);
         sounds.BackingTrack.Rect.Position = new(NearOffset, 0);
-        _tutorial.Rect.Position = new(FarOffset, 0);
+        _tutorialButton.Rect.Position = new(FarOffset, 0);
         ShowTutorial(false);
         return new("Transport")
         {
             RectNode.Fill(),
             new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
             _transportButtons.With(
-                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorial, BuildPlayButton(toggle)),
+                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorialButton, BuildPlayButton(toggle)),
         };
     }
 
-    private SceneObject Start(Action begin) => new("Start panel", active: false)
+    private SceneObject BuildStartPanel(Action begin) => new("Start panel", active: false)
     {
         RectNode.Fill(),
         Segments.Build(

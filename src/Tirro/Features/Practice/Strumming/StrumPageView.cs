@@ -40,7 +40,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         }
 
         return url.QueryContains("id") && path.Length == 0
-            ? SongStrum(url.GetQueryFirstParameter("id"), songs, patterns) : Practice(url, path, patterns);
+            ? ReadSong(url.GetQueryFirstParameter("id"), songs, patterns) : ReadPractice(url, path, patterns);
     }
 
     protected override void StartStep()
@@ -49,7 +49,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         Begin().LogErrors();
     }
 
-    private static StrummingViewModel Practice(Url url, string pattern, IStrummingProvider patterns)
+    private static StrummingViewModel ReadPractice(Url url, string pattern, IStrummingProvider patterns)
     {
         var id = StrumTutorials.IdOf(pattern);
         ActivityAddress address = new(url);
@@ -57,14 +57,14 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         var maximum = StrumTempo.Parse(url.GetQueryFirstParameter("tempo"));
         var tempo = StrumTempo.Of(
             maximum,
-            StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? TempoOfLesson(id) : null));
+            StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? FindLessonTempo(id) : null));
         return new(
             null, new SongAttributes { Tempo = tempo.Maximum, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
             address.IsLesson || address.IsPracticeTask || url.QueryContains("lesson"),
             StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Initial, StrumViewMode.Practice, chords);
     }
 
-    private static StrummingViewModel SongStrum(string? id, IMusicContentService? songs, IStrummingProvider patterns)
+    private static StrummingViewModel ReadSong(string? id, IMusicContentService? songs, IStrummingProvider patterns)
     {
         if (songs is null)
             return new();
@@ -74,11 +74,11 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         var strum = attributes.Strum ?? "";
         return new(
             id, attributes, patterns, strum, false, StrumTutorials.NodeOf(strum)["vimeo_id"].AsText,
-            StrumTempo.Of(attributes.Tempo, TempoOfLesson(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
+            StrumTempo.Of(attributes.Tempo, FindLessonTempo(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
     }
 
     /// <summary>The tempo in which the lessons teach the pattern.</summary>
-    private static float? TempoOfLesson(string strumId) =>
+    private static float? FindLessonTempo(string strumId) =>
         StrumTempo.Parse(Url.Parse(StrumTutorials.NodeOf(strumId)["link"].AsText).GetQueryFirstParameter("bpm"));
 
     private async Task Begin()

@@ -9,12 +9,12 @@ internal static class StrumPages
 {
     public static IReadOnlyList<PageEntry> Entries { get; } =
     [
-        Page("practice/strum", "Strumming", ExerciseTypes.StrumPractice),
-        Page("karaoke/strum", "Strumming of a song", ExerciseTypes.StrumKaraoke),
-        Page("practice/tempotrainer", "Tempo trainer", ExerciseTypes.TempoTraining),
+        CreateEntry("practice/strum", "Strumming", ExerciseTypes.StrumPractice),
+        CreateEntry("karaoke/strum", "Strumming of a song", ExerciseTypes.StrumKaraoke),
+        CreateEntry("practice/tempotrainer", "Tempo trainer", ExerciseTypes.TempoTraining),
     ];
 
-    private static PageEntry Page(string route, string title, ExerciseTypes exercise) =>
+    private static PageEntry CreateEntry(string route, string title, ExerciseTypes exercise) =>
         new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
     private static SceneObject Build(ExerciseTypes exercise) => ViewPage.Of("Strumming", page => new StrumPageView

@@ -24,8 +24,8 @@ internal static class StrumRow
         };
         StrumIndicator row = new()
         {
-            StrumArray = strokes, DownstrokePrefab = static () => Stroke("arrow-down"),
-            UpstrokePrefab = static () => Stroke("arrow-up"), InvisibletrokePrefab = Nothing,
+            StrumArray = strokes, DownstrokePrefab = static () => BuildStroke("arrow-down"),
+            UpstrokePrefab = static () => BuildStroke("arrow-up"), InvisibletrokePrefab = BuildInvisibleStroke,
         };
         _ = new SceneObject("Pattern")
         {
@@ -56,12 +56,12 @@ internal static class StrumRow
         };
     }
 
-    private static StrokeRepresentationImplementation Stroke(string arrow)
+    private static StrokeRepresentationImplementation BuildStroke(string arrow)
     {
         Group lit = new() { Alpha = 0 };
         Group plain = new();
-        Group countLit = new() { Alpha = 0 };
-        Group countPlain = new();
+        Group litCountGroup = new() { Alpha = 0 };
+        Group plainCountGroup = new();
         var count = BuildCountLabel("text-tertiary");
         var litCount = BuildCountLabel("strum");
         var struck = Parts.Icon(arrow, Anchored.Middle(38, 38), "text-primary").With(plain);
@@ -75,7 +75,7 @@ internal static class StrumRow
         var litCross = Parts.Icon("close", Anchored.Middle(38, 38), "strum");
         StrokeRepresentationImplementation stroke = new()
         {
-            HighlightCG = [lit, countLit], FadeAwayCG = [plain, damped.Require<Group>(), countPlain],
+            HighlightCG = [lit, litCountGroup], FadeAwayCG = [plain, damped.GetOrAdd<Group>(), plainCountGroup],
             InactiveGraphic = [struck, litArrow], DisabledGraphics = [passed], MutedGraphic = [damped, litCross],
             CountGraphic = [count, litCount],
         };
@@ -100,8 +100,8 @@ internal static class StrumRow
                     struck, passed, damped,
                 },
             },
-            new SceneObject("Count") { Anchored.Bottom(20), countPlain, count },
-            new SceneObject("Count now") { Anchored.Bottom(20), countLit, litCount },
+            new SceneObject("Count") { Anchored.Bottom(20), plainCountGroup, count },
+            new SceneObject("Count now") { Anchored.Bottom(20), litCountGroup, litCount },
         };
         return stroke;
     }
@@ -110,7 +110,7 @@ internal static class StrumRow
         Parts.Label("", "Stroke count", colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     /// <summary>Builds an invisible stroke, which takes the same space.</summary>
-    private static StrokeRepresentationImplementation Nothing()
+    private static StrokeRepresentationImplementation BuildInvisibleStroke()
     {
         StrokeRepresentationImplementation stroke = new();
         _ = new SceneObject("Stroke") { new LayoutElement { Preferred = Vector2.One }, stroke };

@@ -47,8 +47,8 @@ public sealed class StrummingHand : Behaviour
         // The starting position is known after the first frame.
         if (_startingPosition is not { } start)
             return;
-        (_up, _down) = TransformUp is { } above && TransformDown is { } below
-            ? (PoseOf(above), PoseOf(below))
+        (_up, _down) = TransformUp is { } upperEnd && TransformDown is { } lowerEnd
+            ? (FindPose(upperEnd), FindPose(lowerEnd))
             : (new(start + new Vector2(0, YDeltaUp), RotationUp),
                 new(start + new Vector2(0, YDeltaDown), RotationDown));
         Hand.LocalPosition = _up.Position;
@@ -97,7 +97,7 @@ public sealed class StrummingHand : Behaviour
 
     /// <summary>Finds the hand's pose at a marker. It moves the hand there and back, since the marker may have another
     /// parent.</summary>
-    private Pose PoseOf(RectNode marker)
+    private Pose FindPose(RectNode marker)
     {
         var position = Hand.WorldPosition;
         var rotation = marker.Rotation;

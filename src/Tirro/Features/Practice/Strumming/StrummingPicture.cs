@@ -9,8 +9,8 @@ internal sealed class StrummingPicture
     public const float Width = 372;
     public const float Height = 344;
 
-    private const float FirstString = 112.2f;
-    private const float BetweenStrings = 39.8f;
+    private const float FirstStringY = 112.2f;
+    private const float StringSpacing = 39.8f;
     private const float PictureRadius = Cards.Radius + 4;
 
     /// <summary>How far the hand moves above and below the middle of the strings.</summary>
@@ -20,12 +20,12 @@ internal sealed class StrummingPicture
     private static readonly float[] StringWidths = [2.4f, 3.5f, 3, 2.2f];
 
     private readonly Icon _directionArrow = new() { Colour = Colour.White };
-    private readonly SceneObject _icon;
+    private readonly SceneObject _directionSign;
 
     public StrummingPicture()
     {
-        StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static _ => String())];
-        _icon = new("Direction", active: false)
+        StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static _ => BuildString())];
+        _directionSign = new("Direction", active: false)
         {
             Anchored.At(306, 216, 52, 52),
             new RoundedImage
@@ -49,14 +49,14 @@ internal sealed class StrummingPicture
             new SceneObject("Hole") { Anchored.At(139, 171, 0, 0), SoundHole.Build(246) },
         }.With(StringWidths.Select(static (width, i) => new SceneObject("Shadow")
         {
-            StringRect(i, width, 5), new RoundedImage
+            BuildStringRect(i, width, 5), new RoundedImage
             {
                 Colour = Theme.Colour("wood/900").WithAlpha(0.25f), IsHitTestVisible = false,
             },
         })).With(strings.Select(static (shaker, i) => new SceneObject("String")
         {
-            StringRect(i, StringWidths[i]), shaker.Image, shaker,
-        })).With(hand, _icon);
+            BuildStringRect(i, StringWidths[i]), shaker.Image, shaker,
+        })).With(hand, _directionSign);
         Object = new("Strumming hand")
         {
             Anchored.Middle(Width, Height), Hand,
@@ -72,14 +72,14 @@ internal sealed class StrummingPicture
     /// <summary>Shows the direction of a stroke, and nothing if the hand only passes.</summary>
     public void Show(StrokeType stroke, bool isDown)
     {
-        _icon.Active = stroke is not (StrokeType.None or StrokeType.Invisible);
+        _directionSign.Active = stroke is not (StrokeType.None or StrokeType.Invisible);
         _directionArrow.Shape = Theme.Icon(stroke == StrokeType.Muted ? "close" : isDown ? "arrow-down" : "arrow-up");
     }
 
-    private static RectNode StringRect(int index, float width, float lower = 0) =>
-        Anchored.Top(width, FirstString + index * BetweenStrings - width / 2 + lower);
+    private static RectNode BuildStringRect(int index, float width, float shadowOffset = 0) =>
+        Anchored.Top(width, FirstStringY + index * StringSpacing - width / 2 + shadowOffset);
 
-    private static StringShaker String() => new()
+    private static StringShaker BuildString() => new()
     {
         Image = new() { Colour = Theme.Colour("diagram-light") }, Highlight = true,
         HighlightColor = Theme.Colour("accent1"), HighlightScaleY = 3, HighlightFalloffDistance = 1.5f,

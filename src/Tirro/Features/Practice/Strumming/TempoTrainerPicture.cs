@@ -27,7 +27,7 @@ internal sealed class TempoTrainerPicture
     /// <summary>A component for the picture's parent, which widens the picture.</summary>
     public Component Widening { get; }
 
-    public HeldChord Chord { get; } = HeldChord.Tall();
+    public HeldChord Chord { get; } = HeldChord.BuildTall();
 
     public TempoTrainerMetronome Metronome { get; }
 

@@ -11,9 +11,9 @@ internal sealed class TimedStrumming : Behaviour
     /// <summary>The seconds between two counts.</summary>
     private const float SecondsPerCount = 0.5f;
 
-    private readonly TextLabel _info = Parts.Label("", "Caption 1", "text-secondary");
-    private readonly TextLabel _time = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
-    private readonly TextLabel _count =
+    private readonly TextLabel _infoText = Parts.Label("", "Caption 1", "text-secondary");
+    private readonly TextLabel _timeText = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
+    private readonly TextLabel _countText =
         Parts.Label("", "Number 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly SceneObject _bar = Progress.Bar(Anchored.Bottom(8), 0, "accent1");
     private readonly TirroStrumming _strumming;
@@ -32,14 +32,14 @@ internal sealed class TimedStrumming : Behaviour
         _encouragement = encouragement;
         _ = new SceneObject("Time")
         {
-            RectNode.Fill(), this, new SceneObject("Info") { _info },
-            new SceneObject("Left") { _time }, _bar,
+            RectNode.Fill(), this, new SceneObject("Info") { _infoText },
+            new SceneObject("Left") { _timeText }, _bar,
         };
         Countdown = new("Countdown", active: false)
         {
             Anchored.Middle(112, 112),
             new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
-            new SceneObject("Count") { _count },
+            new SceneObject("Count") { _countText },
         };
     }
 
@@ -60,7 +60,7 @@ internal sealed class TimedStrumming : Behaviour
         StrumTargetTime = seconds;
         _strumTimer = 0;
         var minutes = (int)seconds / 60;
-        _info.Text = "Practise for " + minutes switch
+        _infoText.Text = "Practise for " + minutes switch
         {
             0 => $"{seconds} seconds",
             1 => "one minute",
@@ -84,7 +84,7 @@ internal sealed class TimedStrumming : Behaviour
             return;
         _strumming.TogglePlayPause();
         StrummingActive = _strumming.IsPlaying;
-        _info.Text = StrummingActive ? _encouragement : _strumTimer >= StrumTargetTime ? "Time's up" : "Paused";
+        _infoText.Text = StrummingActive ? _encouragement : _strumTimer >= StrumTargetTime ? "Time's up" : "Paused";
     }
 
     public void PauseStrumming()
@@ -127,11 +127,11 @@ internal sealed class TimedStrumming : Behaviour
 
     private IEnumerator<Wait> CountdownAndStart()
     {
-        _info.Text = "Get ready...";
+        _infoText.Text = "Get ready...";
         Countdown.Active = true;
         for (var count = CountInBeats; count > 0; count--)
         {
-            _count.Text = $"{count}";
+            _countText.Text = $"{count}";
             yield return Wait.Seconds(SecondsPerCount);
         }
 
@@ -142,7 +142,7 @@ internal sealed class TimedStrumming : Behaviour
 
     private void ShowTime()
     {
-        _time.Text = TimeSpan.FromSeconds(Math.Ceiling(StrumTargetTime - _strumTimer)).ToString(@"mm\:ss", null);
-        _bar.Require<ProgressBar>().Progress = 100 * _strumTimer / StrumTargetTime;
+        _timeText.Text = TimeSpan.FromSeconds(Math.Ceiling(StrumTargetTime - _strumTimer)).ToString(@"mm\:ss", null);
+        _bar.GetOrAdd<ProgressBar>().Progress = 100 * _strumTimer / StrumTargetTime;
     }
 }

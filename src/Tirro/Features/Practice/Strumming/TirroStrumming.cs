@@ -178,20 +178,20 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         if (!IsPlaying || Pattern is not { } pattern)
             return;
         // The next frame is seen one frame later, so this is at most half a frame off.
-        var second = Strumminator.Time + Stage.Running.Clock.Delta / 2;
+        var seconds = Strumminator.Time + Stage.Running.Clock.Delta / 2;
         var strokes = pattern.Strokes.Count;
-        var position = PositionAt(second, Tempo, pattern);
+        var position = PositionAt(seconds, Tempo, pattern);
         if ((int)position != _currentPosition)
         {
             _currentPosition = (int)position;
             StrumIndicator.UpdatePosition(_currentPosition);
-            ShowChord(Strumminator.ChordIndexAt(second));
+            ShowChord(Strumminator.ChordIndexAt(seconds));
             Picture?.Show(StrumIndicator.CurrentStrumType, _currentPosition % 2 == 0);
             OnStroke.Raise(StrumIndicator.CurrentStrumType);
         }
 
         SliderMover.SetProgress(position / strokes);
-        Metronome?.Swing(second / 60 * Tempo);
+        Metronome?.Swing(seconds / 60 * Tempo);
         // The hand passes the strings halfway between two turns, when they sound.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)
@@ -200,7 +200,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             Hand?.Stroke(_handPosition);
         }
 
-        Hand?.Tick(swing - _handPosition, Struck(pattern.Strokes[_handPosition].Type, _handPosition));
+        Hand?.Tick(swing - _handPosition, GetStruckDirection(pattern.Strokes[_handPosition].Type, _handPosition));
     }
 
     protected override void DisableStep()
@@ -210,11 +210,11 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     }
 
     /// <summary>The position in the pattern, in strokes.</summary>
-    internal static float PositionAt(float second, float tempo, IStrummingPattern pattern) =>
-        Map(second / 60 * tempo % pattern.Duration, 0, pattern.Duration, 0, pattern.Strokes.Count);
+    internal static float PositionAt(float seconds, float tempo, IStrummingPattern pattern) =>
+        Map(seconds / 60 * tempo % pattern.Duration, 0, pattern.Duration, 0, pattern.Strokes.Count);
 
     /// <summary>The stroke that moves the strings; `None` for muted and missing ones.</summary>
-    private static StrokeType Struck(StrokeType stroke, int position) =>
+    private static StrokeType GetStruckDirection(StrokeType stroke, int position) =>
         stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
         : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;
 

@@ -13,14 +13,14 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     private const float ButtonWidth = 130;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private readonly bool _isMain;
+    private readonly bool _isPrimary;
 
-    private ShopButtonRenderer(bool isMain) => _isMain = isMain;
+    private ShopButtonRenderer(bool isPrimary) => _isPrimary = isPrimary;
 
     public static SceneObject Build() => Build(false);
 
     /// <summary>Builds the card with a primary button.</summary>
-    public static SceneObject BuildMain() => Build(true);
+    public static SceneObject BuildPrimary() => Build(true);
 
     /// <summary>Shows the text. Without a link there is no button.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -40,14 +40,14 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         if (!hasButton)
             return;
         var rect = Anchored.Right(12, ButtonWidth, Buttons.CardHeight);
-        _body.Add(_isMain
+        _body.Add(_isPrimary
             ? Buttons.Primary(text, () => OpenLink(link), rect)
             : Buttons.Secondary(text, () => OpenLink(link), rect));
     }
 
-    private static SceneObject Build(bool isMain)
+    private static SceneObject Build(bool isPrimary)
     {
-        ShopButtonRenderer card = new(isMain);
+        ShopButtonRenderer card = new(isPrimary);
         return new("Shop button")
         {
             Anchored.Top(Height), new Group(), card,

@@ -7,7 +7,7 @@ namespace Tirro.Shopify;
 /// page refreshes.</summary>
 internal interface IGalleryContext
 {
-    int ShownPicture { get; set; }
+    int ShownPictureIndex { get; set; }
 }
 
 /// <summary>A gallery of pictures, with a dot for each.</summary>
@@ -20,18 +20,18 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
     private const float ScrollSeconds = 0.25f;
 
     /// <summary>How far the neighbours of the current picture are visible beyond the page's margins.</summary>
-    private const float ReachBeyond = 32;
+    private const float VisibleBeyondMargins = 32;
 
     /// <summary>How long a flick moves the pictures on, at its speed.</summary>
     private const float FlickSeconds = 0.15f;
 
-    private readonly List<RoundedImage> _scrollIndicators = [];
-    private readonly SceneObject _indicators = new("Dots")
+    private readonly List<RoundedImage> _dots = [];
+    private readonly SceneObject _dotRow = new("Dots")
     {
         Anchored.Bottom(24), new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),
     };
 
-    private readonly Mask _mask = new() { Outset = ReachBeyond };
+    private readonly Mask _mask = new() { Outset = VisibleBeyondMargins };
     private readonly PictureView _view;
     private readonly ContentBrowserRenderer _pictures;
     private IGalleryContext? _page;
@@ -51,7 +51,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         };
     }
 
-    private int LastIndex => _scrollIndicators.Count - 1;
+    private int LastIndex => _dots.Count - 1;
 
     public static SceneObject Build()
     {
@@ -64,7 +64,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
                 Anchored.Top(PictureHeight, 0, -PageFrame.Margin), gallery._mask, gallery._view,
                 gallery._pictures, new FocusRow(), gallery._pictures.Content,
             },
-            gallery._indicators,
+            gallery._dotRow,
         };
     }
 
@@ -78,21 +78,21 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         }
 
         _page = context as IGalleryContext;
-        var shown = _page?.ShownPicture ?? _activeIndex;
+        var shown = _page?.ShownPictureIndex ?? _activeIndex;
         _pictures.Render(item, context);
-        ShowIndicators(item["images"].Count);
+        ShowDots(item["images"].Count);
         if (LastIndex > 0)
             _view.NormalisedPosition = new(Math.Min(1, (float)shown / LastIndex), 1);
     }
 
     /// <summary>In a very wide window, the row fades out before the edge.</summary>
     public void SizeChanged() =>
-        _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(ReachBeyond, 0);
+        _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(VisibleBeyondMargins, 0);
 
     public void Clear()
     {
         _pictures.Clear();
-        ShowIndicators(0);
+        ShowDots(0);
     }
 
     public void Selected(int index)
@@ -117,18 +117,18 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         base.DisableStep();
     }
 
-    private void ShowIndicators(int count)
+    private void ShowDots(int count)
     {
-        if (count == _scrollIndicators.Count)
+        if (count == _dots.Count)
             return;
-        _indicators.DestroyChildren();
-        _scrollIndicators.Clear();
+        _dotRow.DestroyChildren();
+        _dots.Clear();
         for (var i = 0; i < count; i++)
         {
             var index = i;
             RoundedImage dot = new() { Radius = CornerRadius.Capsule };
-            _scrollIndicators.Add(dot);
-            _indicators.Add(new SceneObject("Dot")
+            _dots.Add(dot);
+            _dotRow.Add(new SceneObject("Dot")
             {
                 new LayoutElement { Preferred = new(16, 24) }, new Touchable(),
                 new Button { Clicked = { () => Selected(index) } }, new FocusRing(),
@@ -136,24 +136,24 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
             });
         }
 
-        _indicators.Active = count > 1;
-        Mark(Math.Clamp(_activeIndex, 0, Math.Max(0, LastIndex)));
+        _dotRow.Active = count > 1;
+        HighlightDot(Math.Clamp(_activeIndex, 0, Math.Max(0, LastIndex)));
     }
 
     private void UpdateElementVisibility(Vector2 position)
     {
-        var count = _scrollIndicators.Count;
+        var count = _dots.Count;
         var index = Math.Clamp((int)(position.X * count), 0, Math.Max(0, count - 1));
         if (index != _activeIndex)
-            Mark(index);
+            HighlightDot(index);
     }
 
-    private void Mark(int index)
+    private void HighlightDot(int index)
     {
         _activeIndex = index;
-        _page?.ShownPicture = index;
-        for (var i = 0; i < _scrollIndicators.Count; i++)
-            _scrollIndicators[i].Colour = Theme.Colour(i == index ? "blue/700" : "grey/300");
+        _page?.ShownPictureIndex = index;
+        for (var i = 0; i < _dots.Count; i++)
+            _dots[i].Colour = Theme.Colour(i == index ? "blue/700" : "grey/300");
     }
 
     /// <summary>Scrolls to the nearest picture, considering the speed of a flick.</summary>

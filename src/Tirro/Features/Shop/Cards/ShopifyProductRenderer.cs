@@ -7,20 +7,20 @@ namespace Tirro.Shopify;
 /// <summary>The card of a product, with its picture, price and stock.</summary>
 public sealed class ShopifyProductRenderer : ContentItemRenderer
 {
-    private const float PlainHeight = 224;
+    private const float OneLineHeight = 224;
     private const float PictureHeight = 100;
 
     /// <summary>Titles with more characters take two lines.</summary>
     private const int MaxLineLength = 17;
 
-    private const float SecondLine = 22;
+    private const float SecondLineHeight = 22;
     private const float SoldOutAlpha = 0.6f;
 
     private readonly SceneObject _text;
     private readonly SceneObject _outOfStock;
 
     /// <summary>Fades the text of a product that is sold out, but not the label that says so.</summary>
-    private readonly Group _group = new();
+    private readonly Group _textGroup = new();
     private readonly Group _pictureGroup = new();
 
     private readonly TileImage? _image;
@@ -30,7 +30,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     {
         _image = image;
         _outOfStock = BuildSoldOutLabel(soldOutRect);
-        _text = new("Words") { _group };
+        _text = new("Words") { _textGroup };
     }
 
     public string PriceFormatString { get; init; } = "{0}";
@@ -46,7 +46,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         card._text.Add(new VerticalGroup { Spacing = 6, ForceExpand = (true, false) });
         return new("Product card")
         {
-            Anchored.Top(PlainHeight), card,
+            Anchored.Top(OneLineHeight), card,
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { card.Select } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
@@ -61,7 +61,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     }
 
     /// <summary>Builds the description on the product's own page.</summary>
-    public static SceneObject BuildWhole()
+    public static SceneObject BuildDetails()
     {
         ShopifyProductRenderer card = new(null, Anchored.TopRight(4, 10, 72, 24));
         card._text.Add(new VerticalGroup { Spacing = 4, ForceExpand = (true, false) });
@@ -94,9 +94,9 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             });
         _outOfStock.Active = item["no_stock"].AsBool;
         if (item.Has("no_stock"))
-            _group.Alpha = _pictureGroup.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
+            _textGroup.Alpha = _pictureGroup.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
         if (_image is not null)
-            Rect.Height = PlainHeight + (title.Length > MaxLineLength ? SecondLine : 0);
+            Rect.Height = OneLineHeight + (title.Length > MaxLineLength ? SecondLineHeight : 0);
     }
 
     /// <summary>Opens the product, once its picture is visible.</summary>

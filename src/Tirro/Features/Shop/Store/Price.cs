@@ -15,7 +15,7 @@ internal static class Price
         "PGK K, RON L, RSD din, SBD $, SDG £, SEK kr, SHP £, SLL Le, SOS Sh, SRD $, STN Db, SZL L, TJS SM, TMT m, " +
         "TOP T$, TTD $, TWD NT$, TZS Sh, UGX Sh, USD $, USN $, VUV Vt, XCD $, ZAR R, ZMW ZK, ZWL $";
 
-    private static readonly Dictionary<string, string> SymbolOf =
+    private static readonly Dictionary<string, string> SymbolsByCurrency =
         Symbols.Split(", ").ToDictionary(static entry => entry[..3], static entry => entry[4..]);
 
     private static readonly ConcurrentDictionary<string, NumberFormatInfo?> Formats = new();
@@ -25,13 +25,13 @@ internal static class Price
     {
         if (!decimal.TryParse(amount, NumberStyles.Number, CultureInfo.InvariantCulture, out var value) || value <= 0)
             return "";
-        if (Formats.GetOrAdd(currency, FormatOf) is not { } format)
+        if (Formats.GetOrAdd(currency, FindFormat) is not { } format)
             return string.Create(CultureInfo.InvariantCulture, $"{currency} {value:F2}");
         // A whole amount is written without decimals.
         return value.ToString(Math.Abs(value - Math.Round(value)) < 1e-7m ? "C0" : "C", format);
     }
 
-    private static NumberFormatInfo? FormatOf(string currency)
+    private static NumberFormatInfo? FindFormat(string currency)
     {
         var culture = CultureInfo.GetCultures(CultureTypes.SpecificCultures).FirstOrDefault(
             // The invariant culture has no region.
@@ -39,7 +39,7 @@ internal static class Price
         if (culture is null)
             return null;
         var format = (NumberFormatInfo)culture.NumberFormat.Clone();
-        format.CurrencySymbol = SymbolOf.GetValueOrDefault(currency.ToUpperInvariant(), currency);
+        format.CurrencySymbol = SymbolsByCurrency.GetValueOrDefault(currency.ToUpperInvariant(), currency);
         return format;
     }
 }

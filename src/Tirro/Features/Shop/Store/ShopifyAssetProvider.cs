@@ -21,7 +21,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private const string BaseParameter = "shop_base";
 
     private readonly HashSet<string> _storeFileUrls = [];
-    private string _lastLogged = "";
+    private string _lastLoggedAnswer = "";
 
     public required string StorefrontApiUrl { get; init; }
 
@@ -79,7 +79,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
             Log.Warning($"[Shop] {url} is no address of a store.");
     }
 
-    public Promise<JsonNode> QueryShopify(string path) => MakePage(path).PromiseOnMainThread();
+    public Promise<JsonNode> QueryShopify(string path) => BuildPage(path).PromiseOnMainThread();
 
     internal static async Task<JsonNode> Query(string graphQl, string address, string token)
     {
@@ -102,7 +102,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private ShopifyQuery? FindQuery(Address url) =>
         Queries.Where(query => query.Id == url.Path).Select(static query => (ShopifyQuery?)query).FirstOrDefault();
 
-    private async Task<JsonNode> MakePage(string path)
+    private async Task<JsonNode> BuildPage(string path)
     {
         var url = Address.Parse(path);
         // A link must not change the address of the store.
@@ -121,8 +121,8 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private void LogIfChanged(JsonNode answer)
     {
         var text = answer.ToJson(indented: true);
-        if (text != _lastLogged)
+        if (text != _lastLoggedAnswer)
             Log.Message("[Shop] " + text);
-        _lastLogged = text;
+        _lastLoggedAnswer = text;
     }
 }

@@ -8,7 +8,7 @@ namespace Tirro.Shopify;
 internal static partial class StoreQuery
 {
     /// <summary>The store's address, which the application sets itself. So it is inserted without a check.</summary>
-    private const string OwnParameter = "shop_base";
+    private const string BaseParameter = "shop_base";
 
     public static string Fill(string query, Url page) => Placeholder().Replace(query, found =>
     {
@@ -19,7 +19,7 @@ internal static partial class StoreQuery
         {
             "string" => EscapeGraphQlString(value),
             "url" => Uri.EscapeDataString(value),
-            _ when name == OwnParameter || Plain().IsMatch(value) => value,
+            _ when name == BaseParameter || Plain().IsMatch(value) => value,
             _ => throw new InvalidDataException($"The page's {name} can't be a part of a query."),
         };
     });

@@ -7,21 +7,21 @@ namespace Tirro.Shopify;
 
 /// <summary>Creates a page from the store's answer. The template is the page itself; each object with a "$" is replaced
 /// by the value of that expression, which is a path in the answer or an object with keywords.</summary>
-internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
+internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
 {
-    private const string Expression = "$";
-    private const string Flatten = "flatten";
+    private const string ExpressionKey = "$";
+    private const string FlattenKey = "flatten";
 
     /// <summary>The prefix of a path that starts at the root of the store's answer, not at the current item.</summary>
-    private const string Root = "::";
+    private const string RootPrefix = "::";
 
     /// <summary>Templates are downloaded, and a bad expression could block the application.</summary>
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
-    public JsonNode Apply(JsonNode template) => ApplyTemplate(root, template);
+    public JsonNode Apply(JsonNode template) => ApplyTemplate(answer, template);
 
     internal JsonNode ApplyTemplate(JsonNode json, JsonNode template) =>
-        template.Has(Expression) ? Eval(json, template[Expression])
+        template.Has(ExpressionKey) ? Eval(json, template[ExpressionKey])
         : template.Kind is JsonKind.Object or JsonKind.Array ? ApplyTemplateInContainer(json, template)
         : template;
 
@@ -41,7 +41,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         {
             var value = ApplyTemplate(json, member);
             if (IsFlat(member))
-                Add(result, "", value);
+                AddMembers(result, "", value);
             else if (HasValue(value))
                 result[key] = value;
         }
@@ -52,8 +52,8 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     /// <summary>Follows a path of names separated by dots. Items of lists need "element_at".</summary>
     internal JsonNode GetIn(JsonNode json, string path)
     {
-        for (; path.StartsWith(Root, StringComparison.Ordinal); path = path[Root.Length..])
-            json = root;
+        for (; path.StartsWith(RootPrefix, StringComparison.Ordinal); path = path[RootPrefix.Length..])
+            json = answer;
         return path.Split('.').Aggregate(json, static (node, name) => node[name]);
     }
 
@@ -64,7 +64,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         if (expression.Has("from"))
             data = Eval(data, expression["from"]);
         if (expression.Has("order_by"))
-            data = Order(data, expression);
+            data = Sort(data, expression);
         if (expression.Has("where"))
             data = Filter(data, expression["where"]);
         if (expression.Has("element_at"))
@@ -74,9 +74,9 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         if (expression.Has("format"))
             return Format(data, expression);
         if (expression.Has("external_url"))
-            return StoreUrl(Eval(data, expression["external_url"]));
+            return RegisterStoreUrl(Eval(data, expression["external_url"]));
         if (expression.Has("if"))
-            return Choose(data, expression);
+            return ApplyBranch(data, expression);
         if (expression.Has("value"))
             return Eval(data, expression["value"]);
         if (expression.Has("constant"))
@@ -110,9 +110,9 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
 
     /// <summary>Whether the members of the result are added to the outer list or object, instead of the result
     /// itself.</summary>
-    private static bool IsFlat(JsonNode template) => template[Expression].Has(Flatten);
+    private static bool IsFlat(JsonNode template) => template[ExpressionKey].Has(FlattenKey);
 
-    private static void Add(JsonNode target, string prefix, JsonNode members)
+    private static void AddMembers(JsonNode target, string prefix, JsonNode members)
     {
         foreach (var (key, value) in members.Members)
         {
@@ -140,7 +140,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         _ => JsonNode.Missing,
     };
 
-    private JsonNode Order(JsonNode data, JsonNode expression)
+    private JsonNode Sort(JsonNode data, JsonNode expression)
     {
         var order = expression["order_by"];
         return JsonNode.Array(expression["descending"].AsBool
@@ -166,7 +166,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
 
     private JsonNode Select(JsonNode data, JsonNode template)
     {
-        var isFlat = template[Expression][Flatten].AsBool;
+        var isFlat = template[ExpressionKey][FlattenKey].AsBool;
         if (data.Kind != JsonKind.Object)
         {
             return JsonNode.Array(data.Items.Select(child => ApplyTemplate(child, template))
@@ -178,7 +178,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         {
             var result = ApplyTemplate(child, template);
             if (isFlat)
-                Add(selected, key, result);
+                AddMembers(selected, key, result);
             else if (HasValue(result))
                 selected[key] = result;
         }
@@ -201,13 +201,13 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
     }
 
     /// <summary>Returns the address, which the application may then download from the store.</summary>
-    private JsonNode StoreUrl(JsonNode url)
+    private JsonNode RegisterStoreUrl(JsonNode url)
     {
         addStoreUrl(url.AsText);
         return url;
     }
 
-    private JsonNode Choose(JsonNode data, JsonNode expression)
+    private JsonNode ApplyBranch(JsonNode data, JsonNode expression)
     {
         var branch = EvalCondition(data, expression, GetIn(data, expression["if"].AsText)) ? "then" : "else";
         return expression.Has(branch) ? ApplyTemplate(data, expression[branch]) : JsonNode.Missing;

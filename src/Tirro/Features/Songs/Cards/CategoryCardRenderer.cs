@@ -31,14 +31,14 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     {
         string[] tags = item.Has("tags")
             ? [.. item["tags"].Items.Select(static tag => tag.AsText)]
-            : [item.Has("tag") ? item["tag"].AsText : KeywordOf(item["link"].AsText)];
+            : [item.Has("tag") ? item["tag"].AsText : ReadKeyword(item["link"].AsText)];
         _link = item.Has("link")
             ? item["link"].AsText
             : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
         if (item.Has("disable_shadow"))
-            Object.Require<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Theme.Elevation("1");
+            Object.GetOrAdd<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Theme.Elevation("1");
         // Playlists bring their own count.
-        var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
+        var songs = item.Has("badge") || !item.Has("subtitle") ? FindSongs(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.FormatSongCount(songs.Length);
         // Until the catalogue has loaded, the songs count as new.
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
@@ -61,7 +61,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     }
 
     /// <summary>The keyword at the end of a link: "soft rock" for "genres/Soft+rock".</summary>
-    private static string KeywordOf(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
+    private static string ReadKeyword(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
     private static SceneObject BuildLine(string text, string style, float y, float height) =>
         Parts.Line(text, style, Anchored.Top(height, y, 8), HorizontalAlignment.Center);
@@ -71,7 +71,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
 
     /// <summary>The songs with some tags, without those that are hidden or not offered. It is null until the catalogue
     /// has loaded.</summary>
-    private static string[]? SongsOf(string[] tags)
+    private static string[]? FindSongs(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>() is not { } content)

@@ -43,7 +43,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     {
         _copy?.Object.Destroy();
         _copy = null;
-        Object.Require<Group>().Alpha = 1;
+        Object.GetOrAdd<Group>().Alpha = 1;
         base.DisableStep();
     }
 
@@ -68,7 +68,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _copy.SizeDelta = Rect.Size;
         _copyStart = _copy.WorldPosition = Rect.WorldMiddle;
         draggedCard.Render(_item, context);
-        Object.Require<Group>().Alpha = DraggedAlpha;
+        Object.GetOrAdd<Group>().Alpha = DraggedAlpha;
         _positionReports = StartRoutine(ReportPosition(context, _copy));
     }
 
@@ -94,7 +94,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         var scale = copy.ToWorld.M11;
         copy.TweenPosition(copy.Position + (Rect.WorldMiddle - copy.WorldMiddle) / scale, SettleSeconds)
             .Completed(copy.Object.Destroy).Killed(copy.Object.Destroy);
-        Object.Require<Group>().TweenAlpha(1, SettleSeconds);
+        Object.GetOrAdd<Group>().TweenAlpha(1, SettleSeconds);
     }
 
     private void Step(int steps) => _context?.MoveCard(Id, steps);

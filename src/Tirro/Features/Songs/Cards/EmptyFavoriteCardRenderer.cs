@@ -7,7 +7,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 {
     public const float Height = 300;
 
-    private const string Gap = "      ";
+    private const string HeartGap = "      ";
 
     private readonly Action? _begin;
 
@@ -37,13 +37,13 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
     private static IEnumerable<SceneObject> BuildHeart(string body)
     {
         var line = body.Split('\n')[0];
-        if (line.IndexOf(Gap, StringComparison.Ordinal) is var gap and >= 0)
+        if (line.IndexOf(HeartGap, StringComparison.Ordinal) is var gap and >= 0)
         {
             yield return Parts.Icon("heart", new()
             {
                 Anchor = new(0.5f, 1), SizeDelta = new(20),
                 // The line is centred, so the gap is off the middle by half of the difference between its two sides.
-                Position = new((WidthOf(line[..gap]) - WidthOf(line[(gap + Gap.Length)..])) / 2, -12),
+                Position = new((WidthOf(line[..gap]) - WidthOf(line[(gap + HeartGap.Length)..])) / 2, -12),
             }, "icon-primary");
         }
 

@@ -107,17 +107,17 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
             var capacity = Math.Max(1, (int)((Rect.Width + Gap) / (minLength + Gap)));
             // Rows of songs beside each other have equal cards. A few songs that have a whole line fill it.
             var visibleCount = isCategory || capacity > MaxSongsBesideRow ? Math.Min(capacity, kinds.Length) : capacity;
-            return (FillingLength(visibleCount, minLength), capacity);
+            return (GetFillingLength(visibleCount, minLength), capacity);
         }
 
         if (!isCategory)
             return (0, int.MaxValue);
-        var length = FillingLength(kinds.Length, minLength);
+        var length = GetFillingLength(kinds.Length, minLength);
         return (length > minLength ? length : 0, int.MaxValue);
     }
 
     /// <summary>The length of cards that fill the row, up to a maximum.</summary>
-    private float FillingLength(int cards, float minLength)
+    private float GetFillingLength(int cards, float minLength)
     {
         var length = (Rect.Width - Gap * (cards - 1)) / cards;
         return length < MaxStretchToFill * MaxStretch * minLength ? length : MaxStretch * minLength;

@@ -33,6 +33,6 @@ public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
         if (_mode is not null || context is not IMySongsModeContext page)
             return;
         _mode = page.MySongsMode;
-        SubscribeUntilDestroy(_mode, mode => _choice.Require<MultiToggle>().SelectedIndex = (int)mode);
+        SubscribeUntilDestroy(_mode, mode => _choice.GetOrAdd<MultiToggle>().SelectedIndex = (int)mode);
     }
 }

@@ -9,7 +9,7 @@ using Orvo.Core;
 /// <summary>A dot on the link to new songs. It disappears for good when the learner has opened that page.</summary>
 public sealed class NewSongsBadge : LifecycleBehaviour
 {
-    private const string Page = "play_new.json";
+    private const string NewSongsPage = "play_new.json";
 
     private readonly ApplicationPersistentValue<bool> _isSeen = new("isNewSongsPageSeen", false);
 
@@ -25,7 +25,7 @@ public sealed class NewSongsBadge : LifecycleBehaviour
 
     public void OnRenderedUrl(string url)
     {
-        if (!url.Contains(Page))
+        if (!url.Contains(NewSongsPage))
             return;
         Object.Active = false;
         _isSeen.Value = true;

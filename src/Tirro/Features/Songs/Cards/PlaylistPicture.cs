@@ -9,10 +9,10 @@ internal static class PlaylistPicture
     public static SceneObject Build(
         RectNode rect, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
     {
-        var (first, second) = isFavourites ? (Theme.ChordColour("C"), Theme.ChordColour("D"))
+        var (firstColour, secondColour) = isFavourites ? (Theme.ChordColour("C"), Theme.ChordColour("D"))
             : chords is [var mainChord, ..] ? (Theme.ChordColour(mainChord), Theme.ChordColour(Other(mainChord)))
             : (Theme.Colour("blue/400"), Theme.Colour("blue/100"));
-        return Pictures.Song(rect, isFavourites ? "heart" : "playlist", first, second, radius);
+        return Pictures.Song(rect, isFavourites ? "heart" : "playlist", firstColour, secondColour, radius);
 
         string Other(string mainChord) => chords.FirstOrDefault(chord => chord[0] != mainChord[0], mainChord);
     }

@@ -85,6 +85,6 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
     private void Open(string title, IReadOnlyList<string> songs)
     {
         Object.GetAbove<ScrollRecall>()?.SaveSecondaryPosition();
-        RouterSingleton.PushUrl(PlayPageMacros.Link(title, songs));
+        RouterSingleton.PushUrl(PlayPageMacros.BuildLink(title, songs));
     }
 }

@@ -27,7 +27,7 @@ public sealed class SongAvatar3 : Component
     {
         if (chords is [var first, ..])
         {
-            Object.Require<RoundedImage>().Gradient = new(
+            Object.GetOrAdd<RoundedImage>().Gradient = new(
                 Theme.ChordColour(first), Theme.ChordColour(chords.ElementAtOrDefault(1) ?? first), Angle);
         }
     }

@@ -41,6 +41,6 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
     private static SceneObject BuildCountLabel(string songs, bool isBesideTitle)
     {
         var count = Parts.Line(songs, isBesideTitle ? "Caption 1" : "Heading 3", new());
-        return count.With(new LayoutElement { Min = new(count.Require<TextLabel>().PreferredWidth, -1) });
+        return count.With(new LayoutElement { Min = new(count.GetOrAdd<TextLabel>().PreferredWidth, -1) });
     }
 }

@@ -35,19 +35,19 @@ public sealed class SongCardFromId : ContentItemRenderer
             if (!Exists)
                 return;
             Object.Refill();
-            foreach (var card in CardsOf(content, item))
+            foreach (var card in CreateCards(content, item))
                 Add(card, item["height"].AsFloat, context);
         });
     }
 
     /// <summary>Creates the cards, without songs that aren't offered.</summary>
-    internal static IEnumerable<JsonNode> CardsOf(IMusicContentService content, JsonNode item)
+    internal static IEnumerable<JsonNode> CreateCards(IMusicContentService content, JsonNode item)
     {
         foreach (var id in item["content"]["id"].Items.Select(static id => id.AsText))
         {
             if (content.CreateSongCard(id, false) is not { } card)
                 continue;
-            card["link"] = LinkOf(id, card, item);
+            card["link"] = CreateLink(id, card, item);
             card["number"] = item["number"].AsInt;
             foreach (var key in new[] { "image", "title", "subtitle", "content_missing", "collection" })
             {
@@ -59,7 +59,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         }
     }
 
-    private static string LinkOf(string id, JsonNode card, JsonNode item)
+    private static string CreateLink(string id, JsonNode card, JsonNode item)
     {
         var link = Url.Parse("") with { Path = (item.Has("link") ? item : card)["link"].AsText };
         link.AddQueryParameter("id", id);

@@ -36,7 +36,7 @@ internal sealed class PlayPageMacros(
         var cards = Cards(songs.Where(song => learner.Visits.GetSongVisitState(song) < ContentState.Visited));
         if (cards.Count == 0)
             return [];
-        JsonNode[] row = [.. Row(item, "new_songs", Link("New Songs", songs), cards)];
+        JsonNode[] row = [.. Row(item, "new_songs", BuildLink("New Songs", songs), cards)];
         row[0]["new"] = true;
         return row;
     }
@@ -53,7 +53,7 @@ internal sealed class PlayPageMacros(
         if (item.Has("limit"))
             songs = [.. songs.Take(item["limit"].AsInt)];
         var cards = Cards(songs);
-        return cards.Count > 0 ? Row(item, "recently_played", Link("Jump Back In", songs), cards) : [];
+        return cards.Count > 0 ? Row(item, "recently_played", BuildLink("Jump Back In", songs), cards) : [];
     }
 
     private IEnumerable<JsonNode> AllSongsMacro(JsonNode item)
@@ -103,7 +103,7 @@ internal sealed class PlayPageMacros(
                 ("gradient", "night"), ("wave", 1), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
-    internal static string Link(string heading, IEnumerable<string> songs) =>
+    internal static string BuildLink(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
 
     private string Count(IEnumerable<string> songs) =>

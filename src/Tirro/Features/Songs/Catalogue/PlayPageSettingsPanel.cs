@@ -67,7 +67,7 @@ internal static class PlayPageSettingsPanel
             sheet.Dismiss();
             page.SaveResultsAsPlaylist();
         });
-        show.Add(new Counter(page) { Show = show.Require<SimpleButton>(), Save = save.Require<SimpleButton>() });
+        show.Add(new Counter(page) { Show = show.GetOrAdd<SimpleButton>(), Save = save.GetOrAdd<SimpleButton>() });
         return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];
     }
 

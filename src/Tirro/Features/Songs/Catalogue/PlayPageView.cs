@@ -100,7 +100,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
         (page, sources) => new PlayPageViewModel(
             PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, sources.Item1, sources.Item2)),
-        view => _content.Value.WithUrl(WithHeading(view.Url)));
+        view => _content.Value.WithUrl(KeepHeading(view.Url)));
 
     /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>
     protected override void StartStep()
@@ -122,7 +122,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     }
 
     /// <summary>Keeps the heading of a list while the search changes.</summary>
-    private string WithHeading(string? url) => RouterSingleton.ReplaceUrlParameters(
+    private string KeepHeading(string? url) => RouterSingleton.ReplaceUrlParameters(
         url ?? "", RouterSingleton.GetUrlParameters(url ?? "").Concat(
             RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
 

@@ -30,7 +30,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private const string Apostrophes = "\u2019\u2018\u2032\u2035\u00B4`";
 
     private readonly Dictionary<string, string> _displayTagBySearchTag = [];
-    private readonly ChordFilter _chords;
+    private readonly ChordFilter _chordFilter;
     private readonly SceneObject _clearButton;
     private readonly ContentBrowserMixin _browser;
 
@@ -60,7 +60,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             Responsive.Layouts(filters.Rect, Beside(FieldWidth, FieldTop), Beside(TabletFieldWidth, TabletTop)));
         _clearButton = Buttons.Icon(
             "close", ClearSearchFieldAndChords, Anchored.Right(2, Buttons.IconSize, Buttons.IconSize));
-        _chords = new(SetChords);
+        _chordFilter = new(SetChords);
         const float chipsTop = TabletTop + (Fields.Height - BrowserFilterRenderer.Height) / 2;
         _filters.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonWidth + 8, -chipsTop - BrowserFilterRenderer.Height),
@@ -69,7 +69,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clearButton), filters };
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
+            RectNode.Fill(), this, head.With(_filters, _chordFilter.Object), list,
         };
 
         static RectNode Beside(float field, float top) =>
@@ -238,7 +238,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
         _browser.Connect(
             ModelSource.Zip(_hasSpaceForFilters).Cursor(page =>
-                page.Item2 ? new BrowserPageData(WithoutFilters(page.Item1.Content), page.Item1.Url)
+                page.Item2 ? new BrowserPageData(RemoveFilters(page.Item1.Content), page.Item1.Url)
                     : (IContentData)page.Item1),
             this);
         SubscribeWhileEnabled(ModelSource.Cursor(static view => view.Content?["genres"]), PopulateGenreDropdown);
@@ -255,7 +255,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         base.ModelDidUpdate(newValue);
         _clearButton.Active = newValue.PlayPage.IsSearch;
-        _chords.Show(newValue.PlayPage.ChordFilter);
+        _chordFilter.Show(newValue.PlayPage.ChordFilter);
         Changed.Raise(newValue);
     }
 
@@ -291,7 +291,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             SearchInputField.Text = term ?? "";
     }
 
-    private JsonNode? WithoutFilters(JsonNode? page)
+    private JsonNode? RemoveFilters(JsonNode? page)
     {
         if (page is null)
             return null;

@@ -73,7 +73,7 @@ internal sealed class SongSearch(
     }
 
     /// <summary>Explains why nothing was found.</summary>
-    public string EmptyMessage()
+    public string ExplainEmptyResult()
     {
         if (ShowsHidden && _hidden.Count == 0)
             return "No song is hidden.\n\nThey are all back in the list.";
@@ -102,7 +102,7 @@ internal sealed class SongSearch(
         if (parameters.Phrase is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];
         if (SongsWithChords(phrase, static word => word) is { } withChords)
-            return MatchesInAll(withChords);
+            return FindMatchesInAll(withChords);
         // One or two letters only match as they are indexed, in small letters. Required tags say nothing about the
         // text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
@@ -110,9 +110,9 @@ internal sealed class SongSearch(
         if (byName.Length > 0)
             return byName;
         if (SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
-            return MatchesInAll(withSmallLetters);
+            return FindMatchesInAll(withSmallLetters);
         if (index.SongsByKeyword(phrase.Trim()) is { Count: > 0 } ofGenre)
-            return MatchesInAll([ofGenre]);
+            return FindMatchesInAll([ofGenre]);
         var similar = FindSimilar(matches, phrase);
         IsGuess = similar.Count > 0;
         return similar;
@@ -129,7 +129,7 @@ internal sealed class SongSearch(
         return [.. matches.Where(match => match.Weight >= minWeight)];
     }
 
-    private IReadOnlyList<Index<string>.Result> MatchesInAll(List<IReadOnlyCollection<string>> songSets) =>
+    private IReadOnlyList<Index<string>.Result> FindMatchesInAll(List<IReadOnlyCollection<string>> songSets) =>
         [.. index.Search(null, _keywords).Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key)))];
 
     /// <summary>The songs with each chord of the text, such as "G7" or "Am F". It is null unless the text consists of
@@ -152,11 +152,11 @@ internal sealed class SongSearch(
         var score = match.Weight + Popularity.GetValueOrDefault(match.Key);
         if (newSongs.Contains(match.Key) && !HasBeenOpened(match.Key))
             score += BiasStrength * NewSongBonus;
-        return parameters.PreferExtendedChords == "True" ? score + ExtendedChordBias(match.Key) : score;
+        return parameters.PreferExtendedChords == "True" ? score + GetExtendedChordBias(match.Key) : score;
     }
 
     /// <summary>The bonus for the share of extended chords, among those searched for or all.</summary>
-    private float ExtendedChordBias(string song)
+    private float GetExtendedChordBias(string song)
     {
         var chords = (AttributesOf(song)?.Chords ?? [])
             .Where(chord => _chordRoots.Count == 0 || _chordRoots.Contains(MusicContentIndex.RootChord(chord)))

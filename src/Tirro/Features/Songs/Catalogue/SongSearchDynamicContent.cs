@@ -81,12 +81,12 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
             HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,
             ExtendedChordBiasStrength = ExtendedChordBiasStrength, AllSongsTag = AllSongsTag,
         };
-        return await Worker().ScheduleAndReturnToMainThread(
-            () => RenderSongCards(content, parameters, search.Run(), search.IsGuess, search.EmptyMessage));
+        return await GetWorker().ScheduleAndReturnToMainThread(
+            () => RenderSongCards(content, parameters, search.Run(), search.IsGuess, search.ExplainEmptyResult));
     }
 
     /// <summary>The thread for searches. It is kept for some seconds.</summary>
-    private WorkerThread Worker()
+    private WorkerThread GetWorker()
     {
         _idleTimer?.Stop();
         _idleTimer = CoroutineHost.InvokeDelayed(WorkerThreadTimeout, () =>

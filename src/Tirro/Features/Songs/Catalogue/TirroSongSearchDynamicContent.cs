@@ -29,7 +29,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         var title = isGuess && cards.Length > 0 ? SimilarSongsTitle : TitleOf(parameters);
         var items = JsonNode.Array();
         AddBrowserFilters(parameters, items);
-        items.Add(HeaderOf(title, cards.Length));
+        items.Add(CreateHeader(title, cards.Length));
         foreach (var card in cards)
             items.Add(card);
         if (cards.Length == 0)
@@ -58,7 +58,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         contentArray.Add(item);
     }
 
-    private static JsonNode HeaderOf(string title, int songs) => JsonNode.Object(
+    private static JsonNode CreateHeader(string title, int songs) => JsonNode.Object(
         ("type", "browser_header"), ("id", "browser_header"), ("title", title),
         ("songCount", songs == 1 ? "1 song" : $"{songs:N0} songs"));
 

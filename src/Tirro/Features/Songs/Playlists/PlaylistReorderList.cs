@@ -74,7 +74,7 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
         static float Nearness(float distance) => Math.Clamp(1 - distance / EdgeHeight, 0, 1);
     }
 
-    public void MoveCard(string id, int steps) => Move(id, Array.IndexOf(VisibleSongs(), id) + steps);
+    public void MoveCard(string id, int steps) => Move(id, Array.IndexOf(GetVisibleSongs(), id) + steps);
 
     protected override void StartStep() =>
         ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistReorderList)).Then(content =>
@@ -84,29 +84,29 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
                 SubscribeWhileEnabled(PlaylistChooser.PlaylistModel.Zip(_playlistId), _ => Show());
         });
 
-    private string[] VisibleSongs() =>
+    private string[] GetVisibleSongs() =>
         PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
         ? [.. playlist.Songs.Where(song => _content?.IsOffered(song) == true)]
         : [];
 
     private void Show()
     {
-        var cards = _content.CreateSongCards(VisibleSongs(), false).ToArray();
+        var cards = _content.CreateSongCards(GetVisibleSongs(), false).ToArray();
         foreach (var card in cards)
             card["type"] = "song_reorder";
         _list.Render(JsonNode.Object(("content", JsonNode.Array(cards))), this);
         Animated = true;
     }
 
-    private void Move(string id, int to)
+    private void Move(string id, int newIndex)
     {
-        var songs = VisibleSongs().ToList();
-        var from = songs.IndexOf(id);
-        to = Math.Clamp(to, 0, songs.Count - 1);
-        if (from < 0 || from == to)
+        var songs = GetVisibleSongs().ToList();
+        var oldIndex = songs.IndexOf(id);
+        newIndex = Math.Clamp(newIndex, 0, songs.Count - 1);
+        if (oldIndex < 0 || oldIndex == newIndex)
             return;
-        songs.RemoveAt(from);
-        songs.Insert(to, id);
+        songs.RemoveAt(oldIndex);
+        songs.Insert(newIndex, id);
         // The playlist keeps its origin, so that updates of a shared list still reach it.
         PlaylistChooser.PlaylistModel.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null
             : new(playlist.Value with { Songs = MergeOrder([.. playlist.Value.Songs], songs) }));

@@ -138,10 +138,10 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
                 : isReordering ? PlaylistViewContent.PlaylistTypeReorder : PlaylistViewContent.PlaylistTypeUser),
             (PlaylistViewContent.PlaylistChordsKey, string.Join(' ', chords)),
             (PlaylistViewContent.PlaylistEmptyKey, cards.Length == 0),
-            ("content", JsonNode.Array([header, .. cards.Length > 0 ? cards : [EmptyCard(exists)]])));
+            ("content", JsonNode.Array([header, .. cards.Length > 0 ? cards : [CreateEmptyCard(exists)]])));
     }
 
-    private JsonNode EmptyCard(bool exists)
+    private JsonNode CreateEmptyCard(bool exists)
     {
         var (topic, body, icon) = IsForFavourites
             ? ("No favourites yet", "Tap the heart on a song\nto find it here again", "heart")

@@ -23,7 +23,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     private const float Top = 52;
 
     private readonly ContentBrowserMixin _browser;
-    private readonly PlaylistReorderList _order;
+    private readonly PlaylistReorderList _reorderList;
     private readonly SceneObject _songList;
     private readonly SceneObject _reorderPage;
 
@@ -32,7 +32,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
         Assets = assets;
         _songList = CardList.Build(
             Templates, Anchored.Inside(0, Top, 0, 0), out _browser, background: PlaylistPage.SkyAt(Top));
-        var cards = PlaylistReorderList.Build(assets, Anchored.Inside(0, Top, 0, 0), out _order);
+        var cards = PlaylistReorderList.Build(assets, Anchored.Inside(0, Top, 0, 0), out _reorderList);
         _reorderPage = new("Ordering", active: false)
         {
             RectNode.Fill(),
@@ -99,7 +99,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     {
         base.ModelDidUpdate(newValue);
         var address = Url.Parse(newValue.Url ?? "");
-        _order.PlaylistId = address.GetQueryFirstParameter("id") ?? "";
+        _reorderList.PlaylistId = address.GetQueryFirstParameter("id") ?? "";
         _reorderPage.Active = address.QueryContains(PlaylistTypeReorder);
         _songList.Active = newValue.Url is not null && !_reorderPage.Active;
     }

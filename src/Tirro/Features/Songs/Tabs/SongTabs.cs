@@ -31,8 +31,8 @@ internal static class SongTabs
         })];
         TirrookeTabView view = new()
         {
-            TabHeader = [.. headers.Select(static header => header.Require<TextStyler>())],
-            TabHeaderColor = [.. headers.Select(static header => header.Require<ColorStyler>())],
+            TabHeader = [.. headers.Select(static header => header.GetOrAdd<TextStyler>())],
+            TabHeaderColor = [.. headers.Select(static header => header.GetOrAdd<ColorStyler>())],
         };
         view.SetTabHighlight(currentTab);
         return new SceneObject("Song tabs")

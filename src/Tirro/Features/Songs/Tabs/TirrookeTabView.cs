@@ -9,16 +9,16 @@ public sealed class TirrookeTabView : Behaviour
     public IReadOnlyList<ColorStyler> TabHeaderColor { get; init; } = [];
 
     /// <summary>The song that all tabs lead to.</summary>
-    public static string CurrentSongId => Current.Song;
+    public static string CurrentSongId => CurrentState.Song;
 
-    private static State Current => Stage.GetState<State>();
+    private static State CurrentState => Stage.GetState<State>();
 
     public static void SetSong(string id)
     {
-        if (id != Current.Song)
+        if (id != CurrentState.Song)
         {
-            Current.Song = id;
-            Current.Player = null;
+            CurrentState.Song = id;
+            CurrentState.Player = null;
         }
     }
 
@@ -33,10 +33,10 @@ public sealed class TirrookeTabView : Behaviour
         if (!currentUrl.StartsWith(songPath, StringComparison.Ordinal)
             || currentUrl.StartsWith(songPath + "player", StringComparison.Ordinal))
         {
-            Current.Player = currentUrl;
+            CurrentState.Player = currentUrl;
         }
 
-        RouterSingleton.Redirect(names[2] == "player" && Current.Player is { } player ? player : address);
+        RouterSingleton.Redirect(names[2] == "player" && CurrentState.Player is { } player ? player : address);
     }
 
     public void SetTabHighlight(int index)

@@ -67,11 +67,11 @@ internal sealed class TunerMicrophone : Behaviour
 
     /// <summary>Pauses listening while the tutorial explains the page, and resumes it. Can be called before the
     /// microphone is open.</summary>
-    public void SetListening(bool on)
+    public void SetListening(bool isListening)
     {
-        _isPaused = !on;
+        _isPaused = !isListening;
         if (_isOpen)
-            Logic.Object.Active = on;
+            Logic.Object.Active = isListening;
     }
 
     /// <summary>Stores the learner's consent, and asks the system for permission. Called by the button that allows the

@@ -15,11 +15,11 @@ internal sealed class TunerProblemNotice : Behaviour
     {
         var button = Buttons.Secondary(
             "Allow the microphone", allowMicrophone, Anchored.At(76, 192, 260, Buttons.CardHeight), "microphone");
-        TunerProblemNotice trouble = new(button);
+        TunerProblemNotice notice = new(button);
         return new("No microphone")
         {
-            RectNode.Fill(), trouble, Parts.Icon("microphone-off", Anchored.At(186, 88, 40, 40), "mic-off"),
-            new SceneObject("Words") { Anchored.At(66, 138, 280, 48), trouble._message }, button,
+            RectNode.Fill(), notice, Parts.Icon("microphone-off", Anchored.At(186, 88, 40, 40), "mic-off"),
+            new SceneObject("Words") { Anchored.At(66, 138, 280, 48), notice._message }, button,
         };
     }
 

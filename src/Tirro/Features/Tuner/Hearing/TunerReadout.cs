@@ -49,7 +49,7 @@ internal sealed class TunerReadout(
     private double _lastReadingTime;
 
     /// <summary>Whether the last reading was too low or too high.</summary>
-    private bool _isOff;
+    private bool _isOffPitch;
 
     /// <summary>The time since which the selected string has been off. Set again by every reading in tune, and when a
     /// tone begins.</summary>
@@ -135,7 +135,7 @@ internal sealed class TunerReadout(
         if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (!_tunedString.IsHeard || IsSilent))
             EndFreeze();
         if (!_isFrozen && IsSilent)
-            ShowRest();
+            ShowNextStep();
         var activeString = page().ActiveString;
         var isDetuned = Mode == TunerMode.Automatic && !_isFrozen && !_previousString.IsHeard && logic.HasSignal
             && page().TunedStrings.Contains(activeString) && Math.Abs(logic.TuningOffset) is > TurnedSemitones and < 1;
@@ -246,22 +246,22 @@ internal sealed class TunerReadout(
 
     private void Advise(float offset, bool isDone)
     {
-        _isOff = offset != 0;
+        _isOffPitch = offset != 0;
         var activeString = page().ActiveString;
         if (activeString < 0)
             return;
         var pitch = ChordService.PitchForTunerString(activeString) + offset;
-        var heardString = StringAt(pitch, except: activeString);
+        var heardString = FindStringAt(pitch, except: activeString);
         var isFar = Math.Abs(offset) > FarSemitones;
         var isOtherString = heardString is not null || isFar;
         var now = Stage.Running.Clock.Time;
-        if (!_isOff || isOtherString)
+        if (!_isOffPitch || isOtherString)
             _offSince = now;
         // Once this string is done, the learner may already pluck the next one, and must not be told to turn this one.
         var isThisString = !isDone || !isOtherString;
-        var isSteady = !isDone || !_isOff || now - _offSince > OffSeconds;
+        var isSteady = !isDone || !_isOffPitch || now - _offSince > OffSeconds;
         var chosenTuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
-        if (isFar && heardString is null && TuningWith(activeString, pitch, chosenTuning) is { } tuning)
+        if (isFar && heardString is null && FindTuningWith(activeString, pitch, chosenTuning) is { } tuning)
             advice.SuggestTuning(chosenTuning, tuning);
         else if (isThisString && isSteady)
             advice.ShowTurn(TunerInstrumentDefinition.StringLabel[activeString], offset, isDone, isFar, heardString);
@@ -269,7 +269,7 @@ internal sealed class TunerReadout(
 
     /// <summary>Returns the tuning in which the string has this pitch, or null. The learner may have chosen the wrong
     /// one: a low and a high G are an octave apart, and all strings of a baritone are lower.</summary>
-    private TuningType? TuningWith(int index, float pitch, TuningType chosenTuning)
+    private TuningType? FindTuningWith(int index, float pitch, TuningType chosenTuning)
     {
         TuningType[] candidates = chosenTuning switch
         {
@@ -286,7 +286,7 @@ internal sealed class TunerReadout(
         return null;
     }
 
-    private static string? StringAt(float pitch, int except)
+    private static string? FindStringAt(float pitch, int except)
     {
         for (var i = 0; i < TunerInstrumentDefinition.StringCount; i++)
         {
@@ -303,14 +303,14 @@ internal sealed class TunerReadout(
     private bool IsRinging(int index) => index != page().ActiveString && IsAt(index, _pitch);
 
     /// <summary>Shows what to do next, after nothing was heard for a while.</summary>
-    private void ShowRest()
+    private void ShowNextStep()
     {
         ShowHints(0);
         if (Mode != TunerMode.Automatic)
             return;
         if (page().TunedStrings.Count < TunerInstrumentDefinition.StringCount)
             advice.ShowInstruction(Mode);
-        else if (!_isOff)
+        else if (!_isOffPitch)
             advice.ShowAllInTune();
     }
 

@@ -11,7 +11,7 @@ internal sealed class TunerDisc
 
     private const float RingWidth = 5;
 
-    public TunerDisc(Vector2 middle, NativeTunerLogic logic)
+    public TunerDisc(Vector2 centre, NativeTunerLogic logic)
     {
         var letter = Parts.Label("", "Note", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         var octave = Parts.Label("", "Title 3", "text-tertiary", HorizontalAlignment.Center);
@@ -39,7 +39,7 @@ internal sealed class TunerDisc
         };
         Object = new("Disc")
         {
-            Anchored.At(middle.X - Size / 2, middle.Y - Size / 2, Size, Size), Note, InTune,
+            Anchored.At(centre.X - Size / 2, centre.Y - Size / 2, Size, Size), Note, InTune,
             new SceneObject("Frame") { RectNode.Fill(-4), frame }, track,
             new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
             new SceneObject("Ground")

@@ -6,7 +6,7 @@ public sealed class TunerLedStrip : TunerVisualisationBase
     private const float RestTolerance = 0.001f;
 
     /// <summary>The position of the needle, which follows the value of the meter.</summary>
-    private float _lerped = 0.5f;
+    private float _needlePosition = 0.5f;
 
     public required RectNode Left { get; init; }
 
@@ -40,11 +40,11 @@ public sealed class TunerLedStrip : TunerVisualisationBase
     protected override void UpdateStep()
     {
         base.UpdateStep();
-        _lerped = Approach(_lerped, Clamped, Speed);
+        _needlePosition = Approach(_needlePosition, Clamped, Speed);
         var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < RestTolerance;
         PointerCanvasGroup.Alpha =
             isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
-        var fraction = Scale(Math.Clamp(_lerped, 0, 1));
+        var fraction = Scale(Math.Clamp(_needlePosition, 0, 1));
         Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, fraction);
         Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, fraction);
     }

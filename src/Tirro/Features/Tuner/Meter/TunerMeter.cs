@@ -19,12 +19,12 @@ internal sealed class TunerMeter
     private const float WaveAngle = 84;
 
     private static readonly Vector2 Size = new(412, 240);
-    private static readonly Vector2 DiscMiddle = new(206, 168);
+    private static readonly Vector2 DiscCentre = new(206, 168);
 
     /// <summary>The centre of the arc, about which the needle turns.</summary>
-    private static readonly Vector2 Middle = new(206, 187);
+    private static readonly Vector2 ArcCentre = new(206, 187);
 
-    public TunerMeter(NativeTunerLogic logic, SceneObject warning)
+    public TunerMeter(NativeTunerLogic logic, SceneObject notice)
     {
         Hints = new("Hints")
         {
@@ -33,8 +33,8 @@ internal sealed class TunerMeter
         };
         TooLow = tooLow;
         TooHigh = tooHigh;
-        Disc = new(DiscMiddle, logic);
-        var needlePivot = NeedleEndRect(0);
+        Disc = new(DiscCentre, logic);
+        var needlePivot = BuildNeedleEnd(0);
         Group group = new() { Alpha = 0 };
         Graphic[] needleGraphics =
             [new RoundedImage { Radius = CornerRadius.Capsule }, new RoundedImage { Radius = CornerRadius.Capsule }];
@@ -42,15 +42,15 @@ internal sealed class TunerMeter
         var marks = new SceneObject("Marks").With(BuildArcMarks());
         Visualisation = new()
         {
-            Left = NeedleEndRect(Ticks * TickAngle), Right = NeedleEndRect(-Ticks * TickAngle), Pointer = needlePivot,
+            Left = BuildNeedleEnd(Ticks * TickAngle), Right = BuildNeedleEnd(-Ticks * TickAngle), Pointer = needlePivot,
             PointerCanvasGroup = group, PointerImages = needleGraphics, Scale = linear =>
                 MagnifyMiddle(linear, logic.TuningErrorThreshold),
-            LedBackground = marks, LedForeground = needle, PermissionWarning = warning,
+            LedBackground = marks, LedForeground = needle, PermissionWarning = notice,
         };
         Visualisation.SetLedColor(Theme.Colour("tuner-off"));
         Object = new SceneObject("Meter")
         {
-            Anchored.Middle(Size.X, Size.Y), Visualisation, marks, needle, SoundWaves, Disc.Object, Hints, warning,
+            Anchored.Middle(Size.X, Size.Y), Visualisation, marks, needle, SoundWaves, Disc.Object, Hints, notice,
         };
     }
 
@@ -75,17 +75,17 @@ internal sealed class TunerMeter
         var radius = NearestWave + index * 20;
         return new("Wave")
         {
-            Anchored.At(DiscMiddle.X - radius, DiscMiddle.Y - radius, 2 * radius, 2 * radius), new Ring
+            Anchored.At(DiscCentre.X - radius, DiscCentre.Y - radius, 2 * radius, 2 * radius), new Ring
             {
-                Thickness = 5, Amount = WaveAngle / 360, Start = -90 - WaveAngle / 2, IsHitTestVisible = false,
+                Thickness = 5, Amount = WaveAngle / 360, StartAngle = -90 - WaveAngle / 2, IsHitTestVisible = false,
                 Colour = Theme.Colour("blue/400").WithAlpha(0.7f - 0.17f * index),
             },
         };
     }
 
-    private static RectNode NeedleEndRect(float angle)
+    private static RectNode BuildNeedleEnd(float angle)
     {
-        var end = Anchored.At(Middle.X, Middle.Y, 0, 0);
+        var end = Anchored.At(ArcCentre.X, ArcCentre.Y, 0, 0);
         end.Rotation = angle;
         return end;
     }
@@ -96,7 +96,7 @@ internal sealed class TunerMeter
         {
             var isLong = i % 5 == 0;
             var isNear = Math.Abs(i) <= 1;
-            var rect = Anchored.At(Middle.X, Middle.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
+            var rect = Anchored.At(ArcCentre.X, ArcCentre.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
             // The mark turns about the centre of the arc, far below itself.
             rect.Pivot = new(0.5f, 1 - Radius / rect.SizeDelta.Y);
             rect.Rotation = -i * TickAngle;
@@ -112,10 +112,10 @@ internal sealed class TunerMeter
 
         yield return new("In tune")
         {
-            Anchored.At(Middle.X - GreenRadius, Middle.Y - GreenRadius, 2 * GreenRadius, 2 * GreenRadius),
+            Anchored.At(ArcCentre.X - GreenRadius, ArcCentre.Y - GreenRadius, 2 * GreenRadius, 2 * GreenRadius),
             new Ring
             {
-                Thickness = 8, Amount = 2 * TickAngle / 360, Start = -90 - TickAngle,
+                Thickness = 8, Amount = 2 * TickAngle / 360, StartAngle = -90 - TickAngle,
                 Colour = Theme.Colour("icon-success"),
             },
         };

@@ -12,25 +12,25 @@ internal sealed class ModeSwitch
     private const float Inset = 4;
     private const float ItemWidth = (Width - 2 * Inset) / 3;
 
-    private static readonly (TunerMode Mode, string Icon, string Text)[] Items =
+    private static readonly (TunerMode Mode, string Icon, string Text)[] Modes =
     [
         (TunerMode.Automatic, "microphone", "Auto"), (TunerMode.Chromatic, "songs", "Chromatic"),
         (TunerMode.Reference, "volume", "By ear"),
     ];
 
     private readonly TuneSelectorMover _mover;
-    private readonly Segment[] _modes = [.. Items.Select(static (item, i) =>
+    private readonly Segment[] _segments = [.. Modes.Select(static (item, i) =>
         new Segment(item.Text, item.Icon, Anchored.Left(Inset + i * ItemWidth, ItemWidth, Height)))];
 
     public ModeSwitch()
     {
         ToggleGroup group = new();
-        foreach (var mode in _modes)
+        foreach (var mode in _segments)
             mode.Toggle.Group = group;
         _mover = new()
         {
-            Positions = [.. Items.Select(static (_, i) => new Vector2(Inset + i * ItemWidth, 0))],
-            Size = [.. Items.Select(static _ => new Vector2(ItemWidth, Height - 2 * Inset))], OnSelected = { Show },
+            Positions = [.. Modes.Select(static (_, i) => new Vector2(Inset + i * ItemWidth, 0))],
+            Size = [.. Modes.Select(static _ => new Vector2(ItemWidth, Height - 2 * Inset))], OnSelected = { Show },
         };
         Object = new SceneObject("Modes")
         {
@@ -41,17 +41,17 @@ internal sealed class ModeSwitch
                 Anchored.Left(Inset, ItemWidth, Height - 2 * Inset), _mover,
                 new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
             },
-        }.With(_modes.Select(static mode => mode.Object));
+        }.With(_segments.Select(static mode => mode.Object));
     }
 
     public SceneObject Object { get; }
 
     public void Bind(Action<TunerMode> modeSelected)
     {
-        for (var i = 0; i < Items.Length; i++)
+        for (var i = 0; i < Modes.Length; i++)
         {
-            var mode = Items[i].Mode;
-            _modes[i].Toggle.Changed.AddListener(isOn =>
+            var mode = Modes[i].Mode;
+            _segments[i].Toggle.Changed.AddListener(isOn =>
             {
                 if (isOn)
                     modeSelected(mode);
@@ -61,14 +61,14 @@ internal sealed class ModeSwitch
 
     public void Select(TunerMode mode)
     {
-        var index = Array.FindIndex(Items, item => item.Mode == mode);
-        _modes[index].Toggle.SetWithoutEvent(true);
+        var index = Array.FindIndex(Modes, item => item.Mode == mode);
+        _segments[index].Toggle.SetWithoutEvent(true);
         _mover.Selected(index);
     }
 
     private void Show(int selected)
     {
-        for (var i = 0; i < _modes.Length; i++)
-            _modes[i].Show(i == selected, Segments.Style.Plain);
+        for (var i = 0; i < _segments.Length; i++)
+            _segments[i].Show(i == selected, Segments.Style.Plain);
     }
 }

@@ -21,7 +21,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly TunerReadout _readout;
     private readonly TunerAdvice _advice = new();
     private readonly TunerHead _head = new();
-    private readonly ModeSwitch _modes = new();
+    private readonly ModeSwitch _modeSwitch = new();
     private readonly TunerHelp _help = new();
     private readonly TunerTutorial _tutorial;
     private readonly SoundSource _inTuneSound = new();
@@ -45,7 +45,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _meter = new(_microphone.Logic, TunerProblemNotice.Build(_microphone.AllowMicrophone));
         _readout = new(_meter, _advice, _microphone.Logic, () => TunerDataObservable.Value,
             tuning => SceneData.TunerDefinition(tuning));
-        _tutorial = new(_modes, _meter, _head, this);
+        _tutorial = new(_modeSwitch, _meter, _head, this);
         _buttons = new(OnSkipTuneLesson, FinishByEar);
         _helpButton = Buttons.Icon(
             "help", OpenTunerInfo, Anchored.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
@@ -69,7 +69,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             new SceneObject("Reference tone") { _referenceTone.AudioSource, _referenceTone },
             new SceneObject("In tune sound") { _inTuneSound },
             _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
-            TunerLayout.PlaceModes(_modes), TunerLayout.PlaceMeter(_meter), TunerLayout.PlaceHint(_advice.Label),
+            TunerLayout.PlaceModes(_modeSwitch), TunerLayout.PlaceMeter(_meter), TunerLayout.PlaceHint(_advice.Label),
             TunerLayout.PlaceInstrument(_head), TunerLayout.PlaceContinueButton(_buttons.Continue),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
@@ -121,10 +121,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     internal void SetActiveString(int index) => TunerDataObservable.Swap(page => page with { ActiveString = index });
 
     /// <summary>Pauses listening and advice while the tutorial explains the page, and resumes them.</summary>
-    internal void SetListening(bool on)
+    internal void SetListening(bool isListening)
     {
-        _advice.IsShown = on;
-        _microphone.SetListening(on);
+        _advice.IsShown = isListening;
+        _microphone.SetListening(isListening);
     }
 
     protected override void StartStep()
@@ -144,7 +144,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         SubscribeUntilDestroy(tuned, _head.ShowTuned);
         SubscribeUntilDestroy(tuned, CheckCompletion, ObservableSubscription.Cold);
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
-        _modes.Bind(SetMode);
+        _modeSwitch.Bind(SetMode);
         _head.Bind(OnPegPressed);
         StartRoutine(ExplainFirstVisit());
     }
@@ -192,18 +192,18 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         // Stored by an older version; the page has just changed it.
         if (mode == TunerMode.Manual)
             return;
-        _modes.Select(mode);
+        _modeSwitch.Select(mode);
         _meter.SoundWaves.Active = mode == TunerMode.Reference;
         _referenceTone.StopAudio();
         _referenceTone.AudioSource.Stop();
         _readout.Begin(mode);
         // Only chromatic mode works without a selected string.
         if (mode != TunerMode.Chromatic && ActiveString < 0)
-            SetActiveString(Math.Max(0, FirstUntuned(TunerDataObservable.Value.TunedStrings)));
+            SetActiveString(Math.Max(0, FindFirstUntuned(TunerDataObservable.Value.TunedStrings)));
         if (mode == TunerMode.Reference)
             PlayReference(ActiveString);
         else
-            _microphone.SetStringSelection(mode, FirstUntuned(TunerDataObservable.Value.TunedStrings) < 0);
+            _microphone.SetStringSelection(mode, FindFirstUntuned(TunerDataObservable.Value.TunedStrings) < 0);
         _microphone.IsWanted = mode != TunerMode.Reference;
         UpdateTunedButton();
         OnTunerModeChanged.Raise();
@@ -221,7 +221,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     /// <summary>Hides the choice of modes in the middle of a lesson, unless the microphone can't hear and the learner
     /// has to tune by ear.</summary>
     private void UpdateModesVisibility() =>
-        _modes.Object.Active = _cannotHear || TunerDataObservable.Value.TunerType != TunerType.Slim;
+        _modeSwitch.Object.Active = _cannotHear || TunerDataObservable.Value.TunerType != TunerType.Slim;
 
     private void ChangeTuning(TuningType tuning)
     {
@@ -274,7 +274,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
     }
 
-    private int FirstUntuned(IReadOnlyCollection<int> tuned)
+    private int FindFirstUntuned(IReadOnlyCollection<int> tuned)
     {
         for (var i = 0; i < Pegs.Count; i++)
         {
@@ -289,7 +289,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     {
         int[] tuned = [.. TunerDataObservable.Value.TunedStrings.Append(index).Distinct()];
         TunerDataObservable.Swap(page => page with { TunedStrings = tuned });
-        if (Mode == TunerMode.Automatic && FirstUntuned(tuned) is >= 0 and var next)
+        if (Mode == TunerMode.Automatic && FindFirstUntuned(tuned) is >= 0 and var next)
             StartRoutine(Advance(index, next));
         _inTuneSound.Clip = PackagedSounds.InTune;
         _inTuneSound.Play();
@@ -306,7 +306,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void CheckCompletion(IReadOnlyCollection<int> tuned)
     {
-        _microphone.SetStringSelection(Mode, FirstUntuned(tuned) < 0);
+        _microphone.SetStringSelection(Mode, FindFirstUntuned(tuned) < 0);
         OnStringTuned.Raise();
         if (tuned.Count >= TunerInstrumentDefinition.StringCount)
             Complete();

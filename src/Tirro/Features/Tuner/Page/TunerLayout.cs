@@ -19,19 +19,19 @@ internal static class TunerLayout
     /// <summary>Positions the button that leads on at the bottom, over the neck. At the top, notices about rewards
     /// would cover it.</summary>
     public static SceneObject PlaceContinueButton(SceneObject button) => BuildSlot("Leading on", button,
-        Anchored.Bottom(Buttons.Height, 24), AreaRect(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
-        AreaRect(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
+        Anchored.Bottom(Buttons.Height, 24), BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
+        BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
 
     public static SceneObject PlaceMeter(TunerMeter meter) => BuildSlot("Meter", meter.Object,
-        AreaRect(0, 0.556f, 1, 1, top: 124), AreaRect(0, 0.14f, 0.5f, 1, top: BarHeight),
-        AreaRect(0, 0.4f, 0.5f, 1, top: 124));
+        BuildArea(0, 0.556f, 1, 1, top: 124), BuildArea(0, 0.14f, 0.5f, 1, top: BarHeight),
+        BuildArea(0, 0.4f, 0.5f, 1, top: 124));
 
     public static SceneObject PlaceHint(TextLabel hint)
     {
         // Enlarged like everything around it, since a learner who tunes sits further away from a large window.
         const float scale = 1.4f, inset = (1 - 1 / scale) / 4;
-        RectNode upright = AreaRect(0, HeadFraction, 1, 0.556f, bottom: 52), low = AreaRect(0, 0, 0.5f, 0.14f),
-            large = AreaRect(inset, 0.31f, 0.5f - inset, 0.39f);
+        RectNode upright = BuildArea(0, HeadFraction, 1, 0.556f, bottom: 52), low = BuildArea(0, 0, 0.5f, 0.14f),
+            large = BuildArea(inset, 0.31f, 0.5f - inset, 0.39f);
         // Before scaling it is narrower, so that it ends up as wide as the left half.
         large.Scale = new(scale);
         foreach (var rect in new[] { upright, low, large })
@@ -41,8 +41,8 @@ internal static class TunerLayout
 
     /// <summary>Positions the head of the ukulele. Its neck ends below the lower edge of the page.</summary>
     public static SceneObject PlaceInstrument(TunerHead head) => BuildSlot("Instrument", head.Object,
-        AreaRect(0, 0, 1, HeadFraction, bottom: 58), AreaRect(0.5f, 0, 1, 1, top: BarHeight),
-        AreaRect(0.5f, 0, 1, 0.82f));
+        BuildArea(0, 0, 1, HeadFraction, bottom: 58), BuildArea(0.5f, 0, 1, 1, top: BarHeight),
+        BuildArea(0.5f, 0, 1, 0.82f));
 
     /// <summary>Builds an area of the page, into which content of a fixed size is scaled.</summary>
     private static SceneObject BuildSlot(
@@ -53,7 +53,7 @@ internal static class TunerLayout
     }
 
     /// <summary>The area between four fractions of the page's size, with margins at its top and bottom.</summary>
-    private static RectNode AreaRect(
+    private static RectNode BuildArea(
         float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
     {
         RectNode rect = new() { AnchorMin = new(left, bottomEdge), AnchorMax = new(right, topEdge) };

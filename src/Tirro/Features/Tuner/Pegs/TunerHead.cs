@@ -49,7 +49,7 @@ internal sealed class TunerHead
         };
         for (var i = 0; i < Strings.Length; i++)
             Object.With(BuildShaft(i));
-        Pegs = [.. Strings.Select((_, i) => Peg(i))];
+        Pegs = [.. Strings.Select((_, i) => BuildPeg(i))];
         Object.Add(new SceneObject("All pegs") { PegArea });
         ArrangeStrings(leftHand: false);
     }
@@ -75,10 +75,10 @@ internal sealed class TunerHead
     {
         for (var i = 0; i < Pegs.Count; i++)
         {
-            var (middle, post, nut) = Strings[leftHand ? Pegs.Count - 1 - i : i];
+            var (pegCentre, post, nutX) = Strings[leftHand ? Pegs.Count - 1 - i : i];
             // The points count down from the top of the head; positions and lines count up.
-            Pegs[i].Object.Rect.Position = new(middle.X - PegSize / 2, PegSize / 2 - middle.Y);
-            Pegs[i].StringImage.Points = [new(post.X, Size.Y - post.Y), new(nut, Size.Y - NutTop), new(nut, -200)];
+            Pegs[i].Object.Rect.Position = new(pegCentre.X - PegSize / 2, PegSize / 2 - pegCentre.Y);
+            Pegs[i].StringImage.Points = [new(post.X, Size.Y - post.Y), new(nutX, Size.Y - NutTop), new(nutX, -200)];
         }
     }
 
@@ -122,7 +122,7 @@ internal sealed class TunerHead
         };
     }
 
-    private TunerPeg Peg(int index)
+    private TunerPeg BuildPeg(int index)
     {
         var post = Strings[index].Post;
         Line line = new() { Thickness = 2, IsHitTestVisible = false };
@@ -138,7 +138,7 @@ internal sealed class TunerHead
         });
         RoundedImage background = new() { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") };
         var label = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        SceneObject pointer = new("Chosen")
+        SceneObject glow = new("Chosen")
         {
             RectNode.Fill(-6),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/100"), IsHitTestVisible = false },
@@ -161,17 +161,17 @@ internal sealed class TunerHead
         };
         TunerPeg peg = new()
         {
-            Toggle = toggle, Label = label, Background = background, CheckMark = check, ActivePointer = pointer,
+            Toggle = toggle, Label = label, Background = background, CheckMark = check, SelectionGlow = glow,
             StringImage = line, Hint = hint,
         };
         Object.Add(new SceneObject($"Peg {index + 1}")
         {
             Anchored.At(0, 0, PegSize, PegSize), new Touchable(), toggle,
             new FocusRing(), peg,
-            pointer, new SceneObject("Ground") { RectNode.Fill(), background },
+            glow, new SceneObject("Ground") { RectNode.Fill(), background },
             new SceneObject("Name") { RectNode.Fill(), label }, check,
         });
-        pointer.Add(hint);
+        glow.Add(hint);
         return peg;
     }
 }

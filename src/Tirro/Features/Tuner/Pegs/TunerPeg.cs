@@ -15,7 +15,7 @@ public sealed class TunerPeg : Behaviour
     public required SceneObject CheckMark { get; init; }
 
     /// <summary>The glow around the peg of the selected string.</summary>
-    public required SceneObject ActivePointer { get; init; }
+    public required SceneObject SelectionGlow { get; init; }
 
     public required Line StringImage { get; init; }
 
@@ -49,7 +49,7 @@ public sealed class TunerPeg : Behaviour
 
     private void ApplyStyle()
     {
-        ActivePointer.Active = IsSelected;
+        SelectionGlow.Active = IsSelected;
         Background.Colour = ColorStyler.GetColor(
             IsTuned ? "surface-success" : IsSelected ? "peg-active-fill" : "surface-white");
         Label.Colour = ColorStyler.GetColor(IsTuned ? "peg-complete" : IsSelected ? "peg-active" : "peg-idle");

@@ -12,9 +12,9 @@ public sealed class TuningCard : Component
 
     private const float BallSize = 34;
     private const float BallStep = 40;
-    private const int Strings = 4;
+    private const int StringCount = 4;
 
-    private UkuleleSettingsViewContent? _content;
+    private UkuleleSettingsViewContent? _page;
 
     public required TextLabel Title { get; init; }
     public required TextLabel Subtitle { get; init; }
@@ -29,7 +29,7 @@ public sealed class TuningCard : Component
     {
         TextLabel[] notes =
         [
-            .. Enumerable.Range(0, Strings).Select(static _ =>
+            .. Enumerable.Range(0, StringCount).Select(static _ =>
                 Parts.Label("", "Title 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle)),
         ];
         RoundedImage[] balls = [.. notes.Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule })];
@@ -68,14 +68,14 @@ public sealed class TuningCard : Component
             },
         }.With(notes.Select((note, i) => new SceneObject("Note")
         {
-            Anchored.Right(Cards.Padding + (Strings - 1 - i) * BallStep, BallSize, BallSize), balls[i],
+            Anchored.Right(Cards.Padding + (StringCount - 1 - i) * BallStep, BallSize, BallSize), balls[i],
             new SceneObject("Name") { note },
         }));
     }
 
     public void Init(UkuleleTuning tuning, UkuleleSettingsViewContent page)
     {
-        _content = page;
+        _page = page;
         InitWithoutViewContent(tuning);
     }
 
@@ -97,5 +97,5 @@ public sealed class TuningCard : Component
 
     public void Deselect() => Border.Alpha = CheckMark.Alpha = 0;
 
-    public void OnClick() => _content?.SelectTuning(TuningType);
+    public void OnClick() => _page?.SelectTuning(TuningType);
 }

@@ -41,7 +41,7 @@ public sealed class TirroVideoControlFader : Behaviour
         SimpleAnimator.AppearImmediate();
         OtherAnimator?.AppearImmediate();
         _fadeTriggered = false;
-        SetShown(true);
+        UpdateInteraction(true);
     }
 
     public void Show()
@@ -49,14 +49,14 @@ public sealed class TirroVideoControlFader : Behaviour
         if (!_fadeTriggered)
             return;
         _fadeTriggered = false;
-        SimpleAnimator.Appear(() => SetShown(true));
+        SimpleAnimator.Appear(() => UpdateInteraction(true));
         OtherAnimator?.Appear();
     }
 
     public void Fade()
     {
         _fadeTriggered = true;
-        SimpleAnimator.Disappear(() => SetShown(false));
+        SimpleAnimator.Disappear(() => UpdateInteraction(false));
         OtherAnimator?.Disappear();
     }
 
@@ -67,7 +67,7 @@ public sealed class TirroVideoControlFader : Behaviour
             OnPortraitMode();
         else
             OnLandscapeMode();
-        Wait();
+        PostponeFade();
     }
 
     public void OnPortraitMode()
@@ -95,12 +95,12 @@ public sealed class TirroVideoControlFader : Behaviour
             Fade();
         else
             Show();
-        Wait();
+        PostponeFade();
     }
 
     public void VideoButtonClicked()
     {
-        Wait();
+        PostponeFade();
         Show();
     }
 
@@ -114,9 +114,9 @@ public sealed class TirroVideoControlFader : Behaviour
         _lastPointer = mouse;
     }
 
-    private void Wait() => _fadeTime = Now + FadeDelay;
+    private void PostponeFade() => _fadeTime = Now + FadeDelay;
 
-    private void SetShown(bool isShown)
+    private void UpdateInteraction(bool isShown)
     {
         CanvasGroup.IsHitTestVisible = _showing = isShown;
         // Removes the focus from a hidden control, which would catch the keys to play and pause.

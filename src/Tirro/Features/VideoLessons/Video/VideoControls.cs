@@ -116,7 +116,7 @@ public sealed class VideoControls : LifecycleBehaviour
         OnVideoButtonsClicked.Raise();
     }
 
-    public void Rewind01(float part) => Player.Seek(Duration * Math.Clamp(part, 0, 1));
+    public void Rewind01(float share) => Player.Seek(Duration * Math.Clamp(share, 0, 1));
 
     public void SetPlaybackRate(float rate) => Player.Rate = rate;
 
@@ -139,9 +139,9 @@ public sealed class VideoControls : LifecycleBehaviour
     protected override void WakeStep()
     {
         Player.EventRaised.AddListener(OnVideoEvent);
-        ProgressBar.EditBegan.AddListener(OnDown);
-        ProgressBar.Changed.AddListener(OnDrag);
-        ProgressBar.EditEnded.AddListener(OnUp);
+        ProgressBar.EditBegan.AddListener(OnSliderPressed);
+        ProgressBar.Changed.AddListener(OnSliderMoved);
+        ProgressBar.EditEnded.AddListener(OnSliderReleased);
     }
 
     protected override void UpdateStep()
@@ -224,21 +224,21 @@ public sealed class VideoControls : LifecycleBehaviour
     }
 
     /// <summary>Pauses while the learner moves the slider.</summary>
-    private void OnDown()
+    private void OnSliderPressed()
     {
         if (!_wasPaused)
             Player.Pause();
         OnVideoButtonsClicked.Raise();
     }
 
-    private void OnDrag(float part)
+    private void OnSliderMoved(float share)
     {
-        Rewind01(part);
-        _atVideoEnd &= part >= 1;
+        Rewind01(share);
+        _atVideoEnd &= share >= 1;
         OnVideoButtonsClicked.Raise();
     }
 
-    private void OnUp()
+    private void OnSliderReleased()
     {
         if (!_wasPaused && !IsIdle())
             Player.Play();

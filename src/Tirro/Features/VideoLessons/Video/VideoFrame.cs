@@ -9,11 +9,11 @@ public sealed class VideoFrame
     private const float Radius = 16;
 
     /// <summary>How many seconds the buttons jump back and forward.</summary>
-    private const double Jump = 10;
+    private const double JumpTime = 10;
 
     private readonly Image _thumbnail = new() { KeepsShape = true, IsHitTestVisible = false };
     private readonly SceneObject _preview;
-    private readonly Toggle _slow;
+    private readonly Toggle _slowSwitch;
 
     public VideoFrame(string hostedFiles = "")
     {
@@ -24,18 +24,18 @@ public sealed class VideoFrame
         {
             new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), IsHitTestVisible = false },
         };
-        var group = overlay.Require<Group>();
+        var group = overlay.GetOrAdd<Group>();
         Fader = new() { SimpleAnimator = overlay.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
         var play = Buttons.Round("play", () => Controls?.OnPlay(), Anchored.Middle(64, 64));
         var bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 4, 72), "blue/500");
         var currentTime = BuildTimeLabel(HorizontalAlignment.Left);
         var totalTime = BuildTimeLabel(HorizontalAlignment.Right);
         var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
-        _slow = slow.Require<Toggle>();
+        _slowSwitch = slow.GetOrAdd<Toggle>();
         MediaPlayer player = new() { Screen = new() };
         Controls = new()
         {
-            Player = player, ProgressBar = bar.Require<Slider>(), CurrentTime = currentTime, TotalTime = totalTime,
+            Player = player, ProgressBar = bar.GetOrAdd<Slider>(), CurrentTime = currentTime, TotalTime = totalTime,
             PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Theme.Icon("play"),
             PausePicture = Theme.Icon("pause"), Spinner = busyIndicator, HostedFiles = hostedFiles,
             OnVideoButtonsClicked = { Fader.VideoButtonClicked }, OnVideoEventReceived = { OnVideoEvent },
@@ -53,9 +53,9 @@ public sealed class VideoFrame
             },
             _preview, spinner,
             overlay.With(
-                play, BuildJumpButton("back-10", -Jump, -70), BuildJumpButton("forward-10", Jump, 70), bar,
-                new SceneObject("Now") { CornerRect(0), currentTime },
-                new SceneObject("Whole") { CornerRect(1), totalTime },
+                play, BuildJumpButton("back-10", -JumpTime, -70), BuildJumpButton("forward-10", JumpTime, 70), bar,
+                new SceneObject("Now") { BuildCornerRect(0), currentTime },
+                new SceneObject("Whole") { BuildCornerRect(1), totalTime },
                 new SceneObject("Speed")
                 {
                     Anchored.TopRight(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(1, 0.5f) }, slow,
@@ -72,7 +72,7 @@ public sealed class VideoFrame
     /// <summary>Opens a video at normal speed. Its preview image is shown until it starts.</summary>
     public void Show(ChordInfo info, bool playByDefault)
     {
-        _slow.IsOn = false;
+        _slowSwitch.IsOn = false;
         _thumbnail.Sprite = info.image;
         _preview.Active = info.image is not null;
         Controls.PlayLessonVideo(info.videoUrl, playByDefault);
@@ -97,7 +97,7 @@ public sealed class VideoFrame
     private SceneObject BuildJumpButton(string icon, double seconds, float x) =>
         Buttons.Icon(icon, () => Controls.Rewind(seconds), Anchored.Middle(44, 44, x), "white/default");
 
-    private static RectNode CornerRect(float side) => new()
+    private static RectNode BuildCornerRect(float side) => new()
     {
         Anchor = new(side, 0), Pivot = new(side, 0), Position = new(14 - 28 * side, 16), SizeDelta = new(50, 20),
     };

@@ -16,7 +16,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     private readonly List<DisplayItem> _displayItems = [];
     private readonly Queue<DisplayItem> _hidden = [];
-    private (int First, int End)? _visibleRange;
+    private (int First, int End)? _visibleIndices;
     private float _sideMargin;
     private Dictionary<string, ContentItemTemplate>? _templates;
     private ContentItemTemplate? _latestTemplate;
@@ -60,7 +60,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     protected virtual int Axis => 1;
 
     /// <summary>The space left free on both sides, beside the margins.</summary>
-    private protected float SideMargin => FillsPage ? PageFrame.SideMargin(Content.Rect.Width) : 0;
+    private protected float SideMargin => FillsPage ? PageFrame.GetSideMargin(Content.Rect.Width) : 0;
 
     /// <summary>Keeps the context for cards that come into view later.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
@@ -76,7 +76,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     {
         if (VirtualizeScrollRect is null || _displayItems.Count == 0)
             return;
-        var (from, to) = VisiblePart();
+        var (from, to) = GetVisiblePart();
         var first = 0;
         for (var end = _displayItems.Count; first < end;)
         {
@@ -92,10 +92,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         var last = first;
         while (last < _displayItems.Count && _displayItems[last].BeginsAt <= to)
             last++;
-        if ((first, last) == _visibleRange)
+        if ((first, last) == _visibleIndices)
             return;
-        var before = _visibleRange ?? (0, _displayItems.Count);
-        for (var i = before.First; i < before.End; i++)
+        var previousIndices = _visibleIndices ?? (0, _displayItems.Count);
+        for (var i = previousIndices.First; i < previousIndices.End; i++)
         {
             if ((i < first || i >= last) && _displayItems[i].Hide())
                 _hidden.Enqueue(_displayItems[i]);
@@ -105,7 +105,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
             _hidden.Dequeue().DestroyHiddenCard();
         for (var i = first; i < last; i++)
             (_displayItems[i].Instance ??= BuildCard(_displayItems[i])).Active = true;
-        _visibleRange = (first, last);
+        _visibleIndices = (first, last);
         SortChildren(_displayItems[first..last]);
     }
 
@@ -113,7 +113,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     /// continue there. A horizontal row needs none, because it is a single stop for the Tab key.</summary>
     public void ShowEnds()
     {
-        if (Axis != 1 || _visibleRange is not { } visible)
+        if (Axis != 1 || _visibleIndices is not { } visible)
             return;
         ShowNearestControl(_displayItems[..visible.First]);
         ShowNearestControl(Enumerable.Reverse(_displayItems[visible.End..]));
@@ -136,11 +136,11 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     /// <summary>The id of the first card that begins in the visible part, or null if the list stands at its
     /// beginning.</summary>
-    public string? CardInView
+    public string? FirstVisibleId
     {
         get
         {
-            var scrolled = VisiblePart().From + VirtualizeOverdrawBefore;
+            var scrolled = GetVisiblePart().From + VirtualizeOverdrawBefore;
             return scrolled > Padding.Leading(Axis) ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
         }
     }
@@ -209,7 +209,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         _displayItems.Add(item);
     }
 
-    private protected HashSet<string> Ids =>
+    private protected HashSet<string> ItemIds =>
         [.. _displayItems.Select(static item => item.Id).OfType<string>()];
 
     /// <summary>Positions the card by its item.</summary>
@@ -233,7 +233,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         PositionCard(item, card.Object);
         var end = item.BeginsAt + card.Rect.Size[Axis];
         if (item is { AppearTime: { } time, Id: not null } && IsVisible(item.BeginsAt, end))
-            Appear(card.Object, (float)Math.Max(0, time - Stage.Running.Clock.UnscaledTime));
+            FadeIn(card.Object, (float)Math.Max(0, time - Stage.Running.Clock.UnscaledTime));
         // It fades in only once.
         item.AppearTime = null;
         return card.Object;
@@ -243,10 +243,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     {
         _displayItems.Clear();
         _hidden.Clear();
-        _visibleRange = null;
+        _visibleIndices = null;
     }
 
-    private protected ContentItemTemplate? TemplateFor(JsonNode item)
+    private protected ContentItemTemplate? FindTemplate(JsonNode item)
     {
         _templates ??= Templates.ToDictionary(static template => template.Id);
         var type = item["type"].AsText;
@@ -260,17 +260,17 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     }
 
     /// <summary>Merges the values that the page gives to all its items into the item.</summary>
-    private protected static JsonNode WithTemplate(JsonNode item, JsonNode template)
+    private protected static JsonNode MergeCommonValues(JsonNode item, JsonNode commonValues)
     {
-        if (!template.Exists)
+        if (!commonValues.Exists)
             return item;
         var merged = item.DeepCopy();
-        foreach (var (key, value) in template.Members)
+        foreach (var (key, value) in commonValues.Members)
             merged[key] = value;
         return merged;
     }
 
-    private protected (float From, float To) VisiblePart()
+    private protected (float From, float To) GetVisiblePart()
     {
         if (VirtualizeScrollRect is not { } view)
             return (float.NegativeInfinity, float.PositiveInfinity);
@@ -282,7 +282,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     private protected bool IsVisible(float beginsAt, float endsAt)
     {
-        var (from, to) = VisiblePart();
+        var (from, to) = GetVisiblePart();
         return endsAt >= from && beginsAt <= to;
     }
 
@@ -304,7 +304,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     }
 
     /// <summary>Fades and scales the card in, if it has a group.</summary>
-    private void Appear(SceneObject card, float delay)
+    private void FadeIn(SceneObject card, float delay)
     {
         if (card.Get<Group>() is not { } group)
             return;
@@ -316,7 +316,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
             .Insert(0, Fade(group, alpha)).After(delay).OwnedBy(this);
     }
 
-    private protected void Disappear(SceneObject card)
+    private protected void FadeOutAndDestroy(SceneObject card)
     {
         Sequence leaving = new(card);
         leaving.Insert(0, card.Rect.TweenScale(HiddenScale, AppearDisappearDuration));

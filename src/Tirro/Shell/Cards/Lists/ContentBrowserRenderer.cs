@@ -68,8 +68,8 @@ public class ContentBrowserRenderer : CardListRenderer
         {
             try
             {
-                var node = WithTemplate(entry, common);
-                if (TemplateFor(node) is not { } template)
+                var node = MergeCommonValues(entry, common);
+                if (FindTemplate(node) is not { } template)
                     continue;
                 DisplayItem displayItem = new(node, template) { Position = position, Length = CardLength };
                 var reusedCard = FindReusableCard(displayItem, shownIds);
@@ -86,7 +86,7 @@ public class ContentBrowserRenderer : CardListRenderer
             }
         }
 
-        Measure(position);
+        SetContentLength(position);
         RemoveAllBut(shownIds, context.Animated);
         ViewDidScroll();
     }
@@ -122,7 +122,7 @@ public class ContentBrowserRenderer : CardListRenderer
     protected virtual (float From, float To) GetCardRange(float position, float length) =>
         (position, position + length);
 
-    protected virtual float PositionAfter(float position, float length) => position + length + Spacing;
+    protected virtual float GetNextPosition(float position, float length) => position + length + Spacing;
 
     /// <summary>Positions an item, and creates its card unless that can wait until it is visible. Returns the position
     /// of the next item.</summary>
@@ -131,7 +131,7 @@ public class ContentBrowserRenderer : CardListRenderer
         var length = item.Length > 0 ? item.Length : item.Template.StaticHeight;
         (item.BeginsAt, item.EndsAt) = GetCardRange(item.Position, length);
         if (reusedCard is null && CanBuildLater(item.Template))
-            return PositionAfter(item.Position, length);
+            return GetNextPosition(item.Position, length);
         if (reusedCard is not null && item.Length > 0)
             SetLength(reusedCard.Rect, item.Length);
         reusedCard?.Get<ContentItemRenderer>()?.Render(item.Item, context);
@@ -140,7 +140,7 @@ public class ContentBrowserRenderer : CardListRenderer
         (item.BeginsAt, item.EndsAt) = GetCardRange(item.Position, length);
         if (reusedCard is not null)
             MoveCard(item, reusedCard, context.Animated);
-        return PositionAfter(item.Position, length);
+        return GetNextPosition(item.Position, length);
     }
 
     /// <summary>Moves a kept card to its new position, animated if it is visible.</summary>
@@ -189,7 +189,7 @@ public class ContentBrowserRenderer : CardListRenderer
     }
 
     /// <summary>Sets the size of the content.</summary>
-    protected virtual void Measure(float end)
+    protected virtual void SetContentLength(float end)
     {
         if (Layout == ContentLayout.None)
             return;
@@ -212,14 +212,14 @@ public class ContentBrowserRenderer : CardListRenderer
             Stage.Running.Tweens.Kill(card.Object);
             Stage.Running.Tweens.Kill(card.Object.Rect);
             if (animated && card.Object is { Active: true })
-                Disappear(card.Object);
+                FadeOutAndDestroy(card.Object);
             else
                 card.Object.Destroy();
         }
     }
 
     /// <summary>The scale in the middle of a move: larger on a long way up, smaller on a long way down.</summary>
-    protected virtual float PeakScale(Vector2 distance) =>
+    protected virtual float GetPeakScale(Vector2 distance) =>
         distance.Length() < LongMoveDistance ? 1 : distance.Y > 0 ? 1.1f : 0.9f;
 
     /// <summary>Animates the card from its old position to the new one. If an earlier move is still running, it takes
@@ -230,7 +230,7 @@ public class ContentBrowserRenderer : CardListRenderer
         if (VirtualizeScrollRect is { } view)
             from = Vector2.Clamp(from, to - view.Viewport.Size, to + view.Viewport.Size);
         var (seconds, ease, peak) = earlierMove is null
-            ? (TranslateDuration, Ease.InOutSine, PeakScale(to - from))
+            ? (TranslateDuration, Ease.InOutSine, GetPeakScale(to - from))
             : (earlierMove.Length - earlierMove.Position, Ease.OutSine, rect.Scale.X);
         rect.Position = from;
         _moves[id] = new Sequence(rect.Object)

@@ -36,7 +36,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         base.Render(item, context);
-        var previousIds = Ids;
+        var previousIds = ItemIds;
         Clear();
         var y = Padding.Top;
         var delay = 0f;
@@ -44,8 +44,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         List<List<DisplayItem>> groups = [];
         foreach (var entry in item[JsonContentString].Items)
         {
-            var node = WithTemplate(entry, common);
-            if (TemplateFor(node) is not { } template)
+            var node = MergeCommonValues(entry, common);
+            if (FindTemplate(node) is not { } template)
                 continue;
             var isInSection = node.Has(SectionKey);
             DisplayItem displayItem = new(isInSection ? node.With(EndsWithPageKey, true) : node, template)
@@ -64,7 +64,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             groups[^1].Add(displayItem);
         }
 
-        _evenColumns = EvenColumns([.. groups.Where(AllFillRows).Select(static cards => cards.Count)]);
+        _evenColumns = CountEvenColumns([.. groups.Where(AllFillRows).Select(static cards => cards.Count)]);
         foreach (var cards in groups)
             y = IsInSection(cards[0]) ? PlaceSections(cards, y) : PlaceColumns(cards, y);
         // "y" has the upper margin already. Adding it once more leaves extra space below the last row.
@@ -122,11 +122,11 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     /// <summary>The number of columns for cards that fill their row: one less than usual if that leaves no row half
     /// empty and adds none. It is the same for all groups on the page.</summary>
-    private int EvenColumns(IReadOnlyList<int> groups)
+    private int CountEvenColumns(IReadOnlyList<int> groupSizes)
     {
         var fewer = Columns - 1;
-        return fewer > 1 && groups.Any(cards => RowsOf(cards, RowsOf(cards, Columns)) == fewer)
-            && groups.All(cards => RowsOf(cards, fewer) == RowsOf(cards, Columns)) ? fewer : Columns;
+        return fewer > 1 && groupSizes.Any(cards => RowsOf(cards, RowsOf(cards, Columns)) == fewer)
+            && groupSizes.All(cards => RowsOf(cards, fewer) == RowsOf(cards, Columns)) ? fewer : Columns;
 
         static int RowsOf(int cards, int columns) => (cards + columns - 1) / columns;
     }

@@ -31,7 +31,7 @@ public abstract class ContentItemRenderer : LifecycleBehaviour
     public const float DefaultFadeDuration = 0.3f;
 
     /// <summary>The sprite that each image waits for.</summary>
-    private static readonly ConditionalWeakTable<TileImage, Promise<Sprite>> Awaited = [];
+    private static readonly ConditionalWeakTable<TileImage, Promise<Sprite>> LatestPictures = [];
 
     /// <summary>The seconds in which a picture gains its colours after it was loaded.</summary>
     public virtual float PlaceholderFadeDuration => DefaultFadeDuration;
@@ -41,21 +41,21 @@ public abstract class ContentItemRenderer : LifecycleBehaviour
 
     /// <summary>Shows a picture once it is loaded. Until then the image is grey, or hidden if it has none. A slow
     /// picture never replaces a later one.</summary>
-    public void FetchImage(TileImage image, Promise<Sprite> picture) => Fetch(image, picture).LogErrors();
+    public void FetchImage(TileImage image, Promise<Sprite> picture) => ShowWhenLoaded(image, picture).LogErrors();
 
-    private async Task Fetch(TileImage image, Promise<Sprite> picture)
+    private async Task ShowWhenLoaded(TileImage image, Promise<Sprite> picture)
     {
-        Awaited.AddOrUpdate(image, picture);
+        LatestPictures.AddOrUpdate(image, picture);
         image.Enabled = image.Sprite is not null;
         image.Desaturate = 1;
-        var wasThere = picture.IsResolved;
+        var wasLoaded = picture.IsResolved;
         var sprite = await picture;
-        if (!image.Exists || !Awaited.TryGetValue(image, out var latest) || latest != picture)
+        if (!image.Exists || !LatestPictures.TryGetValue(image, out var latest) || latest != picture)
             return;
         Stage.Running.Tweens.Kill(image, complete: true);
         image.Sprite = sprite;
         image.Enabled = true;
-        if (wasThere)
+        if (wasLoaded)
             image.Desaturate = 0;
         else
             image.TweenFloat(() => image.Desaturate, grey => image.Desaturate = grey, 0, PlaceholderFadeDuration);

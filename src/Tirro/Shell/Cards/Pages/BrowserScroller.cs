@@ -32,11 +32,11 @@ public sealed class BrowserScroller : BasicBehaviour
 
     /// <summary>Scrolls to a card by its offset in the list.</summary>
     public void ScrollToSelection(float cardOffset, float duration) =>
-        MoveTo(cardOffset + (LayoutManager.IsPortrait ? Offset : LandscapeOffset), duration, 0);
+        ScrollTo(cardOffset + (LayoutManager.IsPortrait ? Offset : LandscapeOffset), duration, 0);
 
     /// <summary>Scrolls to a position from 1, the top, to 0, the end.</summary>
     public void ScrollToPos(float position, float duration, float delay) =>
-        MoveTo((1 - position) * MaxPosition, duration, delay);
+        ScrollTo((1 - position) * MaxPosition, duration, delay);
 
     public void KillScroller()
     {
@@ -44,7 +44,7 @@ public sealed class BrowserScroller : BasicBehaviour
         _scrolling = null;
     }
 
-    private void MoveTo(float position, float duration, float delay)
+    private void ScrollTo(float position, float duration, float delay)
     {
         KillScroller();
         ScrollRect.StopMoving();

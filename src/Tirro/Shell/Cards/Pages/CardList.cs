@@ -7,7 +7,7 @@ namespace Tirro.Browser;
 internal static class CardList
 {
     /// <summary>The seconds in which the cards of a new page fade in.</summary>
-    public const float AppearTime = 0.2f;
+    public const float FadeInSeconds = 0.2f;
 
     private const float Gap = 10;
 
@@ -18,10 +18,10 @@ internal static class CardList
             Gap, float columnWidth = OrientationRendererSwitcher.DefaultColumnWidth, SceneObject? placeholder = null,
         Vector2? wideGap = null, Colour? background = null)
     {
-        var column = Anchored.Top(0);
-        SceneObject cards = new("Cards") { column, new Group() };
+        var contentRect = Anchored.Top(0);
+        SceneObject cards = new("Cards") { contentRect, new Group() };
         SceneObject fadeInObject = new("Arrival");
-        ScrollView view = new() { Content = column };
+        ScrollView view = new() { Content = contentRect };
         Padding padding = new(PageFrame.Margin, 4, PageFrame.Margin, PageFrame.BarHeight + 20);
         ContentBrowserRenderer narrow = new()
         {
@@ -60,7 +60,7 @@ internal static class CardList
         fadeInObject.Add(animator);
         fadeInObject.Add(new AssetAnimationConfiguration
         {
-            Asset = cards, Props = [new(PropertyType.Opacity) { AppearDuration = AppearTime }],
+            Asset = cards, Props = [new(PropertyType.Opacity) { AppearDuration = FadeInSeconds }],
         });
         return animator;
     }

@@ -13,18 +13,18 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private IContentRenderingContext? _context;
 
     /// <summary>The key of the page that is shown, or null.</summary>
-    private string? _renderedPage;
+    private string? _renderedPageKey;
     private JsonNode? _pendingDocument;
 
     /// <summary>The document rendered last, or null until the page has rendered since it was enabled.</summary>
     private JsonNode? _renderedDocument;
 
     /// <summary>The id of the card that was pressed last.</summary>
-    private string? _pressedCard;
+    private string? _pressedId;
 
     /// <summary>The id of the card that was the first in view before another renderer took over, and stays
     /// there.</summary>
-    private string? _cardInView;
+    private string? _firstVisibleId;
     private float _width;
     private bool _isResized;
 
@@ -51,7 +51,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Raised after a page was rendered, with true if it isn't the same page as before.</summary>
     public SceneEvent<bool> Rendered { get; } = new();
 
-    private static IMutableObservable<string> RenderedPage =>
+    private static IMutableObservable<string> RenderedUrl =>
         CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl();
 
     /// <summary>Starts to show the model's documents.</summary>
@@ -71,7 +71,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Renders the page again with another renderer, and keeps the same card in view.</summary>
     public void RenderWith(CardListRenderer renderer)
     {
-        _cardInView ??= ContentItemRenderer.CardInView;
+        _firstVisibleId ??= ContentItemRenderer.FirstVisibleId;
         ContentItemRenderer.Clear();
         ContentItemRenderer = renderer;
         _isResized = true;
@@ -83,7 +83,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     public void ShowLoading()
     {
         SaveScrollPosition();
-        _renderedPage = null;
+        _renderedPageKey = null;
         _renderedDocument = _pendingDocument = null;
         ContentItemRenderer.Clear();
         Placeholder?.Active = true;
@@ -121,7 +121,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     protected override void EnableStep()
     {
-        _pressedCard = null;
+        _pressedId = null;
         _renderedDocument = null;
         SubscribeUntilDisable(Stage.Running.Pointers.Pressing, RememberPressedCard);
         base.EnableStep();
@@ -150,7 +150,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
         {
-            _pressedCard = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object)
+            _pressedId = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object)
                 : null;
         }
     }
@@ -167,7 +167,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     private string? FindCardToKeepInView() =>
         (Stage.Running.Keys.Focused is Component control ? ContentItemRenderer.FindItemId(control.Object) : null)
-        ?? _pressedCard;
+        ?? _pressedId;
 
     /// <summary>Renders the pending document. The same page is updated in place, and a card that was pressed or has the
     /// focus stays where it is on the screen. Another page begins at its top.</summary>
@@ -182,16 +182,16 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         var url = content["fetched_from"].AsText.Split('?')[0];
         // One path may serve several pages.
         var pageKey = content.Has("place") ? content["place"].AsText : url;
-        var isNew = pageKey != _renderedPage;
+        var isNew = pageKey != _renderedPageKey;
         if (isNew)
         {
             OnWillRenderNewPage.Raise();
             ClearForNewPage();
         }
 
-        _renderedPage = pageKey;
-        var keptCard = isNew ? null : FindCardToKeepInView();
-        var previousPosition = ContentItemRenderer.FindCardPosition(keptCard);
+        _renderedPageKey = pageKey;
+        var keptCardId = isNew ? null : FindCardToKeepInView();
+        var previousPosition = ContentItemRenderer.FindCardPosition(keptCardId);
         _context.Animated = !isNew && !_isResized && previousPosition is null;
         _isResized = false;
         Background?.SetBackgrounds(content, _context);
@@ -202,16 +202,16 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         {
             if (isNew)
                 ScrollNewPage(view, content, pageKey);
-            else if (_cardInView is { } card && ContentItemRenderer.FindCardPosition(card) is { } top)
+            else if (_firstVisibleId is { } card && ContentItemRenderer.FindCardPosition(card) is { } top)
                 ScrollTo(top);
-            else if (ContentItemRenderer.FindCardPosition(keptCard) - previousPosition is { } distance and not 0)
+            else if (ContentItemRenderer.FindCardPosition(keptCardId) - previousPosition is { } distance and not 0)
                 ScrollBy(view, distance);
         }
 
-        _cardInView = null;
+        _firstVisibleId = null;
         if (isNew)
             AnimateNewPage();
-        RenderedPage.Swap(_ => url);
+        RenderedUrl.Swap(_ => url);
         Rendered.Raise(isNew);
     }
 
@@ -229,7 +229,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Animates a new page, except for the first one after the start.</summary>
     private void AnimateNewPage()
     {
-        if (RenderedPage.Value.Length == 0)
+        if (RenderedUrl.Value.Length == 0)
             BrowserAnimator?.SetAppear();
         else
             BrowserAnimator?.AppearIn();
@@ -242,7 +242,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     private void SaveScrollPosition()
     {
-        if (_renderedPage is { } pageKey && ScrollToTopOnReload is { } view)
+        if (_renderedPageKey is { } pageKey && ScrollToTopOnReload is { } view)
             ScrollPosition.SetPosition(pageKey, view.NormalisedPosition);
     }
 

@@ -110,17 +110,17 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     private async Task PerformFetchIntoViewModel(string path)
     {
-        var prior = _pendingFetch;
+        var previousFetch = _pendingFetch;
         Promise<JsonNode> fetch = new();
         _pendingFetch = fetch;
-        var source = Fetch(path);
+        var download = Fetch(path);
         // A promise of its own, so that a later request can reject it.
-        source.WhenSettled(() =>
+        download.WhenSettled(() =>
         {
-            if (source.Error is { } error)
+            if (download.Error is { } error)
                 fetch.TryReject(error);
             else
-                fetch.TryResolve(source.Value);
+                fetch.TryResolve(download.Value);
         });
         ShowSpinnerForLongLoads(fetch).LogErrors();
         foreach (var template in LoaderTemplates.Where(template => template.Pattern.IsMatch(path)))
@@ -156,7 +156,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         {
             if (_pendingFetch == fetch)
                 _pendingFetch = null;
-            prior?.TryReject(new SupersededException(path));
+            previousFetch?.TryReject(new SupersededException(path));
         }
     }
 

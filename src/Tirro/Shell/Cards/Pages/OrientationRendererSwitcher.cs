@@ -23,12 +23,12 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 
     private void ChooseRenderer()
     {
-        var columns = (int)((Rect.Width - 2 * PageFrame.SideMargin(Rect.Width)) / ColumnWidth);
+        var columns = (int)((Rect.Width - 2 * PageFrame.GetSideMargin(Rect.Width)) / ColumnWidth);
         var (chosen, other) = columns > 1
             ? ((CardListRenderer)LandscapeRenderer, DefaultRenderer) : (DefaultRenderer, LandscapeRenderer);
         chosen.Enabled = true;
         other.Enabled = false;
-        var isWide = PageFrame.SideMargin(Rect.Width) > 0;
+        var isWide = PageFrame.GetSideMargin(Rect.Width) > 0;
         if (Mixin.ContentItemRenderer == chosen && (chosen == DefaultRenderer
             || (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) == (columns, isWide)))
         {

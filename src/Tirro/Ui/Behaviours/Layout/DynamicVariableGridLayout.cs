@@ -19,7 +19,7 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
     {
         if (axis == 1)
         {
-            return Rows().Select(static row => row.Height).ToArray() is { Length: > 0 } heights
+            return GetRows().Select(static row => row.Height).ToArray() is { Length: > 0 } heights
                 ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Total(1)) : Size(Padding.Total(1));
         }
 
@@ -34,7 +34,7 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
     public override void Arrange(int axis)
     {
         var y = Padding.Top;
-        foreach (var (children, height) in Rows())
+        foreach (var (children, height) in GetRows())
         {
             var x = Padding.Left;
             foreach (var (child, width) in children)
@@ -53,7 +53,7 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
             Rect.Height = Measure(1).Preferred;
     }
 
-    private IEnumerable<(IReadOnlyList<(SceneObject Child, float Width)> Children, float Height)> Rows()
+    private IEnumerable<(IReadOnlyList<(SceneObject Child, float Width)> Children, float Height)> GetRows()
     {
         List<(SceneObject, float)> row = [];
         var end = Rect.Width - Padding.Right;

@@ -45,13 +45,13 @@ public static class OrientationLockHub
     /// small and a page requests another one.</summary>
     private static OrientationOverride Choose(LayoutManager manager)
     {
-        var isFree = manager.WideLayoutFrom is not null;
+        var isResizable = manager.WideLayoutFrom is not null;
         if (manager.IsTablet)
-            return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
+            return isResizable ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
         var highest = ActiveRequests.Select(static request => request.Key).Append(OrientationOverride.None).Max();
         if (highest != OrientationOverride.None)
             return highest;
-        return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockPortrait;
+        return isResizable ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockPortrait;
     }
 
     private sealed class State

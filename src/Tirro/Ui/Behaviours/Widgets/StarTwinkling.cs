@@ -24,7 +24,7 @@ internal sealed class StarTwinkling : Behaviour
     {
         var seconds = config.SizeTransitionTime;
         var small = config.StarMaxSize - config.SizeDecreaseAmount;
-        var icon = Object.Require<Icon>();
+        var icon = Object.GetOrAdd<Icon>();
         new Sequence(Rect).Wait(config.WaitTime)
             .Append(Grow(small, SelectedAnimationInCurve)).Join(icon.TweenColour(Warm, seconds))
             .Append(Grow(config.StarMaxSize, SelectedAnimationInCurve)).Join(icon.TweenColour(Pale, seconds))

@@ -90,7 +90,7 @@ public sealed class ChordBall : Behaviour
 
     private Sequence MakePulse()
     {
-        var fading = PulsatorSphere.Object.Require<Group>();
+        var fading = PulsatorSphere.Object.GetOrAdd<Group>();
         Sequence pulse = new(this);
         pulse.Insert(0, PulsatorSphere.Rect.TweenScale(PulseReach, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, fading.TweenAlpha(0, 2).Ease(Ease.OutQuart));

@@ -2,7 +2,7 @@ namespace Tirro.UI;
 
 /// <summary>The distances between strings and between frets, from which all other sizes of a fretboard
 /// follow.</summary>
-public readonly record struct FretboardMeasures(float Gap, float Fret)
+public readonly record struct FretboardMeasures(float Gap, float FretLength)
 {
     public const int StringCount = 4;
     public const int FretCount = 4;
@@ -23,11 +23,11 @@ public readonly record struct FretboardMeasures(float Gap, float Fret)
     /// <summary>The y at which the first fret begins.</summary>
     public float Top => 0.3f * Gap;
 
-    public Vector2 BoardSize => new(StringCount * Gap, FretCount * Fret + Top);
+    public Vector2 BoardSize => new(StringCount * Gap, FretCount * FretLength + Top);
 
     /// <summary>The x of a string's centre. In chord tables, index 0 is the rightmost string.</summary>
     public float StringX(int index) => (StringCount - 0.5f - index) * Gap;
 
     /// <summary>The y of a fret's centre.</summary>
-    public float FretY(int index) => Top + (index + 0.5f) * Fret;
+    public float FretY(int index) => Top + (index + 0.5f) * FretLength;
 }

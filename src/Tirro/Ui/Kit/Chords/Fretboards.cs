@@ -26,8 +26,8 @@ internal static class Fretboards
         RoundedImage[] wires = BuildEach(FretboardMeasures.FretCount, static _ => new RoundedImage());
         RoundedImage[] dots = BuildEach(
             FretboardMeasures.FretCount, static _ => new RoundedImage { Radius = CornerRadius.Capsule });
-        StringMark[] marks = BuildEach(FretboardMeasures.StringCount, i => Mark(i, size));
-        FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => Row(i, size));
+        StringMark[] marks = BuildEach(FretboardMeasures.StringCount, i => BuildMark(i, size));
+        FretFingerBalls[] rows = BuildEach(FretboardMeasures.FretCount, i => BuildFretRow(i, size));
         RoundedImage nut = new();
         // Beside the first fret in both orientations.
         Vector2 fretNumberPosition = new(
@@ -48,7 +48,7 @@ internal static class Fretboards
         {
             board.Add(new SceneObject("Fret")
             {
-                Anchored.Top(0.06f * size.Gap, size.Top + i * size.Fret - 0.06f * size.Gap), wires[i],
+                Anchored.Top(0.06f * size.Gap, size.Top + i * size.FretLength - 0.06f * size.Gap), wires[i],
             });
         }
 
@@ -56,7 +56,7 @@ internal static class Fretboards
         {
             board.Add(new SceneObject("Dot", active: false)
             {
-                CentredRect(size.BoardSize.X / 2, size.FretY(i), 0.26f * size.Gap), dots[i],
+                CreateCentredRect(size.BoardSize.X / 2, size.FretY(i), 0.26f * size.Gap), dots[i],
             });
         }
         // From left to right.
@@ -89,7 +89,7 @@ internal static class Fretboards
     {
         SceneObject column = new("String")
         {
-            new SceneObject("Line") { RectAcross(StringWidths[index] * size.Gap / 44), image },
+            new SceneObject("Line") { CreateStringRect(StringWidths[index] * size.Gap / 44), image },
         };
         if (names.Length > 0)
         {
@@ -108,10 +108,10 @@ internal static class Fretboards
     }
 
     /// <summary>A vertical line in the middle, over the full height.</summary>
-    private static RectNode RectAcross(float width) =>
+    private static RectNode CreateStringRect(float width) =>
         new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(width, 0) };
 
-    private static StringMark Mark(int index, FretboardMeasures size)
+    private static StringMark BuildMark(int index, FretboardMeasures size)
     {
         Ring free = new() { Thickness = 0.06f * size.Gap };
         Icon muted = new() { Shape = Theme.Icon("close") };
@@ -119,17 +119,17 @@ internal static class Fretboards
         StringMark mark = new() { Free = free, Muted = muted, Text = text };
         _ = new SceneObject("Mark")
         {
-            CentredRect(size.StringX(index), size.SpaceAbove - 0.31f * size.Gap, 0.36f * size.Gap), mark,
+            CreateCentredRect(size.StringX(index), size.SpaceAbove - 0.31f * size.Gap, 0.36f * size.Gap), mark,
             new SceneObject("Open") { free }, new SceneObject("Muted") { muted }, new SceneObject("Text") { text },
         };
         return mark;
     }
 
-    private static FretFingerBalls Row(int index, FretboardMeasures size)
+    private static FretFingerBalls BuildFretRow(int index, FretboardMeasures size)
     {
         FretFingerBalls row = new()
         {
-            Balls = BuildEach(FretboardMeasures.StringCount, i => Finger(size.StringX(i), size.FretY(index), size)),
+            Balls = BuildEach(FretboardMeasures.StringCount, i => BuildDot(size.StringX(i), size.FretY(index), size)),
         };
         SceneObject fingers = new("Fingers") { row };
         foreach (var ball in row.Balls)
@@ -137,9 +137,9 @@ internal static class Fretboards
         return row;
     }
 
-    private static FretFingerBall Finger(float x, float y, FretboardMeasures size)
+    private static FretFingerBall BuildDot(float x, float y, FretboardMeasures size)
     {
-        var radius = 0.4f * Math.Min(size.Gap, size.Fret);
+        var radius = 0.4f * Math.Min(size.Gap, size.FretLength);
         RoundedImage image = new() { Radius = CornerRadius.Capsule, Shadow = Raised };
         var label = BuildLabel("Chord 2", radius);
         FretFingerBall ball = new()
@@ -149,7 +149,7 @@ internal static class Fretboards
         };
         _ = new SceneObject("Finger")
         {
-            CentredRect(x, y, 2 * radius), ball, new SceneObject("Ball") { image, ball.BallStyler },
+            CreateCentredRect(x, y, 2 * radius), ball, new SceneObject("Ball") { image, ball.BallStyler },
             new SceneObject("Number") { label, ball.LabelStyler },
         };
         return ball;
@@ -168,6 +168,6 @@ internal static class Fretboards
     }
 
     /// <summary>Places a square by its centre, from the upper left corner.</summary>
-    private static RectNode CentredRect(float x, float y, float size) =>
+    private static RectNode CreateCentredRect(float x, float y, float size) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(size, size) };
 }

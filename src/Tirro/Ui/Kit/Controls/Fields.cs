@@ -41,8 +41,8 @@ internal static class Fields
         rect ??= Anchored.Middle(372, Height);
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
         var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
-        var caret = MarkRect(CaretWidth);
-        var selection = MarkRect(0);
+        var caret = CreateMarkRect(CaretWidth);
+        var selection = CreateMarkRect(0);
         // Between the letters, and also before the first one.
         caret.Pivot = new(1, 0.5f);
         return new(hint)
@@ -71,5 +71,5 @@ internal static class Fields
         };
     }
 
-    private static RectNode MarkRect(float width) => Anchored.Left(0, width, 24);
+    private static RectNode CreateMarkRect(float width) => Anchored.Left(0, width, 24);
 }

@@ -10,8 +10,8 @@ internal sealed class FormField
 
     private readonly SceneObject _field;
     private readonly SceneObject _checkMark;
-    private readonly SceneObject _warning;
-    private readonly TextLabel _problem = Parts.Label("", "Caption 1", "text-error");
+    private readonly SceneObject _problemRow;
+    private readonly TextLabel _problemLabel = Parts.Label("", "Caption 1", "text-error");
 
     public FormField(
         string title, string hint = "", string? icon = null, FieldContent content = FieldContent.Standard,
@@ -28,12 +28,12 @@ internal sealed class FormField
         // Long texts end before the icon.
         _field.Find("Area")?.Rect.OffsetMax = new(-(VisibilityButtonWidth - 6), 0);
         _field.Add(IsSecret ? BuildVisibilityButton() : _checkMark);
-        _warning = new("Problem", active: false)
+        _problemRow = new("Problem", active: false)
         {
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
             Parts.Icon("warning", Anchored.Middle(16, 16), "text-error")
                 .With(new LayoutElement { Min = new(16), Preferred = new(16) }),
-            new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _problem },
+            new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _problemLabel },
         };
         SceneObject titleRow = new("About")
         {
@@ -42,7 +42,7 @@ internal sealed class FormField
         };
         Object = new(title)
         {
-            new VerticalGroup { Spacing = 6, ForceExpand = (true, false) }, titleRow, _field, _warning,
+            new VerticalGroup { Spacing = 6, ForceExpand = (true, false) }, titleRow, _field, _problemRow,
         };
         // The link is beside the title, but follows the field in the order of the Tab key.
         if (link is not null)
@@ -71,11 +71,11 @@ internal sealed class FormField
     /// <summary>The error message. It disappears when the learner types.</summary>
     public string Problem
     {
-        get => _problem.Text;
+        get => _problemLabel.Text;
         set
         {
-            _problem.Text = value;
-            _warning.Active = value.Length > 0;
+            _problemLabel.Text = value;
+            _problemRow.Active = value.Length > 0;
             if (_field.Get<RoundedImage>() is { } background)
             {
                 (background.Border, background.BorderColour) =
@@ -90,7 +90,7 @@ internal sealed class FormField
         var eye = Buttons.Icon("eye", static () => { }, Anchored.Right(4, Buttons.IconSize, Buttons.IconSize));
         return eye.With(new PasswordFieldVisibilityToggle
         {
-            InputField = Input, ToggleButton = eye.Require<SimpleButton>(),
+            InputField = Input, ToggleButton = eye.GetOrAdd<SimpleButton>(),
             ActiveColor = Theme.Colour("text-secondary"), InactiveColor = Theme.Colour("action-primary"),
         });
     }

@@ -14,10 +14,10 @@ internal static class Switches
     /// <summary>Builds a switch. Without `isOn` it is off until its state is set.</summary>
     public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode rect)
     {
-        var (trackOn, trackOnStyle) = Layer("On", RectNode.Fill(), "switch-on-track");
-        var (trackOff, trackOffStyle) = Layer("Off", RectNode.Fill(), "switch-off-track");
-        var (knobOn, knobOnStyle) = Layer("Knob on", Anchored.Right(Inset, KnobSize, KnobSize), "switch-knob");
-        var (knobOff, knobOffStyle) = Layer(
+        var (trackOn, trackOnStyle) = BuildLayer("On", RectNode.Fill(), "switch-on-track");
+        var (trackOff, trackOffStyle) = BuildLayer("Off", RectNode.Fill(), "switch-off-track");
+        var (knobOn, knobOnStyle) = BuildLayer("Knob on", Anchored.Right(Inset, KnobSize, KnobSize), "switch-knob");
+        var (knobOff, knobOffStyle) = BuildLayer(
             "Knob off", Anchored.Right(Width - KnobSize - Inset, KnobSize, KnobSize), "switch-knob");
         return new("Switch")
         {
@@ -32,7 +32,7 @@ internal static class Switches
         };
     }
 
-    private static (SceneObject, ToggleButton.PartStyle) Layer(string name, RectNode rect, string colour)
+    private static (SceneObject, ToggleButton.PartStyle) BuildLayer(string name, RectNode rect, string colour)
     {
         Group group = new();
         RoundedImage image = new() { Radius = CornerRadius.Capsule };

@@ -10,7 +10,7 @@ internal sealed class TempoBar
     {
         Label = new(Anchored.Right(0, labelWidth, 24));
         var slider = Sliders.Build(1, _ => onChanged(), Anchored.Inside(34, 0, labelWidth + 12, 0), "grey/700");
-        Slider = slider.Require<Slider>();
+        Slider = slider.GetOrAdd<Slider>();
         Object = new("Tempo bar")
         {
             Parts.Icon("tempo", Anchored.Left(0, 22, 22), "text-secondary"), slider, Label.Object,

@@ -9,7 +9,7 @@ internal sealed class FillViewHeight : Component, ISizeChanged
 
     public static SceneObject FlexibleSpace() => new("Flexible room") { new LayoutElement { Flexible = new(-1, 1) } };
 
-    public void SizeChanged() => Object.Require<ScrollView>().Content?.Object.Require<LayoutElement>().Min =
+    public void SizeChanged() => Object.GetOrAdd<ScrollView>().Content?.Object.GetOrAdd<LayoutElement>().Min =
         new(-1, OnlyInPortrait && Rect.Width > Rect.Height ? -1 : Rect.Height);
 
     protected override void EnableStep() => SizeChanged();

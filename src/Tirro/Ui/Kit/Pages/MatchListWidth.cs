@@ -6,7 +6,7 @@ internal sealed class MatchListWidth : Component, ISizeChanged
     public void SizeChanged()
     {
         if (Object.Parent?.Get<RectNode>() is { } page)
-            Rect.SizeDelta = Rect.SizeDelta with { X = -2 * PageFrame.SideMargin(page.Width) };
+            Rect.SizeDelta = Rect.SizeDelta with { X = -2 * PageFrame.GetSideMargin(page.Width) };
     }
 
     protected override void EnableStep() => SizeChanged();

@@ -9,16 +9,16 @@ internal sealed class MaxFormWidth : Component, ISizeChanged
 
     /// <summary>Whether the parent is scaled. The object then gets the width that it would have without
     /// scaling.</summary>
-    public bool IsInScaled { get; init; }
+    public bool IsParentScaled { get; init; }
 
     public void SizeChanged()
     {
-        if (Object.Parent?.Get<RectNode>() is not { } widthRange)
+        if (Object.Parent?.Get<RectNode>() is not { } parent)
             return;
-        var scale = IsInScaled ? widthRange.Scale.X : 1;
+        var scale = IsParentScaled ? parent.Scale.X : 1;
         Rect.SizeDelta = Rect.SizeDelta with
         {
-            X = -Math.Max(2 * Margin / scale, widthRange.Width - MaxWidth / scale),
+            X = -Math.Max(2 * Margin / scale, parent.Width - MaxWidth / scale),
         };
     }
 

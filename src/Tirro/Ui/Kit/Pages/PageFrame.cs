@@ -22,10 +22,10 @@ internal static class PageFrame
 
     /// <summary>The margin of lists of cards, in addition to that of narrow pages. It also applies to the head of the
     /// page.</summary>
-    public static float SideMargin(float pageWidth) =>
+    public static float GetSideMargin(float pageWidth) =>
         pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
-    /// <summary>Whether a list of this width has the additional margins of <see cref="SideMargin"/>.</summary>
+    /// <summary>Whether a list of this width has the additional margins of <see cref="GetSideMargin"/>.</summary>
     public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePage - 2 * WideMargin;
 
     public static SceneObject Background() => new("Ground")
@@ -40,7 +40,7 @@ internal static class PageFrame
     };
 
     /// <summary>The colour of <see cref="TopGradient"/> at a distance from the top.</summary>
-    public static Colour TopGradientColour(float y) =>
+    public static Colour GetTopGradientColour(float y) =>
         BlendWithBackground(Theme.Gradient("sunrise").ColourAt(y / TopGradientHeight));
 
     /// <summary>Blends a translucent colour with the background of pages.</summary>

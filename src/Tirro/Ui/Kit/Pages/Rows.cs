@@ -20,7 +20,7 @@ internal static class Rows
         {
             row.Add(new SceneObject("Line")
             {
-                LineRect(row.Find(TileName) is null ? IconColumnWidth : TileColumnWidth),
+                CreateLineRect(row.Find(TileName) is null ? IconColumnWidth : TileColumnWidth),
                 new RoundedImage { Colour = Theme.Colour("border-default") },
             });
         }
@@ -77,7 +77,7 @@ internal static class Rows
         var toggle = Switches.Build(isOn, changed, Anchored.Right(0, Switches.Width, Switches.Height));
         var row = BuildRow(icon, text);
         row.Add(new Touchable());
-        row.Add(new ClickForwarder { Button = toggle.Require<Button>() });
+        row.Add(new ClickForwarder { Button = toggle.GetOrAdd<Button>() });
         return row.With(toggle);
     }
 
@@ -90,7 +90,7 @@ internal static class Rows
     };
 
     /// <summary>The line between two rows, which begins below the text.</summary>
-    private static RectNode LineRect(float left)
+    private static RectNode CreateLineRect(float left)
     {
         var line = Anchored.Top(1);
         line.SetOffsets(new(left, -0.5f), new(0, 0.5f));

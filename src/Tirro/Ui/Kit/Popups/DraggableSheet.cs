@@ -15,7 +15,7 @@ internal sealed class DraggableSheet(Dismissible dismissible) : Behaviour
     private float _restingY;
     private bool _isDragged;
 
-    protected override void WakeStep() => Object.Require<GestureArea>().Panned.AddListener(OnPanned);
+    protected override void WakeStep() => Object.GetOrAdd<GestureArea>().Panned.AddListener(OnPanned);
 
     private void OnPanned(GestureParameters gesture)
     {

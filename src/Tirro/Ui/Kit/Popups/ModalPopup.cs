@@ -25,13 +25,13 @@ internal static class ModalPopup
     {
         if (buttons.Count == 0)
             buttons = ["Ok"];
-        var answers = PopupFrame.AnswerButtons(buttons, place => result.TryResolve(new(place, buttons[place])));
+        var answers = PopupFrame.AnswerButtons(buttons, index => result.TryResolve(new(index, buttons[index])));
         return PopupFrame.Build("Message", picture, PopupFrame.TitleAndText(title, body), answers)
-            .With(new Ending { Result = result });
+            .With(new ResolveWhenDestroyed { Result = result });
     }
 
     /// <summary>Resolves without an answer if the popup is destroyed.</summary>
-    private sealed class Ending : Component
+    private sealed class ResolveWhenDestroyed : Component
     {
         public Promise<ModalResult>? Result { get; set; }
 

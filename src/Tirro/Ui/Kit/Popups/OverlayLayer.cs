@@ -4,14 +4,14 @@ namespace Tirro.UI;
 internal static class OverlayLayer
 {
     /// <summary>The order of the canvas: above popups, below toasts.</summary>
-    private const int Order = 15;
+    private const int CanvasOrder = 15;
 
     public static SceneObject Build()
     {
         SceneObject container = new("Container") { RectNode.Fill() };
         return new("Overlays")
         {
-            new Canvas { Order = Order }, new SheetManager(),
+            new Canvas { Order = CanvasOrder }, new SheetManager(),
             new OverlayManager { OverlayTemplate = BuildMessage, OverlayDisplayContainer = container }, container,
         };
     }
@@ -24,10 +24,10 @@ internal static class OverlayLayer
         var message = PopupFrame.Build("Overlay", null, new SceneObject("Body") { body }, confirm, close);
         message.Add(new Overlay
         {
-            BodyTextField = body, ConfirmButton = confirm.Require<Button>(), CloseButton = close.Require<Button>(),
+            BodyTextField = body, ConfirmButton = confirm.GetOrAdd<Button>(), CloseButton = close.GetOrAdd<Button>(),
             ConfirmText = confirm.GetBelow<TextLabel>(withInactive: true)
                 ?? throw new InvalidOperationException("The button has no title."),
-            Animator = message.Require<SimpleAnimator>(),
+            Animator = message.GetOrAdd<SimpleAnimator>(),
         });
         message.Active = true;
         return message;

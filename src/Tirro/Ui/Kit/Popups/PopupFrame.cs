@@ -32,15 +32,15 @@ internal static class PopupFrame
         };
         if (picture is not null)
             popup.Add(picture);
-        return Animated(popup.With(content));
+        return WithAnimations(popup.With(content));
     }
 
     /// <summary>Builds the round picture of a popup from an icon.</summary>
     public static SceneObject Medal(string icon, string gradient = "streak gradient") =>
-        Round(Pictures.Medal(Anchored.Middle(PictureSize, PictureSize), icon, gradient));
+        WithWhiteBorder(Pictures.Medal(Anchored.Middle(PictureSize, PictureSize), icon, gradient));
 
     /// <summary>Adds a white border to a round picture with a size of 128.</summary>
-    public static SceneObject Round(SceneObject picture) => new("Picture")
+    public static SceneObject WithWhiteBorder(SceneObject picture) => new("Picture")
     {
         new RectNode
         {
@@ -77,7 +77,7 @@ internal static class PopupFrame
         : Buttons.Tertiary(title, () => onAnswer(i), Anchored.Middle(312, Buttons.CardHeight), secondaryIcon)));
 
     /// <summary>Adds the animations for opening and closing.</summary>
-    private static SceneObject Animated(SceneObject popup)
+    private static SceneObject WithAnimations(SceneObject popup)
     {
         popup.Animate(
             new(PropertyType.ScaleBoth, 0.8f)

@@ -8,7 +8,7 @@ namespace Tirro.UI;
 internal static class PopupLayer
 {
     /// <summary>The order of the canvas: above the pages and the main menu.</summary>
-    private const int Order = 10;
+    private const int CanvasOrder = 10;
 
     public static SceneObject Build()
     {
@@ -20,7 +20,7 @@ internal static class PopupLayer
         BusyIndicator loading = new();
         return new SceneObject("Popups")
         {
-            new Canvas { Order = Order },
+            new Canvas { Order = CanvasOrder },
             new PopupManager
             {
                 Container = container, GestureBlocker = blocker,

@@ -5,23 +5,23 @@ namespace Tirro.UI;
 /// <summary>The layer for toasts, above the popups.</summary>
 internal static class ToastLayer
 {
-    private const string Asset = "toast";
+    private const string AssetKey = "toast";
 
     /// <summary>The order of the canvas: above popups and sheets.</summary>
-    private const int Order = 20;
+    private const int CanvasOrder = 20;
     private const float MinHeight = 56;
     private const float Margin = 16;
     private const float ActionWidth = 64;
 
     public static SceneObject Build()
     {
-        if (Stage.Running.Assets.FindKeys(Asset).Count == 0)
-            Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
+        if (Stage.Running.Assets.FindKeys(AssetKey).Count == 0)
+            Stage.Running.Assets.Add<Template<Toast>>(AssetKey, static () => MakeToast);
         // Toasts slide out from behind the controls of the page.
         SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new ToastArea() };
         return new SceneObject("Toast layer")
         {
-            new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent, Tags.Staging(),
+            new Canvas { Order = CanvasOrder }, new ToastManager { ToastParent = parent }, parent, Tags.Staging(),
         };
     }
 
@@ -37,8 +37,8 @@ internal static class ToastLayer
         };
         var action = Buttons.Link("", static () => { }, Anchored.Right(Margin, ActionWidth, Buttons.IconSize));
         action.Active = false;
-        action.Require<LayoutElement>().Min = new(ActionWidth, -1);
-        action.Require<SimpleButton>().EnabledTextColor = Theme.Colour("accent1");
+        action.GetOrAdd<LayoutElement>().Min = new(ActionWidth, -1);
+        action.GetOrAdd<SimpleButton>().EnabledTextColor = Theme.Colour("accent1");
         SceneObject body = new("Body")
         {
             new LayoutElement { Min = new(-1, MinHeight) }, background, new Group(),
@@ -82,7 +82,7 @@ internal static class ToastLayer
         {
             ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = rect,
             Animator = animator, FadeAnimator = fadeAnimator, AnimationConfiguration = slideAnimation,
-            ActionButton = action.Require<SimpleButton>(),
+            ActionButton = action.GetOrAdd<SimpleButton>(),
         });
         return toast;
     }

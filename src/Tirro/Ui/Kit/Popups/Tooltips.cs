@@ -43,10 +43,10 @@ internal static class Tooltips
             if (Object.Parent is not { Parent: { } page } tip)
                 return;
             var pixelsPerUnit = page.Rect.ToWorld.M11;
-            var middle = tip.Rect.WorldPosition.X / pixelsPerUnit;
-            var screen = Stage.Running.Surface.Width / pixelsPerUnit;
-            var minX = Math.Min(Rect.Width / 2 + PageFrame.Margin, screen / 2);
-            Rect.Position = Rect.Position with { X = Math.Clamp(middle, minX, screen - minX) - middle };
+            var arrowX = tip.Rect.WorldPosition.X / pixelsPerUnit;
+            var screenWidth = Stage.Running.Surface.Width / pixelsPerUnit;
+            var minX = Math.Min(Rect.Width / 2 + PageFrame.Margin, screenWidth / 2);
+            Rect.Position = Rect.Position with { X = Math.Clamp(arrowX, minX, screenWidth - minX) - arrowX };
         }
     }
 }

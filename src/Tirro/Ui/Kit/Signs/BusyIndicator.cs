@@ -16,7 +16,7 @@ public sealed class BusyIndicator : Behaviour
     private const float Stagger = 0.22f;
 
     /// <summary>The seconds after which a string is plucked again.</summary>
-    private const float SecondsForAll = 1.1f;
+    private const float PluckInterval = 1.1f;
 
     private readonly Line[] _lines = [.. Enumerable.Range(0, StringCount).Select(static _ => new Line
     {
@@ -76,7 +76,7 @@ public sealed class BusyIndicator : Behaviour
         {
             var shape = _shapes[_usesFirstShapes ? i : i + StringCount];
             var elapsed = _time - i * Stagger;
-            var amplitude = elapsed < 0 ? 0 : MaxAmplitude * GetDeflection(elapsed % SecondsForAll);
+            var amplitude = elapsed < 0 ? 0 : MaxAmplitude * GetDeflection(elapsed % PluckInterval);
             for (var point = 0; point <= PointsPerString; point++)
             {
                 shape[point] = new(

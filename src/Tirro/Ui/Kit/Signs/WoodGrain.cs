@@ -7,7 +7,7 @@ namespace Tirro.UI;
 internal static class WoodGrain
 {
     /// <summary>The length after which a line repeats its curve.</summary>
-    private const float Wave = 420;
+    private const float WaveLength = 420;
 
     /// <summary>Builds the grain.</summary>
     /// <param name="size">The size of the square.</param>
@@ -18,13 +18,13 @@ internal static class WoodGrain
         new Icon
         {
             Colour = Theme.Colour("wood/600").WithAlpha(0.1f),
-            Shape = new(Lines(distance / size, 1.6f / size, Math.Max(1, (int)MathF.Round(size / Wave)))),
+            Shape = new(CreatePath(distance / size, 1.6f / size, Math.Max(1, (int)MathF.Round(size / WaveLength)))),
             IsHitTestVisible = false,
         },
     };
 
     /// <summary>Creates the path of the lines. Neighbours have similar curves, so that they never cross.</summary>
-    private static string Lines(float distance, float thickness, int waves)
+    private static string CreatePath(float distance, float thickness, int waves)
     {
         const float size = IconShape.ViewBoxSize;
         var step = size / waves;

@@ -225,16 +225,16 @@ public sealed class CardListTests : StageTest
         List<string?> focusedIds = [];
         foreach (var modifiers in new[] { KeyModifiers.Shift, KeyModifiers.None })
         {
-            Host.Key(Key.Tab, modifiers);
+            Host.PressKey(Key.Tab, modifiers);
             Host.Step();
             focusedIds.Add(list.FindItemId(((Component)Host.Stage.Keys.Focused!).Object));
         }
 
         Assert.Equal(["18", "1"], focusedIds);
         // The list hides the focused card, so the focus moves to a visible one.
-        Host.Key(Key.End);
+        Host.PressKey(Key.End);
         Host.Step(60);
-        Host.Key(Key.Tab);
+        Host.PressKey(Key.Tab);
         Assert.InRange(int.Parse(list.FindItemId(((Component)Host.Stage.Keys.Focused!).Object)!), 14, 17);
     }
 

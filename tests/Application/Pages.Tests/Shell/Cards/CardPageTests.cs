@@ -70,7 +70,7 @@ public sealed class CardPageTests : StageTest
         Open(Document("path", 200));
         View.Content.Position = new(0, 100 * 140 - 30);
         Host.Step();
-        Assert.Equal("100", _browser.ContentItemRenderer.CardInView);
+        Assert.Equal("100", _browser.ContentItemRenderer.FirstVisibleId);
         Host.Resize(892, 412);
         Host.Step(5);
         Assert.IsType<ContentColumnBrowserRenderer>(_browser.ContentItemRenderer);

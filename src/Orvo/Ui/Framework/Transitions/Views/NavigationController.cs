@@ -21,7 +21,7 @@ public abstract class NavigationController : BasicBehaviour
     private View? _target;
 
     /// <summary>Counts the transitions, so that an older one that ends late is recognised.</summary>
-    private int _navigations;
+    private int _transitionCount;
 
     /// <summary>Raised with the next view before a transition begins.</summary>
     public EngineEventWithView OnBeginTransition { get; } = new();
@@ -59,15 +59,15 @@ public abstract class NavigationController : BasicBehaviour
         OverrideAnimatedOnce = BoolOverride.None;
 
         var driver = (animated ? dragDriver ?? ChooseDriver(source, target) : null) ?? new ImmediateTransitionDriver();
-        var navigation = ++_navigations;
+        var navigation = ++_transitionCount;
         _transitionDriver = driver;
         _target = target ?? source;
         _timeLimit?.Stop();
         _timeLimit = dragDriver is null ? CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target)) : null;
-        TransitionController.Transition(Dismissal(source, target), Presenter(source, target), driver, ended =>
+        TransitionController.Transition(GetDismissal(source, target), GetPresenter(source, target), driver, ended =>
         {
             // Listeners may navigate again, and an older navigation may end during a newer one.
-            if (navigation == _navigations)
+            if (navigation == _transitionCount)
             {
                 _timeLimit?.Stop();
                 _transitionDriver = null;
@@ -95,13 +95,13 @@ public abstract class NavigationController : BasicBehaviour
         OnCancelTransition.Raise(target);
     }
 
-    private ITransitionAnimator? Presenter(View? source, View? target) => target is null
+    private ITransitionAnimator? GetPresenter(View? source, View? target) => target is null
         ? null
         : target.Transition?.PresenterAnimator(target, source) ?? DefaultTransition.PresenterAnimator(target, source);
 
     /// <summary>Returns the animator that hides the source. If the target has a transition of its own, that
     /// decides.</summary>
-    private ITransitionAnimator? Dismissal(View? source, View? target) => source is null
+    private ITransitionAnimator? GetDismissal(View? source, View? target) => source is null
         ? null
         : (target?.Transition ?? source.Transition)?.DismissalAnimator(source, target)
             ?? DefaultTransition.DismissalAnimator(source, target);

@@ -6,12 +6,12 @@ namespace Tirro.PlayAlong;
 using Orvo.Core;
 
 /// <summary>The heart button that marks the open song as a favourite.</summary>
-internal sealed class FavouriteSong
+internal sealed class FavouriteButton
 {
     private readonly ButtonIconSwap _iconSwap;
     private IMutableObservable<bool>? _isFavourite;
 
-    public FavouriteSong()
+    public FavouriteButton()
     {
         Icon icon = new() { Shape = Theme.Icon("heart") };
         _iconSwap = new()

@@ -2,12 +2,12 @@ namespace Modules.Audio.Chords;
 
 /// <summary>The properties of a fault that matter when faults are compared, counted or explained to the
 /// learner.</summary>
-/// <param name="Sound">The fault that sounds alike. The two don't compete with each other in the diagnosis.</param>
-/// <param name="Advice">The fault for which the same advice helps, so that a mistake counts as one across
+/// <param name="SoundFault">The fault that sounds alike. The two don't compete with each other in the diagnosis.</param>
+/// <param name="AdviceFault">The fault for which the same advice helps, so that a mistake counts as one across
 /// chords.</param>
-internal sealed record FaultMeaning(StrumFault Sound, StrumFault Advice)
+internal sealed record FaultTraits(StrumFault SoundFault, StrumFault AdviceFault)
 {
-    private static readonly Dictionary<StrumFault, FaultMeaning> Meanings = new()
+    private static readonly Dictionary<StrumFault, FaultTraits> TraitsByFault = new()
     {
         [StrumFault.OutOfTune] = new(StrumFault.OutOfTune) { IsOutOfTune = true, OffersTuner = true },
         [StrumFault.StringOutOfTune] =
@@ -20,7 +20,7 @@ internal sealed record FaultMeaning(StrumFault Sound, StrumFault Advice)
         [StrumFault.NoLowG] = new(StrumFault.NoLowG, StrumFault.OtherG) { OffersTuner = true, NamesString = true },
     };
 
-    private FaultMeaning(StrumFault fault) : this(fault, fault) { }
+    private FaultTraits(StrumFault fault) : this(fault, fault) { }
 
     /// <summary>Whether the strings have to be tuned first.</summary>
     public bool IsOutOfTune { get; private init; }
@@ -32,5 +32,5 @@ internal sealed record FaultMeaning(StrumFault Sound, StrumFault Advice)
     public bool NamesString { get; private init; }
 
     /// <summary>Finds the properties of a fault. A fault without an entry is only similar to itself.</summary>
-    public static FaultMeaning Of(StrumFault fault) => Meanings.GetValueOrDefault(fault) ?? new(fault);
+    public static FaultTraits Of(StrumFault fault) => TraitsByFault.GetValueOrDefault(fault) ?? new(fault);
 }
