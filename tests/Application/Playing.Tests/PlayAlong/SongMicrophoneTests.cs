@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Support.Measures;
 using Support.Sounds;
 using Tirro.Model;
 using Tirro.Shell;
@@ -83,6 +84,24 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
+    [Fact]
+    public void ASongFromALoudspeakerPlaysNoChordsForASilentLearner()
+    {
+        Cloud.Web.Interceptor = null;
+        global::Cairnel.SampleInput.IsSynchronous = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open("karaoke/122/player/");
+        List<float> accepted = [];
+        Player.OnCorrectChord += () => accepted.Add(Transport.Position);
+        Host.StepUntil(() => HasSong);
+        PageMicrophone microphone = new(Host, Player, echo: 0.7f, level: 0, seconds: 20);
+        microphone.Step(120);
+        Player.TogglePause();
+        microphone.Step(60 * 14);
+        Assert.InRange(Transport.Position, 3, 8);
+        Assert.Empty(accepted);
+    }
+
     [Fact]
     public void AJumpWithinAChordDoesNotCountItAgain()
     {
