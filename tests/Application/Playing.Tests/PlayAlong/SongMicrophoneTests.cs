@@ -83,7 +83,6 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(correct, least, most);
     }
 
-    /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
     [Fact]
     public void ASongFromALoudspeakerPlaysNoChordsForASilentLearner()
     {
@@ -102,6 +101,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.Empty(accepted);
     }
 
+    /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
     [Fact]
     public void AJumpWithinAChordDoesNotCountItAgain()
     {
