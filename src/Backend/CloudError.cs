@@ -1,5 +1,7 @@
 namespace Backend;
 
+/// <summary>The reason for which a call has failed. Servers send the numbers to devices of any version, so they can't
+/// change.</summary>
 public enum CloudError
 {
     Unknown = 1,

@@ -8,6 +8,8 @@ internal static class AnalysisThread
     private static readonly object SyncRoot = new();
     private static readonly List<AudioComponent> Running = [];
     private static readonly Queue<Action> Actions = [];
+
+    /// <summary>A ring buffer of one second, with the samples that weren't analysed yet.</summary>
     private static readonly float[] Pending = new float[SampleInput.Rate];
 
     /// <summary>Receives the samples that are analysed next. It is larger than what a device or a frame delivers at
@@ -40,6 +42,8 @@ internal static class AnalysisThread
         Guard(component.End);
     });
 
+    /// <summary>Passes samples to all running components: in synchronous mode at once, otherwise through the
+    /// queue.</summary>
     public static void Write(ReadOnlySpan<float> samples)
     {
         if (!_isNeeded)

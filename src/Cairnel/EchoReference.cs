@@ -63,7 +63,8 @@ public sealed class EchoReference
         }
     }
 
-    /// <summary>Interpolates with a cubic curve through four samples. The last one may not be available yet.</summary>
+    /// <summary>Interpolates with a Catmull-Rom spline through four samples. The last ones may not be available
+    /// yet.</summary>
     private float Interpolate(double position)
     {
         var index = (long)position;

@@ -50,7 +50,11 @@ internal sealed class BufferMonitor : BackgroundService
 internal sealed class ConnectionBuffer(string address, Action close)
 {
     private long _bytes;
+
+    /// <summary>When the current wait has begun, in milliseconds since the system's start; 0 without one.</summary>
     private long _waitingSince;
+
+    /// <summary>The bytes for which the device gets time in this wait.</summary>
     private long _progress;
 
     public string Address => address;
@@ -80,6 +84,7 @@ internal sealed class ConnectionBuffer(string address, Action close)
         // Read the bytes first: the next wait may begin between the two lines.
         var progress = Interlocked.Read(ref _progress);
         var since = Interlocked.Read(ref _waitingSince);
+        // A wait may take some seconds, and another one for each of so many bytes.
         var (graceSeconds, bytesPerSecond) = isCrowded ? (2, 128 << 10) : (30, 2 << 10);
         if (since > 0 && Environment.TickCount64 - since >
             1000 * (graceSeconds + progress / bytesPerSecond))

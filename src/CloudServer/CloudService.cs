@@ -83,6 +83,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
             IsServer = true,
         };
         CloudCore? cloud = null;
+        // The thread needs the cloud and the cloud the thread, so the cloud is set below, before the thread starts.
         CloudThread thread = new(() => cloud?.Poll() == true);
         if (settings.Postgres is { } connection)
         {

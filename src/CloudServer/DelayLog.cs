@@ -7,6 +7,8 @@ internal sealed class DelayLog
     private static readonly TimeSpan Interval = TimeSpan.FromMinutes(1);
 
     private readonly Lock _lock = new();
+
+    /// <summary>How often each reason was reported since it was last logged.</summary>
     private readonly Dictionary<string, int> _timesSince = [];
 
     public void Report(string reason)

@@ -71,6 +71,7 @@ internal sealed class DeviceConnection : IDisposable
                     (answered, answer) => Answer(id, answered, answer));
                 _cloud.Enqueue(request);
                 await request.Begun.WaitAsync(end);
+                // The reader has called EnterAsync, which has acquired it.
                 lease!.Dispose();
                 lease = null;
                 _openConnection.OnActivity(_caller.GetAccountKey(_cloud.Now));

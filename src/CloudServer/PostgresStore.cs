@@ -26,6 +26,7 @@ internal sealed partial class PostgresStore : CloudStore
     private readonly List<NpgsqlBatchCommand> _deferred = [];
     private readonly CancellationTokenSource _end = new();
     private Task _listening = Task.CompletedTask;
+    // Not 0, which stands for a version that was never read.
     private long _version = 1;
 
     /// <param name="onChanged">Called from any thread when another server has written, or the database is lost. May be
@@ -100,6 +101,7 @@ internal sealed partial class PostgresStore : CloudStore
     /// read-only.</summary>
     public override bool IsTemporary(DbException error) => error is PostgresException
     {
+        // By their classes: 53 for lack of resources, 57 and 58 for operators and the system, 40 for rollbacks.
         SqlState: ['5', '3' or '7' or '8', ..] or ['4', '0', ..] or PostgresErrorCodes.ReadOnlySqlTransaction
             or PostgresErrorCodes.DataCorrupted or PostgresErrorCodes.IndexCorrupted,
     };
@@ -124,6 +126,7 @@ internal sealed partial class PostgresStore : CloudStore
     {
         RunDeferred("BEGIN");
         // A block, since a SELECT would have a result, which deferred statements can't have.
+        // The number only has to be the same on all servers.
         RunDeferred("DO 'BEGIN PERFORM pg_advisory_xact_lock(5021); END'");
     }
 

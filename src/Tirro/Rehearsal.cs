@@ -12,6 +12,7 @@ internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";
 
+    /// <summary>The buttons that are pressed one after another in the onboarding.</summary>
     private static readonly string[] Answers =
         ["Let's begin", "Standard", "New", "Songs", "Continue", "Pop", "Continue", "Start playing"];
 

@@ -21,6 +21,7 @@ internal sealed class AccountStore
                 device_secret TEXT
             ) WITHOUT ROWID
             """);
+        // A negative time marks an account that was closed, but not removed yet.
         store.Run("CREATE INDEX IF NOT EXISTS accounts_left ON accounts (uid) WHERE signed_in < 0");
         store.Run("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
     }

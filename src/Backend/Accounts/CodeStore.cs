@@ -1,5 +1,6 @@
 namespace Backend;
 
+/// <summary>What a code allows to whoever has it.</summary>
 internal enum CodeKind
 {
     /// <summary>Signs in its user, once.</summary>

@@ -150,6 +150,7 @@ internal sealed class Passwords
 
     /// <summary>Deletes all counted tries for an account.</summary>
     public void DeleteAttempts(string uid) =>
+        // All keys that begin with the uid and a slash, since "0" follows "/".
         _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
 
     /// <summary>Counts a use of a reset link. It may be used several times, but not thousands of times at
@@ -241,6 +242,7 @@ internal sealed class Passwords
         public int PauseAfter(long secondsLeft)
         {
             var count = (secondsLeft + SecondsToForget - 1) / SecondsToForget;
+            // The first pause takes 30 seconds, each further one twice as long.
             return count < Free ? 0 : Math.Min(MaxPauseSeconds, 30 << (int)Math.Min(count - Free, 10));
         }
     }

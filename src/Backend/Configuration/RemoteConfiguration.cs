@@ -3,6 +3,7 @@ using System.Text;
 
 namespace Backend;
 
+/// <summary>Where a configuration value comes from: nowhere, the application's defaults, or the cloud.</summary>
 public enum ConfigurationSource
 {
     None = 0,

@@ -151,7 +151,7 @@ internal sealed class CommitLog
             "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT $2",
             static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)),
             _lastProcessed, (long)MaxLag);
-        if (HasMissed || commits.Count > 0 && commits[0].Number != _lastProcessed + 1)
+        if (HasMissed || (commits.Count > 0 && commits[0].Number != _lastProcessed + 1))
         {
             _lastProcessed = NewestNumber;
             HasMissed = false;

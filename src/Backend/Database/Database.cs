@@ -58,7 +58,7 @@ public sealed class Database
         }
 
         var isFresh = _cloud.NodeCache?.Has(_name, path) != true ||
-            !_cloud.IsImporting && !await _cloud.IsUnreachableAsync();
+            (!_cloud.IsImporting && !await _cloud.IsUnreachableAsync());
         if (isFresh && await ReadAndCache(path) is { IsCached: false, Value: var wholeValue })
             return Snapshot(path, wholeValue);
         var (isRead, cachedValue) = await _cache.TryReadAsync(path, excludedPaths);
@@ -397,6 +397,7 @@ public sealed class Database
 
     private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 
+    /// <summary>What has happened to a node while its pages were being read.</summary>
     private sealed class EarlyChanges
     {
         public List<NodeWrite> Writes { get; } = [];

@@ -15,7 +15,8 @@ public interface INodeReader
     object? End();
 }
 
-/// <summary>A value as a text, with a letter for its type.</summary>
+/// <summary>A value as a text, with a letter for its type: t for text, b for boolean, i for a whole number, d for a
+/// double, L for a list.</summary>
 public readonly ref struct NodeValue(char kind, ReadOnlySpan<char> text)
 {
     private readonly ReadOnlySpan<char> _text = text;

@@ -93,6 +93,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
         foreach (var (name, value) in Values.OrderBy(static v => v.Key, NodePath.StoredOrder))
         {
             var valueLength = name.Length + Tree.LengthOf(value);
+            // Leave some room, so that the next change doesn't split the row again.
             if (length > 0 && length + valueLength > MaxLength * 3 / 4)
             {
                 yield return part;
@@ -162,6 +163,7 @@ internal sealed class RowJsonParser
         var text = json.ValueSpan;
         if (text.Length is 0 or > MaxSharedLength)
             return json.GetString()!;
+        // A quick hash. Texts with the same one only replace each other.
         ref var recent = ref _recent[(text.Length + 7 * text[0] + 31 * text[^1] + 61 * text[text.Length / 2]) % 256];
         if (recent is null || !json.ValueTextEquals(recent))
             recent = json.GetString()!;

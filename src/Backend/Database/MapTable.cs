@@ -154,6 +154,7 @@ internal sealed class MapTable
             _store.RunDeferred("DELETE FROM maps WHERE path = $1", row.Path);
             // Its names now belong to the row before it.
             if (row.Path != map)
+                // A range with this path only.
                 _revisions?.Delete(row.Path, row.Path + ' ');
             _revisions?.MarkWritten([FindRow(map, row.FirstName) ?? map]);
         }

@@ -25,6 +25,8 @@ internal sealed class NodeStore
 
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
+
+    /// <summary>How many values the running change may still read and write.</summary>
     private long _valuesLeft = long.MaxValue;
     private bool _isLimited;
 
@@ -121,7 +123,8 @@ internal sealed class NodeStore
         }
     }
 
-    /// <summary>Runs a change, which throws if it reads and writes more values in all than allowed.</summary>
+    /// <summary>Sets the limit for a change and runs it. Reads and writes throw once it has used more values in
+    /// all.</summary>
     public T RunLimited<T>(int max, Func<T> change)
     {
         _valuesLeft = max;
@@ -173,7 +176,7 @@ internal sealed class NodeStore
         var inner = value as SortedDictionary<string, object>;
         if (leafIndex < 0 && location.RowCount != 0)
             Table.Remove(MapRow.PathOf(path), MapRow.EndOfMap(MapRow.PathOf(path)));
-        if (leafIndex >= 0 || value is not null && inner is null)
+        if (leafIndex >= 0 || (value is not null && inner is null))
             Table.Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
         if (inner is not null)
             Table.Insert(MapRow.Of(MapRow.PathOf(path), inner));

@@ -215,6 +215,7 @@ internal sealed class NodeTree
     /// <summary>Returns the value of a small node, or the next page of a large one.</summary>
     /// <param name="after">The path at which the last page has ended; empty at the beginning.</param>
     private SortedDictionary<string, object> ReadPage(string[] path, string after) =>
+        // Up to a tenth of the limit, a node is sent as one value.
         after.Length == 0 && _cloud.Nodes.TryRead(Name, path, MaxRead / 10, out var value)
             ? CallData.MapOf(("value", value), ("isLast", true))
             : _cloud.Nodes.ReadPage(Name, path, after);

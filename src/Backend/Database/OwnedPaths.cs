@@ -22,6 +22,7 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
     {
         var at = NodePath.Join(path);
         var checksLeft = MaxChecked;
+        // "0" follows "/", so this range has all paths below the node.
         foreach (var ownedPath in at.Length == 0 ? All : All.GetViewBetween(at + "/", at + "0"))
         {
             if (checksLeft-- == 0 || nodes.Has(tree, ownedPath.Split('/')))

@@ -42,6 +42,7 @@ internal sealed class PathIndex<T>
         var key = NodePath.Join(path);
         return Enumerable.Range(0, path.Length + 1).Select(length => NodePath.Join(path.AsSpan(0, length)))
             .Where(_itemsByPath.ContainsKey)
+            // "0" follows "/", so the range has all paths below this one.
             .Concat(_paths.GetViewBetween(key + "/", key + "0").Where(below => RowTreeBuilder.IsBelow(below, key)));
     }
 }

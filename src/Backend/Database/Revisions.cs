@@ -4,7 +4,7 @@ namespace Backend;
 /// that devices only fetch changes.</summary>
 internal sealed class Revisions
 {
-    /// <summary>A path after all others.</summary>
+    /// <summary>A path after all others, which begin with a tree's name.</summary>
     private const string AfterAllPaths = "~";
 
     /// <summary>How many histories are kept. A device that knows only an older one reads all again.</summary>
@@ -126,7 +126,8 @@ internal sealed class Revisions
             ("isNew", isNew ? true : null), ("isLast", isLast ? true : null));
     }
 
-    /// <summary>Returns the uid of a row's owner; null if it belongs to everybody.</summary>
+    /// <summary>Returns the uid of a row's owner; null if it belongs to everybody. After "users/", a control character
+    /// begins the name of a row of all users, which has no owner.</summary>
     private static string? OwnerOf(string path) => AccessRules.OwnerOf(path.Split('/')) is { Length: > 0 } owner
         && owner[0] > ' ' ? owner : null;
 

@@ -47,5 +47,5 @@ internal sealed class RowTreeBuilder : IRowReader
         path.Length == above.Length ? path.SequenceEqual(above) : IsBelow(path, above);
 
     public static bool IsBelow(ReadOnlySpan<char> path, ReadOnlySpan<char> above) =>
-        above.Length == 0 || path.Length > above.Length && path[above.Length] == '/' && path.StartsWith(above);
+        above.Length == 0 || (path.Length > above.Length && path[above.Length] == '/' && path.StartsWith(above));
 }

@@ -67,7 +67,7 @@ internal sealed class CloudThread : SynchronizationContext
             if (job is not null)
                 lastActive = now;
             // Poll even if the wait has ended a moment early: another wait would take as much time.
-            if (job is not null && now < nextPoll || _poll is null)
+            if ((job is not null && now < nextPoll) || _poll is null)
                 continue;
             if (_poll())
                 lastActive = now;

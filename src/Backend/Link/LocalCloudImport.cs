@@ -14,6 +14,8 @@ internal sealed class LocalCloudImport(Cloud device)
     /// <summary>The file in which earlier versions noted that they had sent everything in one call. Servers refused
     /// larger calls, so those nodes are copied again.</summary>
     private const string FormerDoneFile = "taken-along";
+
+    /// <summary>The length from which servers refused such a call.</summary>
     private const int FormerMaxBytes = 4 << 20;
 
     private string? _importing;

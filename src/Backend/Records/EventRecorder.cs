@@ -21,6 +21,7 @@ public sealed class EventRecorder
     /// <summary>The id of this installation.</summary>
     public string InstanceId => _cloud.Device;
 
+    /// <summary>The time of the start in Unix seconds, which all events of a run share.</summary>
     public long SessionId { get; }
 
     /// <summary>Whether events are recorded. While it is false, they are dropped.</summary>

@@ -50,6 +50,7 @@ internal sealed class CloudCore : IDisposable
             PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
         AddCall("settle", (_, _) =>
         {
+            // Look for commits in any case.
             _polledVersion = 0;
             Poll();
             return null;

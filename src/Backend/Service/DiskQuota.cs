@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>Limits how much each account and each network address may write in a day, so that a stranger can't fill the
-/// disk. No learner comes near the limit.</summary>
+/// disk. No learner comes near the limit. Most calls over it are only postponed: the device tries again
+/// later.</summary>
 /// <param name="bytesPerAccount">Bytes for each account, including paths and the commit log.</param>
 /// <param name="bytesPerAddress">Bytes for all accounts at a network address together.</param>
 internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, TimeProvider time)
@@ -85,7 +86,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     {
         var account = caller.Uid ?? caller.Token;
         return caller.IsLocal
-            || _accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).HasLeft(caller.Address, bytes);
+            || (_accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).HasLeft(caller.Address, bytes));
     }
 
     /// <exception cref="RetryLaterException">The quota is used up.</exception>

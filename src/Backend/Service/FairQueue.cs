@@ -42,6 +42,7 @@ internal sealed class FairQueue<T>
             node = node.Charge(node.Child(key), ticks);
     }
 
+    /// <summary>A key with its items, or with the keys inside it.</summary>
     private sealed class Node(Node? parent, object key) : IComparable<Node>
     {
         /// <summary>The advantage of a new key over those that are always busy: enough for a few small calls.</summary>

@@ -56,6 +56,7 @@ internal sealed class MemoryQuota(int bytesPerAddress)
         }
     }
 
+    /// <summary>The calls of one network address.</summary>
     private sealed class Network(int maxBytes)
     {
         public int UsedBytes { get; set; }
@@ -74,6 +75,7 @@ internal sealed class MemoryQuota(int bytesPerAddress)
         }
     }
 
+    /// <summary>The memory of one call, which may still wait for it.</summary>
     private sealed class Lease(MemoryQuota quota, string address, int size, object[] queueKeys) : IDisposable
     {
         public object[] QueueKeys => queueKeys;

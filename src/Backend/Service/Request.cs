@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>A device's call in the queue of the cloud.</summary>
+/// <summary>A device's <see cref="Call"/> in the queue of the cloud.</summary>
 /// <param name="onAnswered">Called with the completed task, on the cloud's thread.</param>
 internal sealed class Request(Caller caller, string name, CallData data, Action<Request, Task<object?>> onAnswered)
 {

@@ -27,6 +27,8 @@ internal sealed class SqliteStore : CloudStore
 
     /// <summary>The version of the file's format. Increment it when earlier programs would misread the file.</summary>
     private const int FormatVersion = 1;
+
+    /// <summary>The letters "Ti", which distinguish the program's files from others.</summary>
     private const int FormatPrefix = 0x5469 << 16;
 
     /// <summary>The resolution of file times. Two writes within this time may leave the same one.</summary>
@@ -172,7 +174,8 @@ internal sealed class SqliteStore : CloudStore
     /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>
     private bool IsEmpty => Number("SELECT count(*) FROM sqlite_master") == 0;
 
-    /// <summary>A hash of all table definitions, since SQLite's own check doesn't notice changed names.</summary>
+    /// <summary>A hash of all table definitions, since SQLite's own check doesn't notice changed names. Its last bit is
+    /// always set, since 0 stands for a new file.</summary>
     private long SchemaHash => BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
         SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
         """) ?? ""))) | 1;

@@ -37,6 +37,7 @@ internal sealed class LinkService(CloudCore cloud)
                 var route = Uri.EscapeDataString(body["url"].AsText);
                 return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
             case "/check":
+                // Links that were opened before the installation aren't kept.
                 return WebAnswer.Json(("links", JsonNode.Object()));
             default:
                 return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");

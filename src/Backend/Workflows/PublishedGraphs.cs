@@ -5,6 +5,7 @@ internal static class PublishedGraphs
 {
     public const string Folder = "workflows";
 
+    /// <summary>The path at which devices look for the graphs.</summary>
     private static readonly string[] ParentPath = ["tov", "v1", "flows"];
 
     /// <summary>Takes over the graphs whose files have changed since the last start. All others keep what operators

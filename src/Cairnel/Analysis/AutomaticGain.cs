@@ -18,6 +18,7 @@ internal struct AutomaticGain()
     private const float MinFactor = 0.25f;
     private const float MaxFactor = 4;
 
+    /// <summary>The variance of the factor's error. With more of it, the factor follows faster.</summary>
     private float _variance = 0.1f;
 
     /// <summary>How much louder the song is than the echo filter expects, as a factor of the amplitude.</summary>

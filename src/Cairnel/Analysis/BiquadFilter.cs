@@ -30,6 +30,7 @@ internal struct BiquadFilter
         // Each sample depends on the previous state, so that is added in a single step to keep the latency short.
         var output = _b0 * sample + _state1;
         _state1 = Math.FusedMultiplyAdd(_minusA1, output, _b1 * sample + _state2);
+        // The third coefficient, b2, equals b0.
         _state2 = _b0 * sample + _minusA2 * output;
         return (float)output;
     }
@@ -37,6 +38,7 @@ internal struct BiquadFilter
     private static BiquadFilter Create(double frequency, double rate, int sign)
     {
         var (sine, cosine) = Math.SinCos(2 * Math.PI * frequency / rate);
+        // A Butterworth filter, whose quality factor is 1/√2.
         var alpha = sine / Math.Sqrt(2);
         var b0 = (1 - sign * cosine) / 2 / (1 + alpha);
         return new BiquadFilter(b0, 2 * sign * b0, 2 * cosine / (1 + alpha), (alpha - 1) / (1 + alpha));

@@ -7,6 +7,8 @@ internal sealed class ChordDetector
 {
     /// <summary>The length of the analysis window. It separates notes two semitones apart from D3 on.</summary>
     public const int WindowSamples = 8192;
+
+    /// <summary>The number of MIDI notes.</summary>
     public const int Notes = 128;
 
     private const int Strings = 4;
@@ -58,11 +60,18 @@ internal sealed class ChordDetector
     /// of the energy of all others, so with four known strings each has to be right.</summary>
     private const float SilentNotesShare = 1.2f;
 
+    /// <summary>The seconds in which background noise is learned, much longer than the tones of a song that leaks from
+    /// headphones. A tone that was learned would hide the string of the same note.</summary>
+    private const float NoiseSeconds = 3;
+
     private readonly Spectrum _spectrum;
     private readonly NoiseFloor _noiseFloor;
     private readonly PeakList _peaks = new();
     private readonly float[] _thresholds;
+
+    /// <summary>The power at each note. It goes on above the highest note, so that all notes have overtones.</summary>
     private readonly float[] _notePower = new float[Notes + OvertoneSemitones[^1]];
+
     private readonly float[] _presence = new float[Notes];
     private readonly bool[] _isOvertone = new bool[Notes];
     private readonly float[][] _history = [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];
@@ -112,7 +121,7 @@ internal sealed class ChordDetector
         if (mayBePlaying)
             _noiseFloor.DiscardPending();
         else
-            _noiseFloor.Update(_spectrum, seconds: 1);
+            _noiseFloor.Update(_spectrum, NoiseSeconds);
         _noiseFloor.FillThresholds(_thresholds);
         _peaks.Find(_spectrum, _thresholds);
         Array.Clear(_notePower);

@@ -9,7 +9,9 @@ internal sealed class DecimatedHistory(int length)
     private static readonly float[] AntiAliasFilter = LowPass(48);
 
     private readonly float[] _samples = new float[length / Factor];
-    private int _pending;
+
+    /// <summary>The number of samples since the latest one that was kept.</summary>
+    private int _pendingCount;
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);
 
@@ -18,9 +20,9 @@ internal sealed class DecimatedHistory(int length)
     /// <param name="newCount">The number of new ones at the end.</param>
     public void Update(ReadOnlySpan<float> history, int newCount)
     {
-        var count = (_pending + newCount) / Factor;
-        var filterEnd = history.Length - newCount - _pending;
-        _pending = (_pending + newCount) % Factor;
+        var count = (_pendingCount + newCount) / Factor;
+        var filterEnd = history.Length - newCount - _pendingCount;
+        _pendingCount = (_pendingCount + newCount) % Factor;
         _samples.AsSpan(count).CopyTo(_samples);
         foreach (ref var sample in _samples.AsSpan(_samples.Length - count))
         {

@@ -15,6 +15,7 @@ internal sealed class DelayEstimator
     /// <summary>The number of samples of the application that are compared.</summary>
     private const int PlayedWindow = 2 * HeardWindow;
 
+    /// <summary>The maximum number of samples that are added at once.</summary>
     private const int MaxHop = 2048;
 
     /// <summary>The lowest frequency that small loudspeakers play, in hertz.</summary>
@@ -42,6 +43,7 @@ internal sealed class DelayEstimator
     public DelayEstimator(EchoReference reference, double rate)
     {
         _reference = reference;
+        // The division by 4 is for ComplexVector4, which holds four bins.
         _lowestBin = (int)(MinHertz / rate * PlayedWindow / 4);
         _peakWidth = (int)(PeakSeconds * rate / Decimation);
         _heardBins = new ComplexVector4[(int)(MaxHertz / rate * PlayedWindow / 4)];
@@ -83,6 +85,7 @@ internal sealed class DelayEstimator
         _heardBins.AsSpan(.._lowestBin).Clear();
         for (var i = _lowestBin; i < _heardBins.Length; i++)
         {
+            // Dividing by the magnitude leaves only the phase.
             var crossSpectrum = _heardBins[i] * _playedBins[i].Conjugate;
             _heardBins[i] = Vector4.One / Vector4.SquareRoot(crossSpectrum.Power + new Vector4(1e-30f)) * crossSpectrum;
         }
@@ -94,6 +97,7 @@ internal sealed class DelayEstimator
         return end - delay * Decimation * clockRatio;
 
         int ToDelay(double position) =>
+            // Without an expected position both ends of the range are 0, so the whole correlation is searched.
             double.IsNaN(position) ? 0 : (int)Math.Clamp(
                 (end - position) / clockRatio / Decimation, 0, HeardWindow / Decimation);
     }
@@ -140,6 +144,7 @@ internal sealed class DelayEstimator
         if (correlation[best] <= MinPeakRatio * secondPeak)
             return null;
         float previous = correlation[best - 1], next = correlation[best + 1];
+        // The vertex of a parabola through the peak and its neighbours.
         return best + (next - previous) / (4 * correlation[best] - 2 * (previous + next));
     }
 }

@@ -98,9 +98,17 @@ internal sealed class EchoCanceller
 
     /// <summary>The index of the newest spectrum.</summary>
     private int _newestSpectrum;
+
+    /// <summary>The number of hops in which an echo of what was played may still be heard.</summary>
     private int _echoHopsLeft;
+
+    /// <summary>What the expected and the heard music have in common, relative to the heard power and
+    /// averaged.</summary>
     private double _commonPower;
+
+    /// <summary>The power of the expected music, relative to the heard power and averaged.</summary>
     private double _expectedPower = InitialExpectedPower;
+
     private float _cancelledPart;
     private float _peakPower;
 
@@ -111,6 +119,7 @@ internal sealed class EchoCanceller
         _hop = hop;
         var previous = reference.LearnedCanceller is { IsEchoRecognised: true } learned && learned._hop == hop ? learned
             : null;
+        // RealFft needs twice a power of four.
         var length = 32;
         while (length < 2 * hop)
             length *= 4;
@@ -123,6 +132,7 @@ internal sealed class EchoCanceller
         _echo = new ComplexVector4[_bins.Length];
         _residualPower = new Vector4[_bins.Length];
         _variance = new Vector4[_bins.Length];
+        // Each transform yields one new hop. The rest of its length is the partition.
         _hopsPerPartition = length / hop - 1;
         _level = new(rate, hop);
         _delay = new(reference, rate, _hopsPerPartition * hop, previous?._delay);
@@ -188,6 +198,7 @@ internal sealed class EchoCanceller
         _transform.Forward(_heard, _bins);
         SubtractEcho(1 / _gain.Factor);
         var gainRatio = _gain.Update(_bins, _echo, _variance, _residualPower);
+        // Adds the echo again, and subtracts it from the signal with the new gain.
         for (var bin = 0; bin < _bins.Length; bin++)
             _bins[bin] += _echo[bin];
         SubtractEcho(1 / gainRatio);
@@ -305,6 +316,7 @@ internal sealed class EchoCanceller
             var learningRate = Vector4.One
                 / (_variance[bin] + _residualPower[bin] + SuddenResidualPart * power + new Vector4(PeakList.SilentPower));
             _bins[bin] = learningRate * _bins[bin];
+            // From here on the array holds by how much the variance of each partition shrinks.
             _variance[bin] = hopFraction * learningRate;
         }
 

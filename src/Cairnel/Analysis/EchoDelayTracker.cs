@@ -136,6 +136,8 @@ internal sealed class EchoDelayTracker(
         _estimates.RemoveRange(0, _estimates.Count - 1);
     }
 
+    /// <summary>Moves the position that is read if it is too near to the microphone's or too far from it. Returns the
+    /// same as <see cref="Read"/>.</summary>
     private int? Move(double position)
     {
         var wasReopened = _isReopened;

@@ -88,6 +88,7 @@ internal sealed class HumHarmonics
         _powers[_next] = power;
         _next = (_next + 1) % MaxBlocks;
         _count = Math.Min(_count + 1, MaxBlocks);
+        // Leaves out the blocks in which it still hummed.
         if (HasStopped())
             _count = BlocksToStop;
         FindQuietBlocks();
@@ -211,7 +212,8 @@ internal sealed class HumHarmonics
         return ratio > LikelyRatio && IsSteady(harmonic, values[..(count / 2)]) ? ratio : 0;
     }
 
-    /// <summary>Whether a harmonic is about as loud in the newer half of the blocks as in the older one.</summary>
+    /// <summary>Whether a harmonic is about as loud in the newer half of the blocks as in the older one. The change may
+    /// grow with the distance between these halves.</summary>
     /// <param name="harmonic">The index of the harmonic.</param>
     /// <param name="values">Memory for half of the blocks.</param>
     private bool IsSteady(int harmonic, Span<double> values)

@@ -19,7 +19,10 @@ internal sealed class NoiseFloor
     private readonly float _binWidth;
     private readonly float _hopSeconds;
     private int _next;
-    private int _count;
+
+    /// <summary>The number of spectra that wait to be learned.</summary>
+    private int _pendingCount;
+
     private int _decayHops;
     private double _recentPower;
     private bool _isKnown;
@@ -46,6 +49,7 @@ internal sealed class NoiseFloor
     /// <summary>Fills in the power that a tone has to exceed in each bin.</summary>
     public void FillThresholds(Span<float> thresholds)
     {
+        // Noise varies, but rarely exceeds eight times its mean power.
         for (var i = 0; i < thresholds.Length; i++)
             thresholds[i] = 8 * _power[i] + PeakList.SilentPower;
     }
@@ -61,6 +65,7 @@ internal sealed class NoiseFloor
             VectorMath.AddScaled(_mean.AsSpan(2, _mean.Length - 4), spectrum.Power[shift..], 1 / 5f);
         _mean.AsSpan(0, 2).Fill(_mean[2]);
         _mean.AsSpan(_mean.Length - 2).Fill(_mean[^3]);
+        // Moves the smoothed power a third of the way to the mean.
         VectorMath.AddScaled(_mean, _smoothedPower, -1);
         VectorMath.AddScaled(_smoothedPower, _mean, 1 / 3f);
         for (var i = 0; i < _power.Length; i++)
@@ -77,23 +82,23 @@ internal sealed class NoiseFloor
         if (_isKnown && total > 3 * _recentPower)
         {
             _decayHops = (int)(DecaySeconds / _hopSeconds);
-            _count = 0;
+            _pendingCount = 0;
         }
         _recentPower += (total - _recentPower) / 4;
         if (_decayHops-- > 0)
             return;
 
         var oldest = _pending[_next];
-        if (_count == _pending.Length)
+        if (_pendingCount == _pending.Length)
             Learn(oldest, _isKnown ? _hopSeconds / seconds : 1);
         else
-            _count++;
+            _pendingCount++;
         spectrum.Power.CopyTo(oldest);
         _next = (_next + 1) % _pending.Length;
     }
 
     /// <summary>Drops the pending spectra, which contained a string.</summary>
-    public void DiscardPending() => _count = 0;
+    public void DiscardPending() => _pendingCount = 0;
 
     private void Learn(float[] spectrum, float learningRate)
     {

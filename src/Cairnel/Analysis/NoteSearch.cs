@@ -34,6 +34,7 @@ internal static class NoteSearch
         {
             if (peak.Weight < strongest / 2)
                 continue;
+            // A loud tone is one of the first five partials of a string.
             for (var n = 1; n <= 5; n++)
             {
                 var frequency = peak.Frequency / n;
@@ -68,6 +69,7 @@ internal static class NoteSearch
             multiplesOfTwo += n % 2 == 0 ? peak.Power : 0;
             multiplesOfThree += n % 3 == 0 ? peak.Power : 0;
             multiplesOfEither += n % 2 == 0 || n % 3 == 0 ? peak.Power : 0;
+            // Higher partials are too inexact for the pitch.
             if (n > 8)
                 continue;
             foundPartials |= 1u << n;
@@ -84,8 +86,8 @@ internal static class NoteSearch
         var higherPower = mayBeTwoStrings ? multiplesOfEither : Math.Max(multiplesOfTwo, multiplesOfThree);
         if ((foundPartials & 0b110) == 0 || higherPower > (1 - negligiblePart) * power)
             return (0, 0);
-        var highest = BitOperations.Log2(foundPartials);
-        var missing = highest - BitOperations.PopCount(foundPartials);
-        return (pitchSum / weightSum, explained / totalWeight - 0.3 * missing / highest);
+        var highestPartial = BitOperations.Log2(foundPartials);
+        var missing = highestPartial - BitOperations.PopCount(foundPartials);
+        return (pitchSum / weightSum, explained / totalWeight - 0.3 * missing / highestPartial);
     }
 }

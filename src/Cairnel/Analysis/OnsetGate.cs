@@ -62,7 +62,9 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <summary>The seconds after which nothing rings any more, so that all sound is a song.</summary>
     private const double SilentSeconds = 3;
 
+    /// <summary>The power of each hop in the last 0.4 seconds.</summary>
     private readonly double[] _recentPower = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
+
     private readonly int _hopsJustBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _onsetHops = (int)Math.Ceiling(MaxOnsetSeconds / hopSeconds);
     private int _next;

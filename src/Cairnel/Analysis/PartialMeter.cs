@@ -29,6 +29,7 @@ internal sealed class PartialMeter
         _phasors.Analyse(history, expected);
         var age = PeriodsSinceOnset(expected);
         var shortest = Math.Min(age, (int)(MinSeconds / _phasors.StepSeconds));
+        // Halves the window until the pitch is steady in it.
         for (var length = age; ; length = Math.Max(shortest, length / 2))
         {
             var reading = MeasurePeriods(expected, length) with { SecondsSinceOnset = age * _phasors.StepSeconds };

@@ -13,14 +13,19 @@ internal sealed class PartialPhasors
     public const int MaxPartials = 8;
     public const int MaxPeriods = Samples / MinSegmentSamples;
 
+    /// <summary>The minimum length of a segment. A period consists of one or more segments of equal length.</summary>
     private const int MinSegmentSamples = 48;
+
     private const double HighestFrequency = 3000;
 
     private readonly float _rate;
     private readonly float[] _cosine = new float[4 * MinSegmentSamples];
     private readonly float[] _sine = new float[4 * MinSegmentSamples];
     private readonly Complex[][] _phasors = new Complex[MaxPartials][];
+
+    /// <summary>The power of the whole signal in each segment.</summary>
     private readonly float[] _power = new float[MaxPeriods];
+
     private int _segmentSamples;
     private int _segmentCount;
     private int _segmentsPerPeriod;
@@ -101,6 +106,7 @@ internal sealed class PartialPhasors
             _cosine[i] = (float)wave.Real;
             _sine[i] = (float)wave.Imaginary;
         }
+        // With the root of 2, the squared length of a phasor is the power of its partial.
         var start = new Complex(Math.Sqrt(2) / (_segmentSamples * _segmentsPerPeriod), 0);
         for (var i = 0; i < _segmentCount; i++, start *= wave)
         {

@@ -48,6 +48,7 @@ internal sealed class PeakList
     private static Peak Interpolate(ReadOnlySpan<float> power, int bin, float binWidth)
     {
         var middle = MathF.Log(power[bin]);
+        // Epsilon avoids the logarithm of 0.
         var before = MathF.Log(power[bin - 1] + float.Epsilon) - middle;
         var after = MathF.Log(power[bin + 1] + float.Epsilon) - middle;
         var shift = (before - after) / (2 * (before + after));

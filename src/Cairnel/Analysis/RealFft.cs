@@ -69,6 +69,7 @@ internal sealed class RealFft
         var (reals, imaginaries) = Transform(samples, _half);
         var scale = 1f / samples.Length;
         samples[0] = scale * reals[0];
+        // The middle bin isn't among the results. It is computed from the transform before UnpackBins.
         samples[_half] = scale * (_real[0] - _imaginary[0]);
         for (var i = 1; i < _half; i++)
         {

@@ -4,6 +4,7 @@ namespace Cairnel.Analysis;
 /// pitch as well, so each reading counts as evidence for or against a string.</summary>
 internal sealed class StringPitchTracker
 {
+    /// <summary>The minimum fit of a pitch that may be a string, as <see cref="NoteSearch.Find"/> returns it.</summary>
     private const double GoodFit = 0.5;
 
     /// <summary>The evidence from which on a string is reported.</summary>
@@ -22,6 +23,7 @@ internal sealed class StringPitchTracker
     /// <summary>The seconds after a stroke until a string is settled.</summary>
     private const double SettledSeconds = 0.17;
 
+    /// <summary>The length of the hops for which the evidence of a reading is given.</summary>
     private const double UsualHopSeconds = 512 / 44100.0;
 
     private readonly Spectrum _spectrum;
@@ -31,7 +33,7 @@ internal sealed class StringPitchTracker
     private readonly float[] _thresholds;
     private readonly double _hopSeconds;
     private StringReading _string;
-    private double _candidate;
+    private double _candidateFrequency;
     private double _evidence;
     private double _soundingSeconds;
     private double _secondsSinceVoice = MemorySeconds;
@@ -103,18 +105,19 @@ internal sealed class StringPitchTracker
         if (fit < GoodFit)
             _candidateHops = 0;
         else
-            _candidateHops = StringReading.AreNear(frequency, _candidate) ? _candidateHops + 1 : 1;
-        _candidate = frequency;
+            _candidateHops = StringReading.AreNear(frequency, _candidateFrequency) ? _candidateHops + 1 : 1;
+        _candidateFrequency = frequency;
     }
 
     /// <summary>Decides whether a pitch belongs to a string.</summary>
     private void Judge(SignalHistory history)
     {
-        var estimate = new StringReading { Frequency = _candidate, Stiffness = StringReading.UsualStiffness };
+        var estimate = new StringReading { Frequency = _candidateFrequency, Stiffness = StringReading.UsualStiffness };
         var reading = _meter.Measure(history, estimate);
         var isPlucked = reading.SecondsSinceOnset < SettledSeconds && reading.Power > 4 * _string.Power;
-        if (_secondsSinceString < MemorySeconds && IsSame(_candidate, _string.Frequency, isPlucked))
+        if (_secondsSinceString < MemorySeconds && IsSame(_candidateFrequency, _string.Frequency, isPlucked))
             reading = _meter.Measure(history, _string);
+        // A pitch is judged from its second hop on, so it has no evidence from earlier ones then.
         _evidence = (_candidateHops == 2 ? 0 : Math.Max(0, _evidence)) + Evidence(reading);
         SuspectVoice(reading);
         if (_evidence < (_secondsSinceVoice < MemorySeconds ? VoiceEvidence : LikelyEvidence))
@@ -137,7 +140,7 @@ internal sealed class StringPitchTracker
         // Another string replaces this one sooner if this one isn't the loudest any more. While this one dominates,
         // only a new stroke does; otherwise two ringing strings would alternate.
         var isPlucked = reading.SecondsSinceOnset < SettledSeconds;
-        var isOtherString = !IsSame(_candidate, reading.Frequency, isPlucked) && (
+        var isOtherString = !IsSame(_candidateFrequency, reading.Frequency, isPlucked) && (
             isPlucked || reading.PowerShare < 0.8);
         var isReplaced = isOtherString && _candidateHops >= (reading.PowerShare < 0.5 ? 2 : 4);
         IsSounding = _evidence >= UnlikelyEvidence && _weakHops < 4 && !isReplaced;

@@ -8,7 +8,8 @@ internal readonly record struct StringReading
     /// <summary>The frequency of the lowest partial, in hertz.</summary>
     public double Frequency { get; init; }
 
-    /// <summary>How far the partials are above the multiples of the lowest one, relative to n² - 1.</summary>
+    /// <summary>The inharmonicity: how far the partials lie above the multiples of the lowest one. <see
+    /// cref="Partial"/> has the formula.</summary>
     public double Stiffness { get; init; }
 
     /// <summary>The change of the pitch within the window, in cents.</summary>
@@ -42,6 +43,6 @@ internal readonly record struct StringReading
     /// <summary>The frequency of a partial, counted from 1.</summary>
     public double Partial(int n) => n * Frequency * (1 + Stiffness * (n * n - 1) / 2);
 
-    /// <summary>Whether two frequencies are less than half a semitone apart.</summary>
+    /// <summary>Whether two frequencies are less than 0.04 octaves apart, which is half a semitone.</summary>
     public static bool AreNear(double first, double second) => Math.Abs(Math.Log2(first / second)) < 0.04;
 }

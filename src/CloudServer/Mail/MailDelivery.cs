@@ -15,6 +15,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     /// <summary>How many mails are delivered before the folder is read again.</summary>
     private const int BatchSize = 20;
 
+    /// <summary>The lowest code with which a mail server says that trying again is useless.</summary>
     private const int PermanentFailure = 500;
 
     private readonly SemaphoreSlim _newMail = new(0);

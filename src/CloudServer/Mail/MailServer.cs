@@ -6,6 +6,7 @@ namespace CloudServer;
 /// <summary>The settings of the server that delivers mails.</summary>
 internal sealed class MailServer
 {
+    /// <summary>The port on which connections are encrypted from the start.</summary>
     private const int AlwaysEncrypted = 465;
 
     public string Host { get; init; } = "localhost";

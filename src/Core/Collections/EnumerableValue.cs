@@ -17,6 +17,7 @@ public abstract class EnumerableValue<T> : IEnumerable<T>, IEquatable<Enumerable
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
 
+/// <summary>A list with value equality.</summary>
 public sealed class ReadOnlyListValue<T>(IReadOnlyList<T> values) : EnumerableValue<T>, IReadOnlyList<T>
 {
     public int Count => values.Count;

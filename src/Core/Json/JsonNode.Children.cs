@@ -56,6 +56,7 @@ public sealed partial class JsonNode
             if (index == Count)
                 Add(value);
             else
+                // Without items, any other index throws here.
                 (_items ?? [])[index] = value;
         }
     }
@@ -82,6 +83,7 @@ public sealed partial class JsonNode
         var index = IndexOfKey(key);
         if (index < 0)
             return false;
+        // The mask keeps the bit, which other names may share.
         _members!.RemoveAt(index);
         _indexes = _members.Count > MaxUnindexedMembers ? IndexByKey() : null;
         return true;
@@ -107,7 +109,8 @@ public sealed partial class JsonNode
         };
     }
 
-    /// <summary>Returns the bit of a name, which depends on its length and first letter.</summary>
+    /// <summary>Returns the bit of a name, which depends on its length and first letter. A shift by more than 31 begins
+    /// again at 0.</summary>
     private static uint NameBitOf(string name) => 1u << (name.Length > 0 ? name.Length + 13 * name[0] : 0);
 
     private int IndexOfKey(string key)

@@ -112,6 +112,7 @@ internal static class JsonText
     {
         private const int MaxLength = 512;
 
+        // One entry for each 64 bytes of the document.
         private readonly JsonNode?[] _recent = new JsonNode?[Math.Clamp(length / 64, 1, MaxLength)];
 
         public JsonNode Read(ref Utf8JsonReader reader)

@@ -17,6 +17,7 @@ public class CompilerDirectives
         false;
 #endif
 
+    // There are no versions for phones.
     public static bool ENGINE_ANDROID => false;
 
     public static bool ENGINE_IOS => false;

@@ -6,7 +6,8 @@ namespace Orvo.Core;
 /// <summary>Checks assumptions of the code. One that is wrong throws.</summary>
 public static class Contract
 {
-    private const string EnvironmentVariable = "ORVO_CONTRACTS";
+    /// <summary>Without this compiler symbol, the calls are removed.</summary>
+    private const string Symbol = "ORVO_CONTRACTS";
 
     public class ContractException : Exception
     {
@@ -32,34 +33,34 @@ public static class Contract
         public PostconditionException(string message) : base(message) { }
     }
 
-    [Conditional(EnvironmentVariable)]
+    [Conditional(Symbol)]
     public static void Assert([DoesNotReturnIf(false)] bool condition, string? message = null)
     {
         if (!condition)
             throw message is null ? new AssertionException() : new AssertionException(message);
     }
 
-    [Conditional(EnvironmentVariable)]
+    [Conditional(Symbol)]
     public static void Assert(Func<bool> condition, string? message = null) => Assert(condition(), message);
 
-    [Conditional(EnvironmentVariable)]
+    [Conditional(Symbol)]
     public static void Precondition([DoesNotReturnIf(false)] bool condition, string? message = null)
     {
         if (!condition)
             throw message is null ? new PreconditionException() : new PreconditionException(message);
     }
 
-    [Conditional(EnvironmentVariable)]
+    [Conditional(Symbol)]
     public static void Precondition(Func<bool> condition, string? message = null) => Precondition(condition(), message);
 
-    [Conditional(EnvironmentVariable)]
+    [Conditional(Symbol)]
     public static void Postcondition([DoesNotReturnIf(false)] bool condition, string? message = null)
     {
         if (!condition)
             throw message is null ? new PostconditionException() : new PostconditionException(message);
     }
 
-    [Conditional(EnvironmentVariable)]
+    [Conditional(Symbol)]
     public static void Postcondition(Func<bool> condition, string? message = null) =>
         Postcondition(condition(), message);
 }

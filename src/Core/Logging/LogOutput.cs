@@ -13,6 +13,7 @@ public readonly record struct LogLine(string Text, object TraceSource, LogLevel 
 /// <summary>Receives every line of the log, from any thread.</summary>
 public static class LogOutput
 {
+    /// <summary>Whether lines of each level have a stack trace.</summary>
     private static readonly bool[] HasStackTrace = [true, true, true, true, true];
 
     /// <summary>Raised at once for each line, on the thread that writes it. For consoles and files.</summary>

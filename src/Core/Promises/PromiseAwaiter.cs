@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.Core;
 
+/// <summary>Lets code await a promise.</summary>
 public readonly struct PromiseAwaiter(Promise promise) : ICriticalNotifyCompletion
 {
     public bool IsCompleted => !promise.IsPending;

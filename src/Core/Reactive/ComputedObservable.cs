@@ -6,7 +6,10 @@ namespace Orvo.Core;
 /// only when the projection has changed.</summary>
 public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor) : IObservable<T>
 {
+    /// <summary>The projection of <see cref="_outerValue"/>, once there is one.</summary>
     private T _value = default!;
+
+    /// <summary>The projection with which the handlers were last called.</summary>
     private T _propagated = default!;
     private bool _hasOuterValue;
     private U _outerValue = default!;

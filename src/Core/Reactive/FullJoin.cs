@@ -8,6 +8,7 @@ public sealed class FullJoin<TLeft, TRight>(IMutableObservable<TLeft> left, IMut
     public override void Swap(Func<(TLeft, TRight), (TLeft, TRight)> updateFunction, Action? completion)
     {
         var completed = 0;
+        // Each side calls this once; the second call completes the change.
         Action? joint = completion is null
             ? null
             : () =>

@@ -10,6 +10,8 @@ public static partial class ObservableExtension
     /// <summary>Returns a reference to a member of a struct.</summary>
     public delegate ref TInner InnerReference<TOuter, TInner>(ref TOuter outer);
 
+    /// <summary>Creates a cursor with two functions: one reads the part, the other returns the whole with a new
+    /// part.</summary>
     public static IMutableObservable<TInner> CursorGetSet<TOuter, TInner>(
         this IMutableObservable<TOuter> outer, Func<TOuter, TInner> accessor, Func<TOuter, TInner, TOuter> mutator) =>
         ObservableCursor.FromGetterAndSetter(outer, accessor, mutator);

@@ -22,6 +22,7 @@ public static partial class ObservableExtension
         this IObservable<T> left, IObservable<U> right, Func<T, U, TOut> zipper) =>
         left.Zip(right).Cursor(pair => zipper(pair.Item1, pair.Item2));
 
+    /// <summary>Combines two values into one. The unzippers return the parts of a value that is written.</summary>
     public static IMutableObservable<TOut> ZipWith<T, U, TOut>(
         this IMutableObservable<T> left, IObservable<U> right, Func<T, U, TOut> zipper, Func<TOut, T> unzipper) =>
         new JoinRight<T, U>(left, right).CursorGetSet(

@@ -1,5 +1,6 @@
 namespace Orvo.Core;
 
+/// <summary>Whether a new handler also gets the current value.</summary>
 public enum ObservableSubscription
 {
     /// <summary>Is only called for later changes.</summary>

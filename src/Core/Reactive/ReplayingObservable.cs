@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Records all values, and passes them to each new handler.</summary>
+/// <summary>Records all values, and passes them to each new handler. Without duplicates, a first value that is the
+/// type's default isn't recorded either.</summary>
 public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T>
 {
     private readonly List<T> _replay = [];

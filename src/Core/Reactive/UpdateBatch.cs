@@ -5,6 +5,8 @@ namespace Orvo.Core;
 public static class MutableObservable
 {
     private static List<(IBatched Target, object Update)> _queue = [];
+
+    /// <summary>The list for updates that are queued during the pass. The two lists take turns.</summary>
     private static List<(IBatched Target, object Update)> _nextQueue = [];
     private static List<Action> _completions = [];
     private static bool _isApplying;

@@ -7,6 +7,8 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
     private readonly EqualityComparer<U> _compareRight = EqualityComparer<U>.Default;
     private Action<(T, U)>? _onValueChanged;
     private (T Left, U Right) _value;
+
+    /// <summary>The pair with which the handlers were last called.</summary>
     private (T Left, U Right) _propagated;
 
     public (T, U) Value

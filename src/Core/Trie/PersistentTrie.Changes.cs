@@ -4,6 +4,7 @@ namespace Orvo.Core;
 
 public sealed partial class PersistentTrie<TKey, TValue>
 {
+    // Any number will do.
     private const int EmptyHash = 1337;
 
     public IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(IAssocable<TKey, TValue> other) =>

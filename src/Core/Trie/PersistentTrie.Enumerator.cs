@@ -16,12 +16,14 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
         public Enumerator(PersistentTrie<TKey, TValue> root) => _path[0] = root;
 
+        /// <summary>The nodes from the root to the current one.</summary>
         [InlineArray(MaxLevels)]
         private struct Path
         {
             private PersistentTrie<TKey, TValue> _root;
         }
 
+        /// <summary>The next slot in each of these nodes.</summary>
         [InlineArray(MaxLevels)]
         private struct Indexes
         {

@@ -9,7 +9,10 @@ namespace Orvo.Core;
 /// nodes.</summary>
 public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TValue> where TKey : IEquatable<TKey>
 {
+    /// <summary>The number of bits that each level uses.</summary>
     private const int NodeShift = 3;
+
+    /// <summary>The number of bits after which keys with equal ones share a node.</summary>
     private const int ShiftLimit = 30;
     private const int NodeSize = 8;
 
@@ -18,7 +21,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
     /// <summary>Bit i is set when slot i holds a subtree.</summary>
     private byte _subtreeMask;
 
-    /// <summary>The pairs of a node at the maximum depth, whose hashes are equal.</summary>
+    /// <summary>The pairs of a node at the maximum depth, whose hashes are equal as far as they are used.</summary>
     private readonly Pair[]? _collisions;
 
     public PersistentTrie() { }
@@ -31,12 +34,14 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
         _subtreeMask = shallowClone._subtreeMask;
     }
 
+    /// <summary>An array within the node, which needs no object of its own.</summary>
     [InlineArray(NodeSize)]
     private struct Slots
     {
         private object? _first;
     }
 
+    /// <summary>An entry, with the hash of its key.</summary>
     private sealed class Pair(TKey key, TValue value, int hash)
     {
         public TKey Key => key;
@@ -95,6 +100,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
+    // The factor spreads small numbers over all bits.
     private static int GetKeyHash(TKey key) =>
         unchecked((key is string text ? TextHash.Of(text) : key.GetHashCode()) * (int)0x9E3779B1);
 

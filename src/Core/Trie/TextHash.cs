@@ -7,6 +7,7 @@ namespace Orvo.Core;
 /// <summary>Computes text hashes that are the same in every run, so that maps keep their order.</summary>
 internal static class TextHash
 {
+    // An odd number with mixed bits, so that a product depends on all bits of the text.
     private const ulong Prime = 0x9E3779B97F4A7C15;
 
     public static int Of(string text)

@@ -10,6 +10,7 @@ public static class TrieExtensions
         TKey? key, IAssocable<TKey, TValue>? assocable, TValue? orValueIfMissing = default) =>
         key is not null && assocable?.FindValue(key) is { Value: { } value } ? value : orValueIfMissing;
 
+    /// <summary>Returns the value of a key, which can be null, or the default if there is no entry.</summary>
     public static TValue? Get<TKey, TValue>(
         this IAssocable<TKey, TValue> assocable, TKey key, TValue? defaultValue = default) =>
         assocable.FindValue(key) is { } pair ? pair.Value : defaultValue;
@@ -33,6 +34,7 @@ public static class TrieExtensions
         return updated is null ? assocable.Dissoc(key) : assocable.Assoc(key, updated.Value);
     }
 
+    /// <summary>Changes the value of a key, unless the key, the map, the entry or the value is null.</summary>
     public static IAssocable<TKey, TValue> UpdateIfExists<TKey, TValue>(
         this IAssocable<TKey, TValue> assocable, TKey key, Func<TValue, TValue> updateFn) =>
         key is not null && assocable?.FindValue(key) is { Value: { } value }

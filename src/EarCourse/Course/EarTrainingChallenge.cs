@@ -15,6 +15,11 @@ internal enum EarTrainingChallengeType
 }
 
 /// <summary>A question, and the learner's answers so far.</summary>
+/// <param name="CorrectAnswer">The options in the order in which they have to be chosen; one for a quiz.</param>
+/// <param name="Prompt">The sound of the question.</param>
+/// <param name="VisualPrompt">The chords of a sequence, with <see cref="Hidden"/> for those that the learner has to
+/// find.</param>
+/// <param name="ShowCorrectAnswer">Whether the correct answer is shown.</param>
 internal sealed record EarTrainingChallenge(
     string? Id, IReadOnlyList<string> Options, IReadOnlyList<string> CorrectAnswer, IReadOnlyList<string>? Answer,
     IReadOnlyList<SamplerSequence> Prompt, string? Description, EarTrainingChallengeType Type,
@@ -23,13 +28,15 @@ internal sealed record EarTrainingChallenge(
     /// <summary>The placeholder of a chord that the learner has to find.</summary>
     public const string Hidden = "?";
 
+    /// <summary>The maximum length of a name that is extended, such as "C#m". Longer ones aren't chords.</summary>
     private const int MaxPlainChord = 3;
 
     public bool IsCorrect => Answer is not null && Answer.SequenceEqual(CorrectAnswer);
 
     public bool IsComplete => Answer is not null && Answer.Count == CorrectAnswer.Count;
 
-    /// <summary>Whether the correct answer was shown, so that the learner's answer is final.</summary>
+    /// <summary>Whether the learner's answer is final: the correct one is shown, or an option of a quiz was
+    /// chosen.</summary>
     public bool IsJudged => ShowCorrectAnswer || Type == EarTrainingChallengeType.Quiz && IsComplete;
 
     /// <summary>Returns the full name of a chord, such as "A Minor" for "Am". Other names stay unchanged.</summary>

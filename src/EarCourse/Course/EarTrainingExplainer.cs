@@ -8,6 +8,8 @@ internal enum EarTrainingExplainerElementType
     MusicTrackPlayer,
     ChordBubble,
     HorizontalList,
+
+    /// <summary>Empty space that takes the height that is left.</summary>
     FlexVSpace,
 }
 
@@ -20,6 +22,7 @@ internal sealed record EarTrainingExplainer(IReadOnlyList<EarTrainingExplainerEl
     public JsonNode ToJson() => Elements.Select(static element => element.ToJson()).ToJsonArray();
 }
 
+/// <summary>A part of the page. Which of its values are used depends on its type; a list has children.</summary>
 internal sealed record EarTrainingExplainerElement(
     EarTrainingExplainerElementType Type, string? Text = "", string? ImageUrl = "",
     IReadOnlyList<SamplerSequence>? MusicTrack = null, IReadOnlyList<EarTrainingExplainerElement>? Children = null)

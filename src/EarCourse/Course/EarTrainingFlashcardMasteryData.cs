@@ -6,8 +6,14 @@ namespace Tirro.Model;
 public record struct EarTrainingFlashcardMasteryData : IJsonSerializable
 {
     public string? ID;
+
+    /// <summary>The number of right answers since the last wrong one.</summary>
     public int Repetitions;
+
+    /// <summary>The number of all answers.</summary>
     public int Views;
+
+    /// <summary>Whether the latest answer was right.</summary>
     public bool Completed;
 
     public JsonNode Json

@@ -1,13 +1,21 @@
 namespace Tirro.EarTraining;
 
+/// <summary>A card with what is known of the learner's answers.</summary>
 internal interface IFlashcard
 {
     string ID { get; }
     string Title { get; }
     string Prompt { get; }
+
+    /// <summary>The number of right answers since the last wrong one.</summary>
     int Repetitions { get; }
+
+    /// <summary>The number of all answers.</summary>
     int Views { get; }
+
+    /// <summary>Whether the latest answer was right.</summary>
     bool Completed { get; }
+
     bool IsNew { get; }
 }
 
@@ -16,6 +24,8 @@ internal sealed record Flashcard<T>(
     T Challenge, string ID, string Title, string Prompt, int Repetitions = 0, bool Completed = false, int Views = 0,
     string PoolName = "") : IFlashcard
 {
+    /// <summary>The rate of a card without answers. It comes before cards that are mostly known, and after those that
+    /// aren't.</summary>
     private const float RateOfNewCard = 0.25f;
 
     /// <summary>Called after each answer with the new card, and whether the answer was right.</summary>
@@ -26,6 +36,8 @@ internal sealed record Flashcard<T>(
     /// <summary>The share of right answers in a row among all answers.</summary>
     public float CorrectRate => Views < 1 ? RateOfNewCard : (float)Repetitions / Views;
 
+    /// <summary>Returns the card after an answer.</summary>
+    /// <param name="complete">Whether the answer was right.</param>
     public Flashcard<T> Update(bool complete)
     {
         var answered = this with

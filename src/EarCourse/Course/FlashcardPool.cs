@@ -23,6 +23,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
 
     public string Name { get; set; } = name;
 
+    /// <summary>The number of cards that <see cref="GetFlashcard()"/> has returned.</summary>
     public int SelectionCounter { get; set; }
 
     public IReadOnlyCollection<Flashcard<T>> AllCards => _flashcards.Values;
@@ -37,6 +38,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
 
     public Flashcard<T>? GetFlashcard(string id) => _flashcards.GetValueOrDefault(id);
 
+    /// <summary>Returns the first cards, or null if there are none.</summary>
     public Flashcard<T>[]? GetFlashcards(int count) =>
         _flashcards.Count == 0 ? null : [.. _flashcards.Values.Take(count)];
 

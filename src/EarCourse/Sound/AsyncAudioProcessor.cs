@@ -42,6 +42,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         }
     }
 
+    /// <summary>Does nothing. Callers play the clip themselves.</summary>
     public void Play() { }
 
     /// <summary>Returns the clip, or null if that fails.</summary>
@@ -58,12 +59,14 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         }
     }
 
+    /// <summary>Returns the clip. Unlike <see cref="GetAudioClip"/>, throws if that fails.</summary>
     public async Task<SoundClip?> RenderTracks()
     {
         UpdateSequences();
         return ProgressionSynth.DataToAudioClip(await _mixer.Process(null), _sampleRate);
     }
 
+    /// <summary>Passes the slices and volumes of the tracks to the nodes that compute the sound.</summary>
     public void UpdateSequences()
     {
         for (var i = 0; i < _tracks.Length; i++)
@@ -84,15 +87,18 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 
     private static void LogFailure(Exception error) => Log.Error($"Error generating audio clip: {error}");
 
+    /// <summary>A sampler, and the names of the slices that it plays.</summary>
     internal readonly record struct Track(ISliceSampler Sampler, string[] Sequence, float Volume = 1);
 }
 
+/// <summary>Plays a sound of several tracks, each of which is a sequence of slices.</summary>
 internal interface ISynthAudioPlayer
 {
     void Play();
 
     Task<SoundClip?> GetAudioClip();
 
+    /// <summary>Replaces the slices of one track. Nothing calls it today.</summary>
     void SetSequence(int trackIndex, string[] sequence);
 
     void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences);

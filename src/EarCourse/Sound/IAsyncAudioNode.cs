@@ -3,6 +3,9 @@ namespace Tirro.EarTraining;
 /// <summary>A step in the computation of a sound, which runs on worker threads.</summary>
 internal interface IAsyncAudioNode
 {
+    /// <summary>Computes the samples.</summary>
+    /// <param name="input">Samples from an earlier step, or null. All steps so far create their own sound; a mixer only
+    /// takes the length.</param>
     Task<float[]> Process(float[]? input);
 }
 
@@ -14,6 +17,7 @@ internal sealed class AsyncSliceConcatenator(ISliceSampler sampler) : IAsyncAudi
     /// <summary>The length of the crossfade in samples.</summary>
     public int CrossfadeOverlap { get; set; } = 11025;
 
+    /// <summary>The length of the fade at the end in samples.</summary>
     public int EndFadeout { get; set; } = 22050;
 
     public string[] Sequence { get; set; } = [];

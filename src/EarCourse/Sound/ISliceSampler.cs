@@ -11,7 +11,8 @@ internal interface ISliceSampler
     /// <summary>Returns a slice with these numbers of samples before and after it.</summary>
     float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd);
 
-    /// <summary>Returns consecutive slices.</summary>
+    /// <summary>Returns this number of consecutive slices, with samples before and after them. Nothing calls it
+    /// today.</summary>
     float[]? GetSlicesRangeAudioData(string firstSlice, int nextSlicesCount, int excessStart, int excessEnd);
 
     int GetSliceLength(string sliceName);

@@ -6,8 +6,10 @@ internal sealed class SampleBank(string name) : SliceSampler(name)
     /// <summary>The kinds of sound, in the order of the recording.</summary>
     public string[] Features { get; init; } = ["default"];
 
+    /// <summary>The lowest pitch, as a MIDI note.</summary>
     public int StartingRoot { get; init; } = 40;
 
+    /// <summary>The semitones from one pitch to the next.</summary>
     public int StepSize { get; init; } = 1;
 
     /// <summary>The number of pitches per kind.</summary>
@@ -16,7 +18,7 @@ internal sealed class SampleBank(string name) : SliceSampler(name)
     /// <summary>The number of slices per pitch.</summary>
     public int Subdivide { get; init; } = 1;
 
-    /// <summary>Pitch numbers in names are modulo this value.</summary>
+    /// <summary>Pitch numbers in names are modulo this value, unless it is 0.</summary>
     public int Modulo { get; init; } = 128;
 
     public void GenerateSlices()

@@ -3,9 +3,10 @@ namespace Tirro.EarTraining;
 /// <summary>A recording, and the positions of its slices.</summary>
 internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISliceSampler
 {
+    /// <summary>The rate of all recordings.</summary>
     private const int SampleRate = 44100;
 
-    /// <summary>The gain per channel when a mono sound is played on two.</summary>
+    /// <summary>The gain of each channel when two are mixed to one.</summary>
     private const float ChannelGain = 0.70710677f;
 
     private static readonly string[] DefaultChromaticScale =

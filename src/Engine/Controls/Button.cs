@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>A control that is pressed by a click, or by Enter or Space.</summary>
 public class Button : Control, IPointerClick
 {
     public SceneEvent Clicked { get; init; } = [];

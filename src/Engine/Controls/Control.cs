@@ -95,7 +95,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     private ControlState FindState()
     {
-        if (!_interactable || ObjectOrNull is { } owner && !Group.AllowsInteraction(owner))
+        if (!_interactable || (ObjectOrNull is { } owner && !Group.AllowsInteraction(owner)))
             return ControlState.Disabled;
         if (_pressed && _hovered)
             return ControlState.Pressed;

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>The state in which a control is shown.</summary>
 public enum ControlState
 {
     Normal,

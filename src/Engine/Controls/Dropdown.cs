@@ -92,6 +92,7 @@ public sealed class Dropdown : Control, IPointerClick
         List.SetParent(_frame);
         List.Active = true;
         PositionList(_frame.Rect, List);
+        // The layout may change the list's size. Then it has to be positioned again.
         Stage.Running.Layout.ForceUpdate(_overlay);
         PositionList(_frame.Rect, List);
         Stage.Running.Keys.Focus(_rows[_value]);

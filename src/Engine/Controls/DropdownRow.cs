@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>A row in the open list of a dropdown.</summary>
 public sealed class DropdownRow : Button
 {
     private Dropdown? _owner;

@@ -13,8 +13,8 @@ public sealed class Shortcut : Behaviour
     {
         var stage = Stage.Running;
         if (!stage.Keys.IsPressed(Key) || Object.Get<Button>() is not { IsUsable: true } button
-            || !FocusOrder.IsReachable(stage, this)
-            && (Background is null || !FocusOrder.IsReachable(stage, Background)))
+            || (!FocusOrder.IsReachable(stage, this)
+            && (Background is null || !FocusOrder.IsReachable(stage, Background))))
         {
             return;
         }

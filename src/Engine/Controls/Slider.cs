@@ -80,6 +80,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     {
         if (!IsUsable || key.Alt)
             return false;
+        // An arrow key moves the value by a twentieth of the range.
         var step = (_max - _min) / 20;
         switch (key.Key)
         {

@@ -59,7 +59,7 @@ public sealed class Toggle : Control, IPointerClick
 
     private void Set(bool isOn, bool raise)
     {
-        if (_isOn == isOn || !isOn && _group?.MustStayOn(this) == true)
+        if (_isOn == isOn || (!isOn && _group?.MustStayOn(this) == true))
             return;
         _isOn = isOn;
         Show();

@@ -46,6 +46,7 @@ public sealed class Material : SharedStyle
 
     public bool IsOn(string keyword) => _keywords.Contains(keyword);
 
+    /// <summary>Not used today.</summary>
     public void SetKeyword(string keyword, bool on)
     {
         if (on ? _keywords.Add(keyword) : _keywords.Remove(keyword))

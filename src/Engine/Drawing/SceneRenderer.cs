@@ -23,9 +23,9 @@ public sealed class SceneRenderer(Stage stage)
     /// <summary>Returns all graphics that can be hit at this point, the topmost first.</summary>
     public List<Graphic> HitAll(Vector2 point)
     {
-        List<Graphic> bounds = [];
-        _picture.List.Hit(ToPixel(point), bounds);
-        return bounds;
+        List<Graphic> graphics = [];
+        _picture.List.Hit(ToPixel(point), graphics);
+        return graphics;
     }
 
     /// <summary>Draws a tree alone on a transparent background, with this many pixels per unit.</summary>

@@ -1,5 +1,7 @@
 namespace Engine;
 
+/// <summary>An event without arguments. Handlers are added by initialisers, by code, or by name from a
+/// document.</summary>
 public class SceneEvent : SceneEventBase<Action>
 {
     public void Raise() => Raise(0, static (handler, _) => handler());
@@ -11,6 +13,7 @@ public class SceneEvent : SceneEventBase<Action>
     private protected override Action Adapt(Action<object?> operation) => () => operation(null);
 }
 
+/// <summary>An event with one argument.</summary>
 public class SceneEvent<T> : SceneEventBase<Action<T>>
 {
     public void Raise(T argument) => Raise(argument, static (handler, a) => handler(a));

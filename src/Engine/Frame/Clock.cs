@@ -21,6 +21,7 @@ public sealed class Clock(TimeProvider provider)
     /// <summary>Seconds since the start, read now.</summary>
     public double RealTime => provider.GetElapsedTime(_start).TotalSeconds;
 
+    /// <summary>Scaled seconds since the last frame.</summary>
     public float Delta { get; private set; }
 
     public float UnscaledDelta { get; private set; }
@@ -31,6 +32,7 @@ public sealed class Clock(TimeProvider provider)
     /// <summary>Whether the host slept before this frame, because nothing moved.</summary>
     public bool IsAfterRest { get; private set; }
 
+    /// <summary>The speed of scaled time. Normally 1.</summary>
     public float Scale { get; set; } = 1;
 
     public long Frame { get; private set; }

@@ -11,6 +11,6 @@ public static class Address
     /// <summary>Whether an address stands for a page that doesn't exist yet. Nobody can own a domain that ends in
     /// ".example".</summary>
     public static bool IsPlaceholder(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https"
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is ("http" or "https")
         && uri.Host.EndsWith(".example", StringComparison.OrdinalIgnoreCase);
 }

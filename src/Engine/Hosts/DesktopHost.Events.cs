@@ -81,7 +81,7 @@ public sealed unsafe partial class DesktopHost
     private static bool IsOnWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
     private static bool IsFullScreenKey(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
-        || key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
+        || (key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
 
     private void SetMinimised(bool isMinimised)
     {

@@ -18,6 +18,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     /// waits a little longer.</summary>
     private static readonly TimeSpan LinkTimeout = TimeSpan.FromSeconds(3);
 
+    /// <summary>The size of a new window in logical pixels.</summary>
     private static readonly Vector2 PhoneSize = new(412, 892);
     private static readonly Vector2 TabletSize = new(1180, 820);
 

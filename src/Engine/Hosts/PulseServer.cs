@@ -8,6 +8,7 @@ namespace Engine;
 /// a missing one.</summary>
 internal static unsafe partial class PulseServer
 {
+    /// <summary>The kind of device on which PulseAudio plays.</summary>
     public enum Output
     {
         /// <summary>There is no PulseAudio server, or no library for it.</summary>

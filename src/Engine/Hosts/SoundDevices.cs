@@ -180,7 +180,7 @@ internal sealed unsafe class SoundDevices : IDisposable
             _lastRenderedAt = now;
         }
 
-        var isSounding = hasRendered || _isSounding && now - _lastRenderedAt < OutputTimeoutSeconds;
+        var isSounding = hasRendered || (_isSounding && now - _lastRenderedAt < OutputTimeoutSeconds);
         if (_isPlaying && isSounding != _isSounding)
             SetHasOutput(isSounding);
     }
@@ -205,7 +205,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (IsOnPulseAudio)
             PulseServer.EnsureAlwaysSink(ProgramName);
         _isServerMissing = output == PulseServer.Output.Missing
-            || SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
+            || (SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null);
         _isOutputSilent = output == PulseServer.Output.Silent;
         _names = DeviceNames.Read();
     }
@@ -331,6 +331,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (OutputName is var name && name != _outputName)
         {
             // The sound may pass other outputs on its way to the next one.
+            // The time is NaN if there was no move, hence the negation.
             if (!(Now - _outputMovedAt < MaxMoveSeconds))
                 _formerOutputName = _outputName;
             _outputName = name;
@@ -357,6 +358,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         SDL_AudioSpec spec;
         int frames;
+        // Other systems than PulseAudio buffer a second block.
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
             _blockDelay = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
         _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
@@ -414,6 +416,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _hasRendered = true;
         if (_nullOutput is not null)
             return;
+        // Whole stereo frames have an even number of samples.
         samples += samples & 1;
         if (_outputBuffer.Length < samples)
             _outputBuffer = new float[samples];

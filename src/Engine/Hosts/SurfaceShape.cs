@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>The shape that a page needs.</summary>
 public enum SurfaceShape
 {
     /// <summary>The shape that the user gives the window.</summary>
@@ -14,6 +15,7 @@ public static class SurfaceShapeExtension
     /// stays.</summary>
     public static (int Width, int Height) ShrinkToShape(this SurfaceShape shape, int width, int height)
     {
+        // The proportions of a phone.
         const float ratio = 412f / 892;
         return shape switch
         {

@@ -2,6 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
+/// <summary>Thrown at the start if OpenSSL is missing.</summary>
 public sealed class NoOpenSslException() : Exception("OpenSSL isn't installed.");
 
 /// <summary>Checks the libraries that the runtime needs on Linux. If one is missing, the runtime ends the process with a

@@ -20,7 +20,7 @@ internal sealed class WindowOrientation
         if ((width, height) != _requestedSize)
             _userSize = null;
         var isWide = width > height;
-        if (shape == SurfaceShape.Portrait && isWide || shape == SurfaceShape.Landscape && !isWide)
+        if ((shape == SurfaceShape.Portrait && isWide) || (shape == SurfaceShape.Landscape && !isWide))
         {
             _userSize ??= (width, height);
             var scale = Math.Min(1, Math.Min((float)maxSize.Width / height, (float)maxSize.Height / width));

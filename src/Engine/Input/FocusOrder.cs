@@ -64,7 +64,7 @@ internal static class FocusOrder
         // A view may be empty in the middle: then there is the page that it stands on, or nothing.
         return hit is null
             ? isScrolledAway
-            : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
+            : hit == target || hit.IsBelow(target) || (isScrolledAway && target.IsBelow(hit));
     }
 
     /// <summary>All other controls that can have the focus, in their order from the current one on, and around the

@@ -46,7 +46,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
 
     public void DragBegin(PointerEvent pointer)
     {
-        if (_pointer is not null || pointer.DragAxis is { } axis && !AcceptsDrag(axis))
+        if (_pointer is not null || (pointer.DragAxis is { } axis && !AcceptsDrag(axis)))
             return;
         _pointer = pointer.Id;
         _start = pointer.Position;

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>The stage of a drag that an event reports.</summary>
 public enum GestureState
 {
     Begin,

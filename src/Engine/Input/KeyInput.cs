@@ -110,7 +110,7 @@ public sealed class KeyInput
     /// <summary>Whether the focused control receives the keys. One that is covered by a popup keeps the focus, but gets
     /// no keys until the popup is gone. A text field always gets them.</summary>
     private static bool ReceivesKeys(Stage stage, IFocusable control) =>
-        control is TextField || control is Component component && FocusOrder.IsReachable(stage, component);
+        control is TextField || (control is Component component && FocusOrder.IsReachable(stage, component));
 
     private void Press(Stage stage, KeyPress key)
     {

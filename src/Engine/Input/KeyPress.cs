@@ -20,5 +20,5 @@ public readonly record struct KeyPress(Key Key, KeyModifiers Modifiers = KeyModi
     public bool IsActivation => Key is Key.Enter or Key.Space;
 
     /// <summary>Whether the key goes back, as usual on a desktop.</summary>
-    public bool IsBack => Key == Key.Escape || Key == Key.Left && Alt;
+    public bool IsBack => Key == Key.Escape || (Key == Key.Left && Alt);
 }

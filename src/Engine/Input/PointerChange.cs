@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>What a mouse or a finger has done.</summary>
 public enum PointerPhase
 {
     Moved,

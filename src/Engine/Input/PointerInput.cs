@@ -59,7 +59,7 @@ public sealed class PointerInput
                 Pressing.Raise(change.Position);
             pointer.Process(change, stage);
             // A finger is gone once it is lifted, but a mouse stays where it is.
-            if (change.Id != 0 && change.Phase is PointerPhase.Released or PointerPhase.Cancelled)
+            if (change.Id != 0 && change.Phase is (PointerPhase.Released or PointerPhase.Cancelled))
                 _pointers.Remove(change.Id);
         }
     }

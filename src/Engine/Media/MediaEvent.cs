@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>What a media player reports.</summary>
 public enum MediaEvent
 {
     ReadyToPlay,

@@ -12,8 +12,14 @@ internal sealed class MediaSound : IDisposable
     private readonly Action _onSeekEnded;
     private readonly Action<Exception> _onFailed;
     private PositionTimeline _timeline;
+
+    /// <summary>The next frame to pass to the output.</summary>
     private double _position;
+
+    /// <summary>The frame to seek to, or -1.</summary>
     private long _seekTarget = -1;
+
+    /// <summary>The output frame at which the end of the sound is heard.</summary>
     private double _endFrame;
     private bool _isAtEnd;
     private bool _isLoop;

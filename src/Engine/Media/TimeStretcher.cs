@@ -7,8 +7,13 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     /// <summary>How many frames beyond the position have to be decoded.</summary>
     public const int LookaheadFrames = 3 * GrainFrames;
 
+    /// <summary>The length of a grain, 30 ms.</summary>
     private const int GrainFrames = 1323;
+
+    /// <summary>The length of a crossfade, 10 ms.</summary>
     private const int FadeFrames = 441;
+
+    /// <summary>How far a grain may begin before or after its proper position, 10 ms.</summary>
     private const int SearchFrames = 441;
 
     private double _read;
@@ -51,6 +56,7 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
         var centre = (long)position;
         var bestSimilarity = float.NegativeInfinity;
         var bestShift = 0;
+        // To save time, only every third shift is tried, and every fourth frame compared.
         for (var shift = -SearchFrames; shift <= SearchFrames; shift += 3)
         {
             var similarity = 0f;

@@ -9,8 +9,14 @@ internal sealed class VideoFile : SoundFile
     private const int FirstChunkOffset = 12;
     private const int FrameRateOffset = 20;
     private const int MaxDepth = 3;
+
+    /// <summary>The number of the sound format, as the file names it.</summary>
     private const int OggVorbis = 0x674F;
+
+    /// <summary>The size of an entry in the index, in bytes.</summary>
     private const int IndexEntry = 16;
+
+    /// <summary>Larger indices are ignored, in bytes.</summary>
     private const int MaxIndex = 1 << 22;
 
     private readonly Stream _stream;
@@ -99,6 +105,7 @@ internal sealed class VideoFile : SoundFile
         var isPicture = false;
         while (RiffChunk.Find(_stream, at, end) is { } chunk)
         {
+            // "strh" is the header of a stream, "strf" its format, and "idx1" the index.
             if (chunk.Name == "LIST" && depth < MaxDepth)
                 ReadChunks(chunk.Start + 4, chunk.Start + chunk.Length, depth + 1);
             else if (chunk.Name == "strh")
@@ -150,7 +157,7 @@ internal sealed class VideoFile : SoundFile
         if (!header.StartsWith("vids"u8) || _pictureChunkName != "")
             return false;
         if (header.Length < FrameRateOffset + 8
-            || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
+            || (!header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8)))
         {
             throw new InvalidDataException("The video's pictures are of a kind that can't be read.");
         }

@@ -10,6 +10,7 @@ internal sealed class VideoPictureDecoder(VideoFile file)
     /// <summary>Returns the picture for this time, or null if it isn't a new one.</summary>
     public Texture? Next(double seconds, bool waitsForDecoder)
     {
+        // The small addition keeps rounding errors from choosing the picture before.
         var index = Math.Clamp((int)(seconds * file.FrameRate + 0.001), 0, file.PictureCount - 1);
         if (_work is null && file.PictureOffset(index) is var offset && offset != _decodedOffset)
         {

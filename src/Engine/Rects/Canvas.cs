@@ -4,6 +4,7 @@ namespace Engine;
 /// drawn above the others, and hit first.</summary>
 public sealed class Canvas : Component
 {
+    /// <summary>How much larger everything gets at most on an ample surface.</summary>
     private const float MaxGrowth = 1.25f;
 
     private Vector2? _reference;
@@ -70,6 +71,7 @@ public sealed class Canvas : Component
     protected internal override void EnableStep() => FitToSurface();
 
     private float ScaleFor(Vector2 size, Vector2 reference) =>
+        // On a logarithmic scale, half and twice the size are equally far from the reference.
         MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
 
     private float NaturalScale(Surface surface)

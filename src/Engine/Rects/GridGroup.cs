@@ -34,6 +34,7 @@ public sealed class GridGroup : LayoutGroup
             return Size(_columns, _columns);
         if (_rows > 0)
             return Size(DivideRoundingUp(count, _rows), DivideRoundingUp(count, _rows));
+        // Without a given number, the grid would like as many columns as rows.
         return Size(1, (int)MathF.Ceiling(MathF.Sqrt(count)));
 
         LayoutSize Size(int min, int preferred) => new(Extent(axis, min), Extent(axis, preferred));
@@ -74,6 +75,7 @@ public sealed class GridGroup : LayoutGroup
             return (_columns, Math.Max(1, DivideRoundingUp(count, _columns)));
         if (_rows > 0)
             return (Math.Max(1, DivideRoundingUp(count, _rows)), _rows);
+        // The small addition keeps rounding errors from costing a column.
         var available = Object.Rect.Size - new Vector2(Padding.Total(0), Padding.Total(1)) + _spacing
             + new Vector2(0.001f);
         var fitting = Vector2.Max(Vector2.One, available / Vector2.Max(new(0.001f), _cell + _spacing));

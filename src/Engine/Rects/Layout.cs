@@ -61,7 +61,7 @@ public sealed partial class Layout
         _spareRoots = null;
         foreach (var target in _dirty)
         {
-            if (!target.ActiveInTree || within is not null && target != within && !target.IsBelow(within))
+            if (!target.ActiveInTree || (within is not null && target != within && !target.IsBelow(within)))
                 continue;
             var outermost = target;
             while (outermost != within && outermost.Parent is { } parent && _dirty.Contains(parent))

@@ -26,7 +26,7 @@ public sealed partial class RectNode
     private void OnChanged(bool isResized)
     {
         _toParentKnown = false;
-        if (_toWorldKnown || isResized && _sizeKnown)
+        if (_toWorldKnown || (isResized && _sizeKnown))
             InvalidateDescendants(ObjectOrNull, isResized);
         if (ObjectOrNull is not { ActiveInTree: true } target)
             return;

@@ -2,6 +2,7 @@ namespace Engine;
 
 public partial class ScrollView
 {
+    /// <summary>How far a notch of the wheel or an arrow key scrolls.</summary>
     private const float UnitsPerNotch = 100;
 
     /// <summary>The part of the distance that remains after a second of gliding.</summary>

@@ -88,7 +88,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     /// current position.</summary>
     public virtual void DragBegin(PointerEvent pointer)
     {
-        if (IsDragging && pointer.Id != _pointer || pointer.DragAxis is { } axis && !AcceptsDrag(axis) ||
+        if ((IsDragging && pointer.Id != _pointer) || (pointer.DragAxis is { } axis && !AcceptsDrag(axis)) ||
             Viewport.ToLocal(pointer.Position) is not { } local)
         {
             return;
@@ -149,6 +149,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
 
     /// <summary>Returns how far the content moves past its end if the finger has moved this far.</summary>
     private static float Stretch(float distance, float viewSize) =>
+        // Begins at about half the finger's speed, and never gets further than the view's size.
         (1 - 1 / (MathF.Abs(distance) * 0.55f / Math.Max(1, viewSize) + 1)) * viewSize * MathF.Sign(distance);
 
     private void Move(int axis, float distance)

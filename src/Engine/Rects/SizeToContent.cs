@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>The size to which a rectangle is fitted: none, or the minimum or preferred size of its content.</summary>
 public enum Fit
 {
     None,
@@ -19,8 +20,8 @@ public sealed class SizeToContent : Component, IArranger
     public void Arrange(int axis)
     {
         var fit = axis == 0 ? Horizontal : Vertical;
-        if (fit == Fit.None || Object.Parent?.Get<LayoutGroup>() is { Enabled: true } group && group.SetsSize(axis) &&
-            LayoutGroup.IsInLayout(Object))
+        if (fit == Fit.None || (Object.Parent?.Get<LayoutGroup>() is { Enabled: true } group && group.SetsSize(axis) &&
+            LayoutGroup.IsInLayout(Object)))
         {
             return;
         }

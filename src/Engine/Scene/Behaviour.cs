@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>Whether a behaviour runs before or after the others in each step.</summary>
 public enum StepOrder
 {
     First,
@@ -26,12 +27,16 @@ public abstract class Behaviour : Component
 
     public void StopAllRoutines() => Stage.Current?.Routines.StopAll(this);
 
+    /// <summary>Runs once, in the first frame after the component is first enabled.</summary>
     protected internal virtual void StartStep() { }
 
+    /// <summary>Runs in every frame before all update steps, not at a fixed rate.</summary>
     protected internal virtual void FixedStep() { }
 
+    /// <summary>Runs in every frame, before routines, tweens and posted callbacks.</summary>
     protected internal virtual void UpdateStep() { }
 
+    /// <summary>Runs in every frame, after routines, tweens and posted callbacks.</summary>
     protected internal virtual void LateStep() { }
 
     /// <summary>Runs when the application is paused, as when its window is minimised, and when it is resumed.</summary>

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>How far a component has come from its creation to its end.</summary>
 internal enum LifePhase
 {
     New,

@@ -22,7 +22,11 @@ public sealed partial class SceneObject : IEnumerable
     }
 
     public string Name { get; set; }
+
+    /// <summary>A text by which code recognises certain objects.</summary>
     public string Tag { get; set; } = "";
+
+    /// <summary>Not used today.</summary>
     public string Layer { get; set; } = "";
 
     /// <summary>Unique among all objects of this run.</summary>

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>Receives the microphone's samples.</summary>
 public interface IMicrophoneListener
 {
     /// <summary>Called with mono samples at `Microphone.Rate`, on the device's thread. Has to return quickly.</summary>
@@ -117,7 +118,7 @@ public sealed class Microphone
             ChangeState(_isSilent ? MicrophoneState.Busy
                 : now - Math.Max(LastSignalTime, _openedTime) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
         }
-        else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedTime + RetryInterval)
+        else if (State is (MicrophoneState.Missing or MicrophoneState.Busy) && now >= _openedTime + RetryInterval)
         {
             Refresh();
         }

@@ -7,6 +7,7 @@ public sealed class Mixer
     /// <summary>The sample rate: stereo frames per second.</summary>
     public const int Rate = 44100;
 
+    /// <summary>The seconds of silence after which the device is stopped.</summary>
     private const double IdleSeconds = 20;
 
     /// <summary>How late a frame may notice that a sound is due, in seconds.</summary>
@@ -136,7 +137,7 @@ public sealed class Mixer
         _starting.Clear();
         if (count > 0)
             _lastSoundTime = _clock.UnscaledTime;
-        var isOn = !isPaused && (count > 0 || _isOn && _clock.UnscaledTime - _lastSoundTime < IdleSeconds);
+        var isOn = !isPaused && (count > 0 || (_isOn && _clock.UnscaledTime - _lastSoundTime < IdleSeconds));
         if (isOn == _isOn)
             return;
         lock (_lock)
@@ -152,9 +153,9 @@ public sealed class Mixer
     /// are calculated again, since starting takes time.</summary>
     private void UpdateClock()
     {
-        var wasRunning = !_outputClock.IsRunning;
+        var wasStopped = !_outputClock.IsRunning;
         _outputClock.Update(_nextFrame, _clock.RealTime);
-        if (!wasRunning)
+        if (!wasStopped)
             return;
         foreach (var voice in _voices)
         {

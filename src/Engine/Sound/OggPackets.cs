@@ -98,6 +98,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         foreach (var size in sizes)
         {
             end += size;
+            // A part of 255 bytes is continued by the next one.
             if (size < 255)
                 _packetEnds.Add(end);
         }

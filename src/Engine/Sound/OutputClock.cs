@@ -4,9 +4,13 @@ namespace Engine;
 /// evenly.</summary>
 internal struct OutputClock
 {
+    /// <summary>A larger difference means that the device has stopped meanwhile, and isn't smoothed.</summary>
     private const double JumpSeconds = 0.1;
+
+    /// <summary>The part of a difference by which each block corrects the clock.</summary>
     private const double Smoothing = 0.05;
 
+    /// <summary>The difference between the time of the output and that of the computer, in seconds.</summary>
     private double _offset;
 
     public bool IsRunning { get; private set; }

@@ -23,8 +23,8 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
         PcmFormat format = new(
             BinaryPrimitives.ReadUInt16LittleEndian(chunk[2..]), BinaryPrimitives.ReadInt32LittleEndian(chunk[4..]),
             BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, tag == FloatSamples);
-        var isSupported = tag == IntegerSamples && format.SampleBytes is >= 1 and <= 4 || tag == FloatSamples
-            && format.SampleBytes == 4;
+        var isSupported = (tag == IntegerSamples && format.SampleBytes is >= 1 and <= 4)
+            || (tag == FloatSamples && format.SampleBytes == 4);
         if (!isSupported || format.Channels is < 1 or > 8 || format.Rate is < 1 or > 768_000)
             throw new InvalidDataException("Sound of a kind that can't be read.");
         return format;

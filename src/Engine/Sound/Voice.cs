@@ -8,6 +8,8 @@ internal abstract class Voice
     private volatile float _speed = 1;
     private volatile bool _isStopping;
     private volatile bool _isOver;
+
+    /// <summary>The volume at the end of the last block, or -1 before the first.</summary>
     private float _gain = -1;
 
     public float Volume

@@ -117,7 +117,7 @@ internal sealed class EditableText(Action moved, Action changed)
         // A field has one line.
         text = string.Concat(text.Where(static c => !char.IsControl(c)));
         if (Content == FieldContent.Integer)
-            text = string.Concat(text.Where(static (c, i) => char.IsAsciiDigit(c) || c == '-' && i == 0));
+            text = string.Concat(text.Where(static (c, i) => char.IsAsciiDigit(c) || (c == '-' && i == 0)));
         return text.Length > MaxCharacters ? text[..TextBoundaries.SnapToCharacter(text, MaxCharacters)] : text;
     }
 }

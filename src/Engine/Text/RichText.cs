@@ -2,7 +2,8 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>The style that tags give to the characters between them.</summary>
+/// <summary>The style that tags give to the characters between them. The rise is the distance above the baseline, and
+/// the width that of every character, or 0 for their own.</summary>
 internal readonly record struct CharStyle(
     FontWeight Weight, float Size, bool Italic = false, float Rise = 0, Colour? Colour = null, Length Width = default);
 

@@ -47,7 +47,7 @@ public sealed partial class TextField
                 return true;
             default:
                 // Letters and spaces arrive as text. The keys mustn't trigger anything else while the user types.
-                return key.Key is Key.Space or >= Key.A and <= Key.Z && !key.Alt;
+                return key.Key is (Key.Space or (>= Key.A and <= Key.Z)) && !key.Alt;
         }
     }
 

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>Shows a text in its rectangle.</summary>
 public class TextLabel : Graphic, ILayoutElement
 {
     /// <summary>Texts with more lines than this aren't balanced.</summary>

@@ -15,7 +15,7 @@ public sealed partial class TextLayout
                 HorizontalAlignment.Geometry => GeometryShift(line, width),
                 _ => 0,
             };
-            if (align == HorizontalAlignment.Flush || align == HorizontalAlignment.Justified && !line.EndsParagraph)
+            if (align == HorizontalAlignment.Flush || (align == HorizontalAlignment.Justified && !line.EndsParagraph))
                 Stretch(line, width);
         }
     }

@@ -75,7 +75,7 @@ public sealed partial class TextLayout
             _lines.RemoveRange(lines, _lines.Count - lines);
         foreach (var line in _lines)
         {
-            if (line.Width > width + 0.01f || hasMore && line == _lines[^1])
+            if (line.Width > width + 0.01f || (hasMore && line == _lines[^1]))
                 Truncate(line, width);
         }
     }

@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>What happens to a text that doesn't fit its rectangle.</summary>
 public enum TextOverflow
 {
     Visible,

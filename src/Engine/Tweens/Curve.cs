@@ -50,6 +50,7 @@ public sealed class Curve(params Curve.Key[] keys)
     {
         var length = b.Time - a.Time;
         var t = (time - a.Time) / length;
+        // A cubic Hermite spline.
         var t2 = t * t;
         var t3 = t * t * t;
         return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.SlopeOut +

@@ -42,6 +42,7 @@ public static class EaseExtension
         Ease.InBack or Ease.OutBack or Ease.InOutBack => FromEaseIn((int)ease - (int)Ease.InBack, time, Back),
         Ease.OutBounce => Bounce(time),
         Ease.Default => Ease.OutQuad.Evaluate(time),
+        // The "in", "out" and "in and out" functions of each power follow one another.
         _ => Power(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
     };
 

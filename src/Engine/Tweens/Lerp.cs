@@ -22,6 +22,7 @@ internal static class Lerp
         var from = path[index];
         var to = path[index + 1];
         var after = path[Math.Min(index + 2, path.Length - 1)];
+        // A Catmull-Rom spline.
         return 0.5f * (2 * from + (to - before) * t + (2 * before - 5 * from + 4 * to - after) * t * t +
             (3 * (from - to) + after - before) * t * t * t);
     }

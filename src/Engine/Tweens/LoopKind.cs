@@ -1,5 +1,6 @@
 namespace Engine;
 
+/// <summary>How a tween is repeated.</summary>
 public enum LoopKind
 {
     /// <summary>Each loop starts over from the first value.</summary>

@@ -22,6 +22,7 @@ public abstract partial class Tween
         return this;
     }
 
+    /// <summary>Sets the seconds until the tween begins.</summary>
     public Tween After(float seconds)
     {
         StartDelay = seconds;
@@ -37,12 +38,14 @@ public abstract partial class Tween
         return this;
     }
 
+    /// <summary>Sets the object whose tweens can be killed together.</summary>
     public Tween OwnedBy(object owner)
     {
         Owner = owner;
         return this;
     }
 
+    /// <summary>Sets the object that is changed.</summary>
     public Tween On(object target)
     {
         Target = target;
@@ -76,12 +79,14 @@ public abstract partial class Tween
         return this;
     }
 
+    /// <summary>Sets the callback for every change of the value.</summary>
     public Tween Stepped(Action? call)
     {
         _stepped = call;
         return this;
     }
 
+    /// <summary>Sets the callback for a tween that has reached its end.</summary>
     public Tween Completed(Action? call)
     {
         _completed = call;

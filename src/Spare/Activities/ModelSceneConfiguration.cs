@@ -1,6 +1,7 @@
 namespace Tamsil.Scene;
 
 /// <summary>The scenes of an activity. Its name is that of the activity's class, and of its main scene.</summary>
+/// <param name="LoadDefaultScene">Whether there is a scene with the activity's name.</param>
 public sealed record ScenesForActivity(
     string Name, bool LoadDefaultScene, params IReadOnlyList<string> LoadAdditionalScenes)
 {
@@ -22,6 +23,7 @@ public abstract class ModelSceneConfiguration
         [.. ActivityScenes.Where(entry => entry.Name != activity), new ScenesForActivity(activity, scenes)];
 }
 
+/// <summary>The configuration for the activities of one type of model.</summary>
 public class ModelSceneConfiguration<TModel> : ModelSceneConfiguration
 {
     public override Type ModelType => typeof(TModel);

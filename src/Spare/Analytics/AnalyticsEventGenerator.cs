@@ -29,16 +29,19 @@ public abstract class AnalyticsEventGeneratorBase<T> : AnalyticsEventGeneratorCo
     }
 }
 
+/// <summary>Sends events with a text, for example that of an input field.</summary>
 public sealed class AnalyticsEventGenerator : AnalyticsEventGeneratorBase<ValueContextEvent<string>>
 {
     public void Trigger(string value, string context) =>
         OnReceive(new ValueContextEvent<string> { Value = value, Context = context });
 
+    // Other names for Trigger, under which controls can find it.
     public void TriggerWithString(string value) => OnReceive(new ValueContextEvent<string> { Value = value });
 
     public void TriggerWithStrings(string value, string context) => Trigger(value, context);
 }
 
+/// <summary>Sends events with an integer, for example a selected index.</summary>
 public sealed class AnalyticsEventGeneratorFromInt : AnalyticsEventGeneratorBase<ValueContextEvent<int>>
 {
     /// <summary>Sends the event without a triggering one, whose parameters are then missing.</summary>
@@ -46,6 +49,7 @@ public sealed class AnalyticsEventGeneratorFromInt : AnalyticsEventGeneratorBase
 
     public void Trigger(int value) => OnReceive(new ValueContextEvent<int> { Value = value });
 
+    // Another name for Trigger.
     public void OnReceiveValue(int value) => Trigger(value);
 
     public void TriggerWithContext(string context) => OnReceive(new ValueContextEvent<int> { Context = context });

@@ -20,6 +20,7 @@ public sealed class ScrollAnalytics : BasicBehaviour
 
     public required string Identifier { get; init; }
 
+    /// <summary>The seconds between two reports.</summary>
     public float SamplingInterval { get; init; } = 1;
 
     protected override void StartStep()

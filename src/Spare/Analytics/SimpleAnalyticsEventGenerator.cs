@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
+/// <summary>An event of the scene that passes on one for the analytics.</summary>
 public class EngineEventWithAnalyticsEvent : SceneEvent<ITypedEvent>;
 
 /// <summary>Creates an event from a control's text, which others send.</summary>
@@ -16,6 +17,7 @@ public sealed class SimpleAnalyticsEventGenerator : BasicBehaviour
     public void SendEvent<T>(T value, string context) =>
         OnSendEvent.Raise(new ValueContextEvent<T> { Value = value, Context = context });
 
+    // Trigger does the same as SendEvent, for controls, which can't call generic methods.
     public void Trigger() => SendEvent();
 
     public void Trigger(int value) => SendEvent(value);

@@ -4,6 +4,7 @@ namespace Orvo.Remoting.Analytics;
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class TriggerEvent : ITypedEvent;
 
+/// <summary>An event with a value of any type.</summary>
 public interface IValueEvent : ITypedEvent
 {
     object? GetValue();
@@ -17,6 +18,7 @@ public class ValueEvent<T> : TriggerEvent, IValueEvent
     public object? GetValue() => Value;
 }
 
+/// <summary>An event with a value, and with the place where it was triggered.</summary>
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class ValueContextEvent<T> : ValueEvent<T>
 {

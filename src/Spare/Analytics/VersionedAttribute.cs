@@ -21,6 +21,8 @@ public abstract class VersionedAttribute(int major, int minor, int patch, string
         return order != 0 ? order : string.CompareOrdinal(suffix, other.Suffix);
     }
 
+    /// <summary>Returns a number that grows with the version. The minor version and the patch have four digits
+    /// each.</summary>
     protected static long ToSortableNumber(int major, int minor, int patch) =>
         major * 100000000L + minor * 10000L + patch;
 }
@@ -42,6 +44,7 @@ public sealed class IntroducedInAttribute(int major, int minor, int patch) : Ver
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class InvalidInAttribute(
     int firstMajor, int firstMinor, int firstPatch, int lastMajor, int lastMinor, int lastPatch, string reason)
+    // The base class has the last of these versions.
     : VersionedAttribute(lastMajor, lastMinor, lastPatch)
 {
     public InvalidInAttribute(int major, int minor, int patch, string reason)
@@ -60,6 +63,7 @@ public sealed class InvalidInAttribute(
 
     public override string ToString() =>
         FirstBrokenToInt64() == ToInt64() ? FirstBrokenToString()
+        // Without a first version, all versions up to the last one are meant.
         : FirstBrokenToInt64() < 1 ? "<" + base.ToString()
         : $"{FirstBrokenToString()}-{base.ToString()}";
 }

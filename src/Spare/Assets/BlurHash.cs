@@ -61,7 +61,9 @@ public static class BlurHash
         return Write(waves, columns);
     }
 
-    private static (Vector3[] Waves, int Across) Read(string hash, float punch)
+    /// <summary>Reads the waves. The text has one digit for their number, one for the largest amplitude, four for the
+    /// mean colour, and two for each other wave.</summary>
+    private static (Vector3[] Waves, int Columns) Read(string hash, float punch)
     {
         if (hash.Length < 6 || hash.Any(c => !Digits.Contains(c)))
             throw new FormatException($"\"{hash}\" is no BlurHash.");
@@ -78,6 +80,7 @@ public static class BlurHash
         for (var i = 1; i < waves.Length; i++)
         {
             var value = DecodeBase83(hash, 4 + i * 2, 2);
+            // Each colour has one of 19 steps, with 9 for none. 361 is 19 squared.
             waves[i] = new Vector3(Part(value / 361), Part(value / 19 % 19), Part(value % 19)) * maxAmplitude;
         }
 

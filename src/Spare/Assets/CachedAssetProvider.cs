@@ -2,10 +2,12 @@ using Orvo.Core.Container;
 
 namespace Orvo.AssetManagement;
 
+/// <summary>Provides assets of one type by any key. The interface without a type loads files by their paths.</summary>
 public interface IAssetProvider<T>
 {
     Promise<T> Get(object key);
 
+    /// <summary>Whether the asset is known to exist. It may also exist if not.</summary>
     bool Contains(object key);
 }
 

@@ -10,10 +10,13 @@ using Orvo.Core;
 /// <summary>A picture in a catalogue. The format is the end of its address, including the dot.</summary>
 public readonly record struct ImageData(string ImageName, string Format, IReadOnlyList<string> Tags, string Blurhash);
 
+/// <summary>A catalogue as it is stored. Not used today.</summary>
 public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
 
+/// <summary>Provides pictures and their average colours by name.</summary>
 public interface IImageContentProvider : IAssetProvider<Sprite>
 {
+    /// <summary>Loads a picture. The result shows placeholders until it has arrived.</summary>
     IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint);
 
     Colour? GetColor(string imageKey, string imageCategoryEndpoint);
@@ -35,6 +38,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     public ImageContentBackend()
     {
+        // What isn't cached is loaded by this object's own Get.
         _fullSizeImages = new(CachedFullSizeImageMaxSize, this) { OnItemExpired = Destroy };
         _thumbnails = new(CachedThumbnailImageMaxSize, this) { OnItemExpired = Destroy };
     }
@@ -45,6 +49,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
     public IReadOnlyDictionary<string, ImageData> ImageContentData { get; private set; } =
         new Dictionary<string, ImageData>();
 
+    /// <summary>Sets the sources. Until then all requests wait.</summary>
     public ImageContentBackend Begin(IAssetProvider remoteAssetProvider, IAssetProvider catalogProvider)
     {
         _assetProvider.Resolve(new(remoteAssetProvider, catalogProvider));

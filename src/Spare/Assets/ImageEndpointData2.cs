@@ -14,6 +14,7 @@ public sealed class ImageEndpointData2
 
     private const string Root = "ImageCatalog/Pellam/";
 
+    /// <summary>The image quality: "_m" for medium, "_s" for small.</summary>
     public string QualityPostfix { get; set; } = "_m";
 
     public string ConstructRemoteUrl(string imageName, ImageType imageType, string imageCategoryEndpoint)

@@ -1,5 +1,7 @@
 namespace Orvo.Core.Utility;
 
+/// <summary>A set of images, and the device that it needs: one with more graphics memory (in MB) and more pixels
+/// across.</summary>
 public readonly record struct ImageSetConstraints(
     int GraphicsMemorySize, int ScreenHorizontalResolution, string Postfix);
 
@@ -20,6 +22,7 @@ public static class RuntimeQualityEstimator
 
     internal static string PostfixFor(int graphicsMemory, int width, int height)
     {
+        // In a wide window, only half of the width counts.
         var resolution = width > height ? width / 2 : width;
         foreach (var set in ImageSets)
         {

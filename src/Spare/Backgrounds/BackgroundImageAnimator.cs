@@ -125,6 +125,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
             return;
         var previousHeight = tile.Sprite?.Texture.Height ?? 0;
         tile.Sprite = sprite;
+        // An integer division, so a smaller picture gives 0, and doesn't change the blur.
         var ratio = previousHeight > 0 ? sprite.Texture.Height / previousHeight : 0;
         if (CurrentConfig is not { } config || tile.Blur != config.Blur || ratio == 0)
             return;

@@ -34,6 +34,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     /// <summary>Unsubscribes from the source, and destroys the copies, which mustn't be shown any more.</summary>
     public void Dispose()
     {
+        // No picture that is still being blurred has this number.
         _latestNumber = -1;
         _source.Unsubscribe(Process);
         foreach (var texture in _createdTextures)

@@ -1,5 +1,6 @@
 namespace Tirro.UI;
 
+/// <summary>A finger on a string, and how it is drawn.</summary>
 public sealed record FretboardFingerDefinition(int StringIndex, int FretIndex, string Label, FingerState FingerState);
 
 /// <summary>Everything that a fretboard can show, as plain data.</summary>
@@ -15,6 +16,7 @@ public interface IFretboardPattern
 
     IList<StringMarkState> StringMarks { get; set; }
 
+    /// <summary>Whether each string is struck.</summary>
     IList<bool> StrokeStrings { get; set; }
 
     string FirstFretLabel { get; set; }

@@ -13,6 +13,7 @@ using Promise = Orvo.Core.Promise;
 /// asked.</summary>
 public static class FirebaseIdentityProvider
 {
+    // Both identities have the same key, but in different stores.
     public const string PublicIdentityKey = AuthenticatedDevice.IdentityKey;
     public const string PrivateIdentityKey = AuthenticatedDevice.IdentityKey;
 

@@ -19,6 +19,7 @@ public static class Collections
         }
     }
 
+    /// <summary>Returns each element with the key of its group.</summary>
     public static IEnumerable<(T, U)> ToEnumerable<T, U>(this IEnumerable<IGrouping<T, U>> groups) =>
         groups.SelectMany(static group => group, static (group, item) => (group.Key, item));
 }

@@ -1,5 +1,6 @@
 namespace Orvo.Core.Container;
 
+/// <summary>Lends items that are expensive to create.</summary>
 public interface IObjectPool<T>
 {
     T Rent();

@@ -6,6 +6,7 @@ namespace Tamsil.Collections;
 /// equal elements.</summary>
 public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
 {
+    /// <summary>2³² divided by the golden ratio, which spreads hash codes evenly.</summary>
     private const long HashMultiplier = 2654435769;
 
     private static readonly int HashSeed = typeof(SequenceValue<T>).GetHashCode();

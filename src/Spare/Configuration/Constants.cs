@@ -8,6 +8,8 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Provides the values of a packaged JSON file by name.</summary>
 public static class Constants
 {
+    /// <summary>The folder in the resources. Its name is that of another platform, but the files are used here,
+    /// too.</summary>
     private const string Folder = "Config/Android/";
 
     /// <summary>Loads the file. If it is missing, there are no values.</summary>
@@ -28,6 +30,7 @@ public static class Constants
         return Convert<T>(Value<T>(json[key]));
     }
 
+    /// <summary>Returns the node's value in this type, which has to be a text, a number or a bool.</summary>
     public static object Value<T>(JsonNode node)
     {
         if (typeof(T) == typeof(string))

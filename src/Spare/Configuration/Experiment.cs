@@ -1,5 +1,6 @@
 namespace Orvo.Config;
 
+/// <summary>An experiment, and the group of users to which this one belongs.</summary>
 public interface IExperiment
 {
     string Id { get; }
@@ -18,6 +19,7 @@ public enum OptionSource
     Remote,
 }
 
+/// <summary>The value of an option, with its source and the experiment that has chosen it.</summary>
 public interface IOptionRepresentation
 {
     IExperiment Experiment { get; }
@@ -25,6 +27,7 @@ public interface IOptionRepresentation
     OptionSource Source { get; }
 }
 
+/// <summary>An option that can change while the app runs. Nothing implements it today.</summary>
 public interface IOption
 {
     Action? OnOptionChanged { get; set; }
@@ -36,6 +39,7 @@ public interface IOption
     bool IsExperiment { get; }
 }
 
+/// <summary>Converts values of one type to JSON and back.</summary>
 public interface ISerializer<T>
 {
     string Serialize(T value);

@@ -1,6 +1,8 @@
 namespace Orvo.Remoting.Config;
 
 /// <summary>A key of the remote configuration, and its default value.</summary>
+/// <param name="developmentKey">A key for developers. Nothing reads it today.</param>
+/// <param name="useDevelopmentKey">Whether to use that key. Nothing reads it today.</param>
 public record struct RemoteConfigInspectorOption(
     string? key, string? localValue, string? developmentKey, bool useDevelopmentKey)
 {
@@ -12,6 +14,7 @@ public record struct RemoteConfigInspectorOption(
 
     public static implicit operator string?(RemoteConfigInspectorOption option) => option.key;
 
+    /// <summary>Replaces the default value by the remote one, if there is one.</summary>
     public void ApplyValues(IRemoteConfig remoteConfig)
     {
         if (string.IsNullOrEmpty(key))

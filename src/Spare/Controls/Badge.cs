@@ -7,6 +7,7 @@ public sealed class Badge : BasicUIComponent
 
     public TextLabel? TitleLabel { get; set; }
 
+    /// <summary>The text. Setting it also shows the badge.</summary>
     public string Title
     {
         get => TitleLabel?.Text ?? "";
@@ -19,6 +20,7 @@ public sealed class Badge : BasicUIComponent
         }
     }
 
+    /// <summary>The background's colour. Setting it also shows the badge.</summary>
     public Colour Color
     {
         get => Background?.Colour ?? Colour.White;

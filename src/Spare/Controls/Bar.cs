@@ -23,6 +23,7 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
 
     public Colour ColorHighlight { get; set; }
 
+    /// <summary>The percentage, which is also the label's text.</summary>
     public int DisplayValue
     {
         get => _displayValue;
@@ -70,6 +71,7 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
     void ISizeChanged.SizeChanged() => GraphicSize = _percentage;
 }
 
+/// <summary>The percentage of a bar, and how it is shown.</summary>
 public interface IBarChartValue
 {
     int Value { get; set; }

@@ -41,6 +41,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
             SetSlice(i, i == index);
     }
 
+    /// <summary>Fades a slice to the second picture if it is active, otherwise to the first.</summary>
     public void SetSlice(int index, bool active)
     {
         if (index < 0 || index >= _sliceStates.Length)
@@ -57,6 +58,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
         this.TweenFloat(() => _sliceStates[index], value => SetSlice(index, value), state, ImageMapTransitionDuration);
     }
 
+    /// <summary>Sets the state of a slice at once, from 0 for the first picture to 1 for the second.</summary>
     public void SetSlice(int index, float value)
     {
         if (index < 0 || index >= _sliceStates.Length)

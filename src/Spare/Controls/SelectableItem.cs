@@ -27,7 +27,7 @@ public sealed class SelectableItem : Behaviour
     }
 }
 
-/// <summary>Keeps one of its items selected, and raises an event with its index.</summary>
+/// <summary>Keeps at most one of its items selected, and provides its id.</summary>
 public sealed class SelectableItemsGroup : Behaviour
 {
     public List<SelectableItem> Items { get; set; } = [];

@@ -60,5 +60,6 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
         return samples;
     }
 
+    /// <summary>A slice, and its offset from the start in samples.</summary>
     internal sealed record Note(string Sample, int Offset, float Volume);
 }

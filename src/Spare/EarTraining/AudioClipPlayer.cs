@@ -1,7 +1,9 @@
 namespace Tirro.EarTraining;
 
+/// <summary>Plays one sound at a time.</summary>
 internal interface IAudioPlayer
 {
+    /// <summary>Loads the sound of a chord progression, given as text.</summary>
     void Load(string label);
 
     void Play();

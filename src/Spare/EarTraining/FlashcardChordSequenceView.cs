@@ -12,7 +12,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
     private readonly SceneObject _chords = BuildRow("Chords");
     private readonly SceneObject _introChords = BuildRow("Chords");
     private readonly SceneObject _answer = BuildRow("Answer");
-    private readonly List<(RoundedImage Ground, TextLabel Name)> _slots = [];
+    private readonly List<(RoundedImage Background, TextLabel Name)> _slots = [];
     private readonly FadingNote _success = new("That's it.", "surface-success");
     private readonly FadingNote _failure = new("Nearly. Listen again.", "surface-error");
     private readonly FlashcardFrame _frame;

@@ -2,14 +2,19 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.EarTraining;
 
+/// <summary>Creates sounds from sequences of chords.</summary>
 internal interface IAudioSequenceSynth
 {
+    /// <summary>Returns the sound of a chord progression, given as text.</summary>
     SoundClip AudioClip(string label);
 
+    /// <summary>Returns the sound of these chords.</summary>
     SoundClip ConcatSequence(string[] sequence);
 
+    /// <summary>The number of instruments.</summary>
     int GroupCount { get; }
 
+    /// <summary>The index of the instrument that plays.</summary>
     int ActiveGroupIndex { get; set; }
 }
 

@@ -2,6 +2,8 @@ namespace Tirro.EarTraining;
 
 /// <summary>A card that returns after increasing intervals as long as the learner knows it. The interval is in
 /// days.</summary>
+/// <param name="Easiness">The factor by which the interval grows after each right answer.</param>
+/// <param name="ExpectedSolveTime">The expected time for an answer, in seconds.</param>
 internal sealed record SpacedFlashcard(
     string ID, string Title, string Prompt, float Easiness = 2.5f, int Repetitions = 0, float Interval = 1,
     float ExpectedSolveTime = 3, DateTime CurrentPresentation = default, DateTime NextPresentation = default,
@@ -55,9 +57,12 @@ internal sealed record SpacedFlashcard(
         return complete ? (0.25f * smoothDelay + (1 - smoothDelay)) * 5 : 0;
     }
 
+    /// <summary>Returns the new easiness after an answer, by the formula of the SuperMemo 2 method.</summary>
     public float CalculateEasinessFactor(float currentEF, float quality) =>
         Math.Max(MinEasiness, currentEF + (0.1f - (5 - quality) * (0.08f + 0.02f * (5 - quality))));
 
+    /// <summary>Returns the days until the card returns. A failed one returns after a tenth of a day; the others follow
+    /// the SuperMemo 2 method.</summary>
     public float CalculateInterval(int repetition, float currentInterval, float easinessFactor) => repetition switch
     {
         0 => 0.1f,

@@ -14,6 +14,8 @@ public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, 
         IsNear(ExpandOrContract, other.ExpandOrContract) && IsNear(BlurRadius, other.BlurRadius) &&
         Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < MaxColourDifference;
 
+    /// <summary>Returns the exact values' hash, which may differ for values that count as equal. So don't use them as
+    /// keys.</summary>
     public override int GetHashCode() => HashCode.Combine(ExpandOrContract, BlurRadius, Colour);
 
     private static bool IsNear(float a, float b) =>

@@ -38,6 +38,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
             for (var y = FirstPixel(upper.Y); y < Math.Min(FirstPixel(lower.Y), target.Height); y++)
             {
                 var up = (y + 0.5f - lower.Y) / (upper.Y - lower.Y);
+                // X and y are the position in the field, z and w that for the shadow.
                 var step = (last.Uv1 - first.Uv1) / (upper.X - lower.X) * new Vector4(1, 0, 1, 0);
                 var rise = (last.Uv1 - first.Uv1) * new Vector4(0, up, 0, up);
                 var uv = first.Uv1 + rise + step * (left + 0.5f - lower.X);
@@ -119,9 +120,11 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     private static Edge ReadEdge(Material material, string name, float pixelsPerUnit) => new(
         material.GetNumber($"_{name}Cutoff"), MathF.Min(material.GetNumber($"_{name}Falloff"), pixelsPerUnit / 2));
 
+    /// <param name="Cutoff">The offset, outwards if positive.</param>
+    /// <param name="Falloff">The reciprocal of the width.</param>
     private readonly record struct Edge(float Cutoff, float Falloff)
     {
-        /// <summary>The depth from which on everything is inside.</summary>
+        /// <summary>The depth from which on everything is inside: the smallest with a coverage of 1.</summary>
         public float Depth => (0.5f / Falloff - Cutoff) / 2;
 
         /// <summary>Returns the coverage, from 0 outside to 1 inside. Offset and width are shared by both sides of the

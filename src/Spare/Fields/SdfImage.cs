@@ -9,6 +9,8 @@ public sealed class SdfImage : MeshGraphic
     private static readonly SKPaint Paint = new();
 
     private SdfPicture? _picture;
+
+    /// <summary>The scale and the style for which the picture was drawn.</summary>
     private (Vector2 Scale, int Version) _pictureKey;
 
     public SdfShape? Shape
@@ -32,7 +34,7 @@ public sealed class SdfImage : MeshGraphic
 
     public float CornerRadius => Shape?.CornerRadius ?? 0;
 
-    /// <summary>Whether the image has a material of its own instead of the shape's.</summary>
+    /// <summary>Whether the image has a material of its own instead of the shape's. Nothing reads this today.</summary>
     public bool HasMaterialOverride => Material is not null;
 
     protected override Texture? MainTexture => Image?.Texture;

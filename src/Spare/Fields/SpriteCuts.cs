@@ -38,7 +38,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
             case GraphicLayoutMode.Fit or GraphicLayoutMode.Cover:
                 var spriteAspect = pixels.X / pixels.Y;
                 var rectAspect = size.X / size.Y;
-                var isShownByHeight = spriteAspect <= rectAspect == (mode == GraphicLayoutMode.Fit);
+                var isShownByHeight = (spriteAspect <= rectAspect) == (mode == GraphicLayoutMode.Fit);
                 return Shown(isShownByHeight ? new(rectAspect / spriteAspect, 1) : new(1, spriteAspect / rectAspect));
             default:
                 // Only reached with an invalid number.

@@ -8,6 +8,8 @@ public enum FillMethod
 
     /// <summary>For convex shapes.</summary>
     TriangleFan = 1,
+
+    /// <summary>For all shapes, also concave ones. Slower.</summary>
     Complex = 2,
 }
 
@@ -15,6 +17,7 @@ public enum FillMethod
 /// both.</summary>
 public sealed class PathUI : MeshGraphic
 {
+    /// <summary>Scales points, then rotates and moves them.</summary>
     public readonly record struct PolygonTransform(Quaternion Rotation, Vector2 Scale, Vector2 Offset)
     {
         public static readonly PolygonTransform Identity = new(Quaternion.Identity, Vector2.One, Vector2.Zero);

@@ -12,16 +12,22 @@ public sealed class Microphone : AudioInputBehaviour
     /// <summary>The name of the microphone, or null if there is none.</summary>
     public string? Device { get; private set; }
 
+    /// <summary>Whether the microphone is being opened.</summary>
     public bool IsMicrophoneStarting { get; private set; }
 
+    /// <summary>Whether nobody requests the microphone.</summary>
     public bool IsMicrophonePaused { get; private set; } = true;
 
+    /// <summary>Whether a microphone was found.</summary>
     public bool IsMicrophoneEnabled => _isSetUp;
 
+    /// <summary>Whether the microphone is open. Nothing reads this today.</summary>
     public bool IsMicrophoneStarted => _clip is not null;
 
+    /// <summary>Whether the first samples have arrived.</summary>
     public bool IsMicrophoneReady => _clip is { Position: > 0 };
 
+    /// <summary>Whether samples are passed on in each frame.</summary>
     public bool IsMicrophonePlaying { get; private set; }
 
     public override Action<float[], int, int>? OnAudioInput { get; set; }

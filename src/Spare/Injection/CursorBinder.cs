@@ -10,10 +10,12 @@ public sealed record CursorBinder<TIn>(Container Container, object? Identifier, 
     public CursorBinder<TIn> WithSourceId(object? sourceIdentifier) =>
         this with { SourceIdentifier = sourceIdentifier };
 
+    /// <summary>Binds what the function makes of the observable.</summary>
     public Binding Via<TOut>(Func<IObservable<TIn>, IObservable<TOut>> cursorFn) =>
         Container.BindObservable<TOut>().WithId(Identifier)
             .To(container => cursorFn(container.ResolveCursor<TIn>(SourceIdentifier)));
 
+    /// <summary>Binds what the function makes of each value.</summary>
     public Binding ViaGetter<TOut>(Func<TIn, TOut> cursorFn) => Via(source => source.Cursor(cursorFn));
 }
 
@@ -29,6 +31,7 @@ public sealed record MutableCursorBinder<TIn>(Container Container, object? Ident
         Container.BindMutableObservable<TOut>().WithId(Identifier)
             .To(container => cursorFn(container.ResolveMutableCursor<TIn>(SourceIdentifier)));
 
+    /// <summary>Binds a part of each value. The setter returns the whole value with a new part.</summary>
     public Binding ViaGetterAndSetter<TOut>(Func<TIn, TOut> getter, Func<TIn, TOut, TIn> setter) =>
         Via(source => source.CursorGetSet(getter, setter));
 }

@@ -7,6 +7,7 @@ public class DiUIVisibilitySwitchViewModelComponent<T> : DiViewModelComponent<T>
 {
     private SceneObject[] _switchableObjects = [];
 
+    /// <summary>A value, and the objects that are only shown with it.</summary>
     public readonly record struct Match(T Value, params IReadOnlyList<SceneObject> ActivateUI);
 
     public IReadOnlyList<Match> Cases { get; set; } = [];

@@ -8,6 +8,7 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
 
     public RectReference? Reference { get; init; }
 
+    /// <summary>The distance from the object and from the edges of the screen, also in landscape.</summary>
     public Vector2 PortraitPadding { get; init; } = new(20);
 
     public void UpdatePosition()

@@ -7,9 +7,10 @@ public sealed class DynamicLayoutGroup : LinearGroup
 
     public Orientations UseVerticalWhen { get; init; } = Orientations.Portrait;
 
-    /// <summary>The padding in portrait, or null to keep the current one.</summary>
+    /// <summary>The padding as a column, or null to keep the current one.</summary>
     public Padding? PortraitPadding { get; init; }
 
+    /// <summary>The padding as a row, or null to keep the current one.</summary>
     public Padding? LandscapePadding { get; init; }
 
     protected override int MainAxis => _isVertical ? 1 : 0;
@@ -29,6 +30,7 @@ public sealed class DynamicLayoutGroup : LinearGroup
         base.DisableStep();
     }
 
+    /// <summary>Called when the screen is rotated. The layout manager already has the new orientation.</summary>
     private void SetOrientation(Orientations orientation)
     {
         if (_isVertical == UseVertical())

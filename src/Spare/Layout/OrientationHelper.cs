@@ -5,7 +5,8 @@ public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPo
 {
     public bool SwitchParentOnOrientation { get; init; } = true;
 
-    /// <summary>Whether the two layouts below apply to its parents. Rotating the screen doesn't change those.</summary>
+    /// <summary>Whether its parents get <see cref="PortraitConfig"/> and <see cref="LandscapeConfig"/>. Nothing reads
+    /// these three today.</summary>
     public bool SwitchParentLayoutGroupOnOrientation { get; init; }
 
     public LayoutGroupConfig? PortraitConfig { get; init; }

@@ -27,12 +27,14 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
             Refresh();
     }
 
+    /// <summary>Updates the object if the safe area has changed.</summary>
     public void Refresh()
     {
         if (ScreenSafeArea != _currentSafeArea)
             ForceRefresh();
     }
 
+    /// <summary>Updates the object in any case.</summary>
     public void ForceRefresh()
     {
         var area = ScreenSafeArea;

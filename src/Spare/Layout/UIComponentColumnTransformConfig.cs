@@ -20,5 +20,6 @@ public sealed record UIComponentColumnTransformConfig(LayoutType LayoutType)
 
     public int WrapperColumn { get; init; }
 
+    /// <summary>Whether the wrapper also covers the gap or margin on its left.</summary>
     public bool WrapperBleedToLeft { get; init; }
 }

@@ -17,6 +17,7 @@ public sealed class UIComponentScreenScalerModifier : BasicUIComponentModifier
         var natural = new Vector2(Config.ScalingResolutionX, Config.ScalingResolutionY);
         var size = Stage.Running.Surface.Size / canvas.Scale / natural;
         var match = Math.Clamp(Config.MatchWidthOrHeight, 0, 1);
+        // Interpolates the logarithms, so that half and twice the size balance each other.
         Rect.Scale = new((float)Math.Pow(2, double.Lerp(Math.Log2(size.X), Math.Log2(size.Y), match)));
     }
 }

@@ -1,10 +1,12 @@
 namespace Orvo.UI;
 
+/// <summary>Has data that a container shares with its content.</summary>
 public interface ILinkSharedData<TSharedData>
 {
     TSharedData SharedData { get; set; }
 }
 
+/// <summary>A component that shows other content inside its object.</summary>
 public abstract class ViewContainerBehaviour : LifecycleBehaviour, IViewContainer
 {
     public abstract bool ShowContent { get; set; }
@@ -56,6 +58,7 @@ public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedD
     }
 }
 
+/// <summary>Content that gets its data from the container around it.</summary>
 public class LinkedContent<TSharedData> : LifecycleBehaviour, ILinkSharedData<TSharedData>
 {
     public TSharedData SharedData { get; set; } = default!;

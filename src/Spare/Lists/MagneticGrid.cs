@@ -53,6 +53,7 @@ public sealed class MagneticGrid : Behaviour
         {
             var distance = snap - position;
             var squaredDistance = magnetDistance * magnetDistance + distance * distance;
+            // The force falls with the squared distance. Only its part along the path counts.
             if (squaredDistance > 1e-10f)
                 force += MagneticForce * length * distance / (squaredDistance * MathF.Sqrt(squaredDistance));
             nearest = Math.Min(nearest, Math.Abs(distance));

@@ -1,5 +1,6 @@
 namespace Orvo.UI.Visual;
 
+// Drags, the wheel and keys, and stopping at a position.
 public sealed partial class ScrollList
 {
     private const int SnapFrames = 10;

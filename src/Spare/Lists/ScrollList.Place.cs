@@ -1,5 +1,6 @@
 namespace Orvo.UI.Visual;
 
+// The position in the list.
 public sealed partial class ScrollList
 {
     /// <summary>The position at the upper edge of the viewport. 2.5 is the middle of the third item.</summary>

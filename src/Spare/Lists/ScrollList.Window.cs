@@ -1,5 +1,6 @@
 namespace Orvo.UI.Visual;
 
+// The part of the list that exists, and moves with the viewport.
 public sealed partial class ScrollList
 {
     private float? _renderFromPosition;

@@ -1,5 +1,6 @@
 namespace Orvo.UI.Visual;
 
+/// <summary>A value of a picker.</summary>
 public sealed class ValuePickerValueItem
 {
     private bool _enabled = true;

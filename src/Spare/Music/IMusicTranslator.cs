@@ -9,6 +9,7 @@ public interface IMusicTranslator
     string TranslateChord(string chord);
 }
 
+/// <summary>Creates translators for any transposition.</summary>
 public interface IMusicTranslation
 {
     /// <summary>Returns a translator that transposes by this number of fifths.</summary>

@@ -50,6 +50,7 @@ public static partial class SceneObjectExtensions
 
     public static bool IsFullyVisibleFrom(this RectNode rectTransform, RectNode anotherRectTransform)
     {
+        // The corners are clockwise from the lower left.
         var inner = rectTransform.WorldCorners();
         var outer = anotherRectTransform.WorldCorners();
         return inner[0].X >= outer[0].X && inner[0].Y >= outer[0].Y
@@ -58,6 +59,7 @@ public static partial class SceneObjectExtensions
             && inner[3].X <= outer[3].X && inner[3].Y >= outer[3].Y;
     }
 
+    // These four edges are relative to the anchor. They are only right if the rectangle isn't stretched.
     public static float GetAnchoredPositionLeft(this RectNode rect) =>
         rect.Position.X - rect.SizeDelta.X * rect.Pivot.X * rect.Scale.X;
 

@@ -11,6 +11,7 @@ public static class TeardownUtils
     /// <summary>Does nothing. Only an editor that starts the app repeatedly has to clean up.</summary>
     public static void OnExitEditorPlayMode(Action teardownAction) { }
 
+    /// <summary>Returns a type of a loaded assembly, or null.</summary>
     public static Type? Spelunk(string assemblyName, string qualifiedName) => AppDomain.CurrentDomain.GetAssemblies()
         .FirstOrDefault(a => a.GetName().Name == assemblyName)?.GetType(qualifiedName);
 

@@ -7,6 +7,7 @@ public sealed class CarouselController : MultiPageController
 {
     private bool _isAnimating;
 
+    /// <summary>The direction in which the pages are lined up.</summary>
     [Flags]
     public enum AnimationDirection
     {

@@ -48,6 +48,7 @@ public sealed class ModalTransitionController : MultiPageController
             return done;
         }
 
+        // The first address is that of the page itself.
         _closeButtonBookmark = [.. RouterSingleton.Bookmark.Skip(1)];
         var page = Pages[newIndex].Get<SimpleAnimator>();
         if (page is not null)

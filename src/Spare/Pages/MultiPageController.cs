@@ -44,6 +44,7 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
         }
     }
 
+    // SelectPage is another name for SelectPageImmediate.
     public void SelectPage(string pageName) => SelectPageImmediate(pageName);
 
     public void SelectPage(SceneObject page) => SelectPageImmediate(page);

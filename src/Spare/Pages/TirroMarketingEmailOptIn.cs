@@ -6,6 +6,7 @@ namespace Tirro.Shell;
 /// <summary>The onboarding page that asks for consent to marketing e-mails.</summary>
 public sealed class TirroMarketingEmailOptIn : Component
 {
+    /// <summary>The countries in which the toggle is on at first.</summary>
     public IReadOnlyList<string> PretickLocales { get; set; } = [];
 
     public ToggleButton? OptInToggle { get; set; }
@@ -15,8 +16,10 @@ public sealed class TirroMarketingEmailOptIn : Component
 
     public SceneEvent OnToNextPage { get; } = new();
 
+    /// <summary>Whether the learner has just created an account.</summary>
     public bool SignUpStarted { get; set; }
 
+    /// <summary>Called by the page's button. Stores the choice, and goes on.</summary>
     public void MarketingOptInToggle() => StoreAndGoOn().LogErrors();
 
     protected override void WakeStep()

@@ -5,6 +5,7 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Activates and deactivates pages: all those of a page controller, or the one on its object.</summary>
 public sealed class ViewStatusController : ViewStatusDelegate, IViewLifecycle
 {
+    // What is changed as a page appears and disappears.
     public bool ControlAlpha { get; init; }
 
     public bool ControlInteractable { get; init; }

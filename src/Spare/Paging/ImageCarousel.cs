@@ -54,6 +54,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 
     public bool AcceptsDrag(int axis) => axis == 0;
 
+    /// <summary>Moves to a picture, and restarts its time.</summary>
     public void Selected(int index)
     {
         ActiveIndex = index;

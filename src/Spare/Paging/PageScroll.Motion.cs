@@ -1,5 +1,6 @@
 namespace Orvo.UI.Visual;
 
+// The position of the pages, and how it changes.
 public sealed partial class PageScroll
 {
     private Tween? _pageTween;

@@ -45,9 +45,10 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
         var minDistance = PageScroll.ContentWidth * ContentPanThreshold;
         var distance = pan.Distance.X;
         var velocity = pan.Velocity.X;
-        if (!_blockSwipe && (distance > minDistance || velocity > 0 && velocity >= SwipeVelocity))
+        // SwipeVelocity may be 0, so the direction is tested as well.
+        if (!_blockSwipe && (distance > minDistance || (velocity > 0 && velocity >= SwipeVelocity)))
             PageScroll.MoveToPrevious();
-        else if (!_blockSwipe && (-distance > minDistance || velocity < 0 && -velocity >= SwipeVelocity))
+        else if (!_blockSwipe && (-distance > minDistance || (velocity < 0 && -velocity >= SwipeVelocity)))
             PageScroll.MoveToNext();
         else
             PageScroll.SnapToNearest(pan.Delta with { Y = 0 });

@@ -47,6 +47,7 @@ internal sealed class KaraokeScrollingPlaybackLyrics
             pieces.Insert(0, ("", 0));
         float totalLength =
             pieces.Sum(static piece => piece.Text.Length), lengthBeforeLast = totalLength - pieces[^1].Text.Length;
+        // That is the position times the total length, but not a number if nothing comes before the last part.
         var estimate = pieces[^1].Position / (lengthBeforeLast / totalLength) * lengthBeforeLast;
         var characters = Math.Max(MinCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
         var budget = Math.Min(characters, MaxCharacters);
@@ -54,6 +55,7 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         for (var i = 0; i < pieces.Count - 1; i++)
         {
             var width = Math.Min(budget, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
+            // A space is about half as wide as a letter.
             var spaces = Math.Max(0, Round((width - pieces[i].Text.Length) * 2));
             line.Append(pieces[i].Text).Append(' ', spaces).Append(' ');
             budget -= width;

@@ -4,6 +4,7 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
+// How children are created.
 public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
 {
     private Func<IObservable<TItem>, SceneObject>? _factory;
@@ -14,11 +15,14 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     /// <summary>The parent of children that are created from the template.</summary>
     public SceneObject? ItemContainer { get; set; }
 
+    /// <summary>Binds a factory for children whose parent the caller gives. Presenters use the one with a fixed
+    /// parent.</summary>
     public static Binding BindItemFactory(Container container, Template<ViewModelComponent<TItem>> template) =>
         container.Bind(typeof(Func<SceneObject, IObservable<TItem>, SceneObject>)).To(
             new Func<SceneObject, IObservable<TItem>, SceneObject>(
                 (parent, item) => CreateChild(CreateItemContainer(container, item), template, parent)));
 
+    /// <summary>Binds the factory that presenters get from the container. All children have this parent.</summary>
     public static Binding BindItemFactory(
         Container container, Template<ViewModelComponent<TItem>> template, SceneObject parent) =>
         container.Bind(typeof(Func<IObservable<TItem>, SceneObject>)).To(

@@ -7,6 +7,10 @@ using Orvo.Core;
 /// <summary>Shows a child object for each key of a collection. A key keeps its child as long as it is in the
 /// collection, wherever it moves. The child reads and changes its own item. Children are created by a factory from the
 /// container or from a template, and have a container of their own with their item.</summary>
+/// <typeparam name="TCollection">The model: a collection, which may be immutable.</typeparam>
+/// <typeparam name="TEnumerationItem">What the collection enumerates, such as pairs of a key and a value.</typeparam>
+/// <typeparam name="TKey">What tells the items apart.</typeparam>
+/// <typeparam name="TItem">What a child shows and changes.</typeparam>
 public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
     : DiViewModelComponent<TCollection> where TKey : notnull
 {
@@ -19,6 +23,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
 
     public SceneEvent OnChildrenChanged { get; } = new();
 
+    /// <summary>The children that are shown. Nothing reads this today.</summary>
     public IReadOnlyDictionary<TKey, SceneObject> ManagedObjects => _itemObjects;
 
     protected abstract IEnumerable<TEnumerationItem> Enumerate(TCollection items);

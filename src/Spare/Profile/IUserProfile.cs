@@ -9,11 +9,13 @@ public interface IAssignable
     void Assign(object? value);
 }
 
+/// <summary>Decides whether a value is allowed.</summary>
 public interface IValidator<T>
 {
     bool Validate(T value);
 }
 
+/// <summary>The profile of a signed-in user.</summary>
 public interface IUserProfile
 {
     Action<IUserProfile>? OnProfileDataChanged { get; set; }
@@ -23,6 +25,7 @@ public interface IUserProfile
     IUserProfilePropertyDelegate? PropertyDelegate { get; set; }
 }
 
+/// <summary>Creates the profile when a user signs in.</summary>
 public interface IUserProfileFactory
 {
     IUserProfilePropertyDelegate PropertyDelegate { get; }
@@ -35,22 +38,28 @@ public interface IUserProfilePropertyDelegate
 {
     IUserProfileStorageService? StorageService { get; set; }
 
+    /// <summary>The path of properties that several apps share.</summary>
     string SharedStoragePath { get; }
 
+    /// <summary>The path of properties that only this app has.</summary>
     string AppStoragePath { get; }
 
+    /// <summary>Connects a property to its path, until it is removed.</summary>
     void AddPropertyMapping(IUserProfile user, string path, IAssignable property, object? defaultValue);
 
     void RemovePropertyMapping(IUserProfile user, IAssignable property);
 
+    /// <summary>Stores a new value.</summary>
     void SetUserProperty(IAssignable property, object? value);
 
+    /// <summary>Adds to the stored value, which may have changed on another device.</summary>
     void AddUserProperty(IAssignable property, object? value);
 }
 
 /// <summary>The profiles, as seen by their storage.</summary>
 public interface IUserProfileStorageDelegate
 {
+    /// <summary>Returns the paths whose changes the storage has to report.</summary>
     IReadOnlySet<string> ObservedProperties(IUserProfile user);
 
     /// <summary>Adds missing values. Returns whether a default was used.</summary>
@@ -60,6 +69,7 @@ public interface IUserProfileStorageDelegate
     void OnUserPropertyStorageChanged(IUserProfile user, string path, object? value);
 }
 
+/// <summary>Stores the profile of the current user.</summary>
 public interface IUserProfileStorageService
 {
     IUserProfile? CurrentUser { get; }

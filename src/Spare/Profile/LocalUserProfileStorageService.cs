@@ -7,7 +7,7 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Keeps a profile in memory only.</summary>
 public sealed class LocalUserProfileStorageService : IUserProfileStorageService
 {
-    private readonly Dictionary<string, object?> _rep = [];
+    private readonly Dictionary<string, object?> _values = [];
 
     public IUserProfile? CurrentUser { get; set; }
 
@@ -21,14 +21,14 @@ public sealed class LocalUserProfileStorageService : IUserProfileStorageService
 
     public Promise UpdateUserProfile(string key, object? value)
     {
-        _rep[key] = value;
+        _values[key] = value;
         return Promise.Resolved();
     }
 
     public Promise UpdateUserProfile(IReadOnlyDictionary<string, object?> keyValuePairs)
     {
         foreach (var (key, value) in keyValuePairs)
-            _rep[key] = value;
+            _values[key] = value;
         return Promise.Resolved();
     }
 
@@ -36,7 +36,7 @@ public sealed class LocalUserProfileStorageService : IUserProfileStorageService
     {
         try
         {
-            var stored = _rep.GetValueOrDefault(key);
+            var stored = _values.GetValueOrDefault(key);
             var culture = CultureInfo.InvariantCulture;
             object? sum = value switch
             {
@@ -46,7 +46,7 @@ public sealed class LocalUserProfileStorageService : IUserProfileStorageService
                 _ => null,
             };
             if (sum is not null)
-                _rep[key] = sum;
+                _values[key] = sum;
             return Promise.Resolved();
         }
         catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
@@ -57,5 +57,5 @@ public sealed class LocalUserProfileStorageService : IUserProfileStorageService
     }
 
     /// <summary>Returns the stored value, or null.</summary>
-    public Promise<object?> GetProfileProperty(string key) => Promise<object?>.Resolved(_rep.GetValueOrDefault(key));
+    public Promise<object?> GetProfileProperty(string key) => Promise<object?>.Resolved(_values.GetValueOrDefault(key));
 }

@@ -1,5 +1,6 @@
 namespace Orvo.Core.User;
 
+/// <summary>Connects the properties of profiles to their paths in the storage.</summary>
 public sealed class UserProfileDelegate(string sharedStoragePath, string appStoragePath)
     : BasicObject, IUserProfilePropertyDelegate, IUserProfileStorageDelegate
 {
@@ -40,6 +41,7 @@ public sealed class UserProfileDelegate(string sharedStoragePath, string appStor
     public void AddUserProperty(IAssignable property, object? value) =>
         Storage.IncrementUserProfile(PathOf(property, nameof(AddUserProperty)), value);
 
+    // The paths are the same for all users.
     public IReadOnlySet<string> ObservedProperties(IUserProfile user) => _propertyToPath.Values.ToHashSet();
 
     public bool FillMissingValues(

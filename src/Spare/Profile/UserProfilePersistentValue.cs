@@ -7,7 +7,7 @@ using Orvo.Core;
 /// <summary>A stored value that knows its key in any profile.</summary>
 public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : IObservablePersistentValue<T>
 {
-    private readonly UserProperty<T> _rep = new();
+    private readonly UserProperty<T> _property = new();
     private IUserProfile? _userProfile;
 
     public string Key => key;
@@ -18,19 +18,19 @@ public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : 
 
     public IValidator<T>? Validator
     {
-        get => _rep.Validator;
-        set => _rep.Validator = value;
+        get => _property.Validator;
+        set => _property.Validator = value;
     }
 
     public string StoragePath => $"{Delegate.AppStoragePath}/{key}";
 
     public T Value
     {
-        get => _rep.Get();
+        get => _property.Get();
         set
         {
-            if (!EqualityComparer<T>.Default.Equals(value, _rep.Get()))
-                _rep.Set(value);
+            if (!EqualityComparer<T>.Default.Equals(value, _property.Get()))
+                _property.Set(value);
         }
     }
 
@@ -43,18 +43,18 @@ public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : 
         {
             if (_userProfile is not null)
             {
-                _rep.PropertyDelegate?.RemovePropertyMapping(_userProfile, _rep);
-                _rep.OnValueChanged -= NotifyChanged;
+                _property.PropertyDelegate?.RemovePropertyMapping(_userProfile, _property);
+                _property.OnValueChanged -= NotifyChanged;
             }
 
             _userProfile = value;
             if (value is null)
                 return;
-            var encoded = _rep.Encode(defaultValue);
-            ((IAssignable)_rep).Assign(encoded);
-            _rep.PropertyDelegate = Delegate;
-            Delegate.AddPropertyMapping(value, StoragePath, _rep, encoded);
-            _rep.OnValueChanged += NotifyChanged;
+            var encoded = _property.Encode(defaultValue);
+            ((IAssignable)_property).Assign(encoded);
+            _property.PropertyDelegate = Delegate;
+            Delegate.AddPropertyMapping(value, StoragePath, _property, encoded);
+            _property.OnValueChanged += NotifyChanged;
         }
     }
 
@@ -67,7 +67,7 @@ public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : 
         }
     }
 
-    public void Add(T value) => _rep.Add(value);
+    public void Add(T value) => _property.Add(value);
 
     private void NotifyChanged(T value) => OnValueChanged?.Invoke(value);
 }

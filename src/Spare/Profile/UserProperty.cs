@@ -2,6 +2,7 @@ using System.Globalization;
 
 namespace Orvo.Core.User;
 
+/// <summary>A property of a profile. Changes are validated, and passed to the storage in its format.</summary>
 public sealed class UserProperty<T> : IUserProperty<T>
 {
     private const string DateFormat = @"yyyy-MM-dd HH\:mm\:ss zzz";
@@ -25,6 +26,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
         PropertyDelegate?.SetUserProperty(this, Encode(value));
     }
 
+    /// <summary>Adds a number to the value, or appends a text.</summary>
     public void Add(T value)
     {
         AddInternal(value);

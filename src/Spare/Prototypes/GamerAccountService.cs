@@ -114,6 +114,7 @@ public class GamerAccountService : GameService
         }
         catch (Exception) when (!NetConnectivity.IsConnectionAvailable)
         {
+            // Continues when there is a network again.
             NetConnectivity.OnConnectivityChanged += Restart;
             return;
         }

@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tamsil.AnalyticsEvents;
 
+/// <summary>Reports that content was opened, used or completed.</summary>
 public static class MvpAnalytics
 {
     public static void TrackContentImpression(string? subtype, string? stepId, string? label) =>

@@ -22,6 +22,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
 
     public bool EnablePersistence { get; init; } = true;
 
+    /// <summary>The first part of all paths in the database.</summary>
     public string SchemaVersion => "v1";
 
     public string SchedulerPath => "queue-v1";

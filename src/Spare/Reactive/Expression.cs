@@ -26,6 +26,7 @@ public static class Expression
         lhs.ZipWith(rhs, static (a, b) => b switch
         {
             0 => 0,
+            // Dividing the smallest integer by -1 would throw.
             -1 => unchecked(-a),
             _ => a / b,
         });

@@ -2,6 +2,7 @@ namespace Tamsil;
 
 using Orvo.Core;
 
+// What a tracked action depends on.
 public static partial class Reactive
 {
     /// <summary>A tracked action, and the observables that its last run has read.</summary>
@@ -9,15 +10,15 @@ public static partial class Reactive
     {
         private const int MaxRunsInARow = 100;
 
-        private readonly Action _invokeAgain;
-        private readonly Dictionary<object, ObservableRecord> _trackingDict = [];
+        private readonly Action _action;
+        private readonly Dictionary<object, ObservableRecord> _records = [];
         private bool _isRunning;
         private bool _isOutdated;
         private bool _hasEnded;
 
-        public Context(Action invokeAgain)
+        public Context(Action action)
         {
-            _invokeAgain = invokeAgain;
+            _action = action;
             OnDispose(End);
         }
 
@@ -46,10 +47,10 @@ public static partial class Reactive
         public T Register<T>(IObservable<T> observable)
         {
             var value = observable.Value;
-            if (_trackingDict.TryGetValue(observable, out var record))
+            if (_records.TryGetValue(observable, out var record))
                 record.IsReached = true;
             else
-                _trackingDict.Add(observable, new ObservableRecord<T>(observable, value) { IsReached = true });
+                _records.Add(observable, new ObservableRecord<T>(observable, value) { IsReached = true });
             return value;
         }
 
@@ -59,7 +60,7 @@ public static partial class Reactive
             _trackingContext = this;
             try
             {
-                _invokeAgain();
+                _action();
             }
             finally
             {
@@ -71,12 +72,12 @@ public static partial class Reactive
         /// <summary>Updates the subscriptions, which never change during a run.</summary>
         private void Sweep()
         {
-            foreach (var (observable, record) in _trackingDict)
+            foreach (var (observable, record) in _records)
             {
                 if (!record.IsReached || _hasEnded)
                 {
                     record.Unsubscribe(this);
-                    _trackingDict.Remove(observable);
+                    _records.Remove(observable);
                 }
                 else if (!record.IsSubscribed)
                 {
@@ -95,7 +96,7 @@ public static partial class Reactive
         private void UpdateValues()
         {
             var hasChanged = false;
-            foreach (var record in _trackingDict.Values)
+            foreach (var record in _records.Values)
                 hasChanged |= record.IsSubscribed && record.CheckForUpdate();
             if (!hasChanged)
                 return;

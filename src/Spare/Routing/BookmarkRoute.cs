@@ -9,6 +9,7 @@ public sealed class BookmarkRoute : Behaviour
     public void SetBookmark()
     {
         var history = RouterSingleton.Bookmark;
+        // Setting the current history again also opens its address.
         if (history.Count > 0 && (_historyBookmark is null || history.Count < _historyBookmark.Count))
             RouterSingleton.Bookmark = _historyBookmark = history;
         Log.Message("Pushing bookmark " + string.Join(", ", _historyBookmark ?? []));

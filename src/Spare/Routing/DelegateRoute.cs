@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>The listeners for addresses that match a regular expression.</summary>
+/// <param name="Id">The regular expression.</param>
 public sealed record DelegateRoute(string Id)
 {
     public SceneEvent<string> OnDispatch { get; } = new();

@@ -8,16 +8,20 @@ public sealed class UIPatternMatchControl : StringViewModelComponent
     /// <summary>The time limit, after which a pattern doesn't match.</summary>
     private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(100);
 
+    /// <summary>The pattern of texts for which the target is shown.</summary>
     public string Match { get; set; } = ".*";
 
+    /// <summary>The pattern of other texts that change nothing. If empty, all of them hide the target.</summary>
     public string Ignore { get; set; } = ".*";
 
+    /// <summary>Whether instead those texts change nothing that don't match <see cref="Ignore"/>.</summary>
     public bool InvertIgnore { get; set; } = true;
 
     public bool RequireFullMatches { get; set; } = true;
 
     public SceneObject? Target { get; set; }
 
+    /// <summary>Shown while the target is hidden.</summary>
     public SceneObject? InverseTarget { get; set; }
 
     public bool IsMatch(string input, string pattern)

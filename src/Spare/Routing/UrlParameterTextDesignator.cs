@@ -12,6 +12,7 @@ public sealed class UrlParameterTextDesignator : LifecycleBehaviour
 
     public string ShowWhenUrlMatchesRegex { get; set; } = "";
 
+    /// <summary>Whether the pattern is for addresses that are ignored.</summary>
     public bool InvertRegex { get; set; }
 
     public string UrlParameterName { get; set; } = "";

@@ -5,5 +5,6 @@ public sealed class WebViewBridge : Behaviour
 {
     public void OpenWebView(string url) => Stage.Running.Host.OpenAddress(url);
 
+    /// <summary>Only logs, since the user closes the browser.</summary>
     public void CloseWebView() => Log.Message("[WebViewBridge] Closing WebView");
 }

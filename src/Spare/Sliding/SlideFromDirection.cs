@@ -3,7 +3,9 @@ namespace Tirro.Shell;
 /// <summary>Slides its object in from one side by its own size, and back.</summary>
 public sealed class SlideFromDirection : Behaviour
 {
-    private Vector2 _originalPosition;
+    /// <summary>The position outside, from which the object comes.</summary>
+    private Vector2 _hiddenPosition;
+
     private bool _isPresented;
 
     public enum Direction
@@ -35,18 +37,18 @@ public sealed class SlideFromDirection : Behaviour
     public void Appear()
     {
         if (!_isPresented)
-            Move(_originalPosition + SlideDirection * Rect.Size * SlidePositionMultiplier, AppearEase, true, OnAppear);
+            Move(_hiddenPosition + SlideDirection * Rect.Size * SlidePositionMultiplier, AppearEase, true, OnAppear);
     }
 
     public void Disappear()
     {
         if (_isPresented)
-            Move(_originalPosition, DisappearEase, false, OnDisappear);
+            Move(_hiddenPosition, DisappearEase, false, OnDisappear);
     }
 
     protected override void StartStep()
     {
-        _originalPosition = Rect.LocalPosition;
+        _hiddenPosition = Rect.LocalPosition;
         _isPresented = StartsPresented;
     }
 

@@ -60,6 +60,7 @@ public sealed class SlideSwipeDetector : Behaviour
         }
         else if (Progress != 0)
         {
+            // Falls to about a third within a third of a second.
             Progress *= Math.Clamp(1 - 3 * Stage.Running.Clock.Delta, 0, 1);
             if (MathF.Abs(Progress) < MinVisibleProgress)
                 Progress = 0;

@@ -5,7 +5,11 @@ namespace Tirro.Browser;
 internal static class SongAvatar
 {
     private const string Letters = "cdefgab";
+
+    /// <summary>How often the picture's side is halved. It has 2 to the power of this pixels, and one more.</summary>
     private const int Subdivisions = 5;
+
+    /// <summary>The size of the random offsets. With more, the clouds are smaller and more distinct.</summary>
     private const float Noise = 1.2f;
 
     /// <summary>How strongly the densest cloud covers the others.</summary>
@@ -91,6 +95,7 @@ internal static class SongAvatar
             {
                 for (var row = half; row < last; row += 2 * half)
                 {
+                    // These neighbours are further away by the root of 2.
                     field[row, column] = 1.41f * Within(range)
                         + (field[row - half, column - half] + field[row - half, column + half]
                             + field[row + half, column - half] + field[row + half, column + half]) / 4;

@@ -5,6 +5,7 @@ public abstract class ButterworthFilter : Filter
 {
     public const float MinCutoffFrequency = 20;
 
+    /// <summary>The maximum cutoff frequency, relative to the sample rate.</summary>
     private const float MaxCutoffFraction = 0.4f;
 
     private (float A1, float A2, float A3, float B1, float B2) _coefficients;

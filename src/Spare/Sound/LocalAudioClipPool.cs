@@ -7,6 +7,7 @@ public enum AudioType
     OneShot,
 }
 
+/// <param name="Bpm">The tempo in beats per minute.</param>
 public sealed record AudioClipDefinition(string Id, AudioType Type, SoundClip? AudioClip, int Bpm);
 
 /// <summary>The audio clips of a scene.</summary>

@@ -13,11 +13,13 @@ public class TabBarController : BasicBehaviour
 
     public EngineEventWithTabBarItem OnTabItemSelected { get; init; } = new();
 
+    /// <summary>Raised when the pointer enters a tab.</summary>
     public EngineEventWithTabBarItem OnTabItemEntered { get; init; } = new();
 
     /// <summary>Raised at each selection with the tab that was selected before.</summary>
     public EngineEventWithTabBarItem OnTabItemExited { get; init; } = new();
 
+    /// <summary>Raised when the pointer leaves a tab.</summary>
     public EngineEventWithTabBarItem OnPointerLeft { get; init; } = new();
 
     public int SelectedIndex { get; private set; }
@@ -79,6 +81,8 @@ public class TabBarController : BasicBehaviour
 
     public virtual void OnEntered(TabBarItem item) => OnTabItemEntered.Raise(item);
 
+    /// <summary>Called with the tab that was selected before. When the pointer leaves a tab, <see
+    /// cref="OnPointerExited"/> is called.</summary>
     public virtual void OnExited(TabBarItem item) => OnTabItemExited.Raise(item);
 
     public void OnPointerExited(TabBarItem item) => OnPointerLeft.Raise(item);

@@ -3,6 +3,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.UI;
 
+/// <summary>Formats dates. Other values are formatted as usual.</summary>
 public class DateTimeFormatter : StringFormatter
 {
     public enum DefaultFormats

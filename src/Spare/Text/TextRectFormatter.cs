@@ -21,7 +21,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     public required RectNode Panel { get; init; }
 
-    /// <summary>The panel's background, for code that changes it with the title.</summary>
+    /// <summary>The panel's background. Nothing reads it today.</summary>
     public Graphic? BkgImage { get; init; }
 
     public float MaxLineHeight { get; init; } = 80;
@@ -43,7 +43,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
     /// <summary>The height of the visible lines with their spacing.</summary>
     public float TotalHeight { get; private set; }
 
-    /// <summary>A name for this title in debug logs.</summary>
+    /// <summary>A name for this title in debug logs. Nothing reads it today.</summary>
     public string DebugTag { get; set; } = "";
 
     public void Clear()
@@ -106,6 +106,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         {
             if (smallest is null || candidate.TotalHeight < smallest.TotalHeight)
                 smallest = candidate;
+            // The last comparison is negated, so that it is also true for the first layout that fits.
             if (candidate.LineHeightMin > minLineHeight && candidate.LineHeightMax < MaxLineHeight &&
                 candidate.TotalHeight <= Panel.Height && !(candidate.TotalHeight <= best?.TotalHeight))
             {

@@ -31,6 +31,7 @@ internal sealed class TitleLines
         public float LineHeightMax => Lines.Max(static line => line.Height);
     }
 
+    /// <summary>A line with its font size, and the height of its letters.</summary>
     public readonly record struct LineData(string Text, float Size, float Height);
 
     public string FullText => string.Join(' ', _words);

@@ -14,6 +14,7 @@ public sealed class ComplexTransition : BasicTransition
         ? found.PresenterAnimator(view, source)
         : new PseudoTransition.PseudoAnimator(view, true, EnableNavigationBarAnimations);
 
+    // The view that is left is the previous one here.
     public override ITransitionAnimator? DismissalAnimator(View view, View? target) => Find(view) is { } found
         ? found.DismissalAnimator(view, target)
         : new PseudoTransition.PseudoAnimator(view, false, false);

@@ -5,6 +5,7 @@ namespace Orvo.UI;
 /// <summary>A transition in which both views stay in place, and animate parts of their content.</summary>
 public sealed class InternalTransition : BasicTransition
 {
+    /// <summary>A view, and the index of the container that it animates.</summary>
     public sealed record TransitionVariantMapping(View View, int VariantIndex);
 
     /// <summary>The views that animate another container than their first.</summary>
@@ -44,6 +45,7 @@ public sealed class InternalTransition : BasicTransition
                 _content.Begin();
             }
 
+            // The background moves to the other view when this one is left, and back when it returns.
             if (present)
                 background?.Animator.Disappear(animated: true);
             else if (background?.CurrentBackground is { } picture && other is not null)

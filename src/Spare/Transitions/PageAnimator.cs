@@ -5,8 +5,12 @@ namespace Tirro.Shell;
 public sealed class PageAnimator(
     View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
 {
-    private const float SlideDuration = 2;
-    private const float ScaleDuration = 1;
+    /// <summary>The length of the movement. Lengths are relative to one another, since the transition has its own
+    /// duration.</summary>
+    private const float SlideParts = 2;
+
+    /// <summary>The length of shrinking, and of growing back.</summary>
+    private const float ScaleParts = 1;
 
     private readonly RectNode _rect = view.Rect;
     private readonly Vector2 _initialPosition = view.Rect.Position;
@@ -18,11 +22,11 @@ public sealed class PageAnimator(
 
     public void Apply(float phase)
     {
-        var time = phase * (SlideDuration + 2 * ScaleDuration);
-        var shrinkage = Steps.GetProgress(time, 0, ScaleDuration)
-            - Steps.GetProgress(time, ScaleDuration + SlideDuration, ScaleDuration);
+        var time = phase * (SlideParts + 2 * ScaleParts);
+        var shrinkage = Steps.GetProgress(time, 0, ScaleParts)
+            - Steps.GetProgress(time, ScaleParts + SlideParts, ScaleParts);
         _rect.Scale = new(1 - shrinkage * shrink / 100);
-        var progress = Steps.GetProgress(time, ScaleDuration, SlideDuration);
+        var progress = Steps.GetProgress(time, ScaleParts, SlideParts);
         var offset = present ? 1 - progress : progress;
         _rect.Position = _initialPosition + new Vector2(0, _side * _rect.Height * offset);
     }

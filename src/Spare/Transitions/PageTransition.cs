@@ -9,6 +9,7 @@ public sealed class PageTransition : BasicTransition
         /// <summary>The new page comes from below while the old one leaves at the top.</summary>
         PresentFromTop,
 
+        /// <summary>The new page comes from above while the old one leaves at the bottom.</summary>
         PresentFromBottom,
     }
 

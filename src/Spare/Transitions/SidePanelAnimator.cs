@@ -8,14 +8,18 @@ namespace Tirro.Shell;
 public sealed class SidePanelAnimator : ITransitionAnimator
 {
     /// <summary>The distance of the swing.</summary>
-    private const float MainPanelIntermediateX = 20;
+    private const float SwingDistance = 20;
 
     /// <summary>The visible part of the panel when it is moved aside.</summary>
-    private const float MainPanelShownX = 50;
+    private const float VisibleWidth = 50;
 
+    /// <summary>The position of the old strip, out of the way of a new one.</summary>
     private const float StripAsideX = 340;
+
     private const float SmallScale = 0.9f;
-    private const float TotalDuration = 3;
+
+    /// <summary>The number of equal parts into which the transition is divided.</summary>
+    private const float TotalParts = 3;
 
     private readonly RectNode _rect;
     private readonly SidePanelTransitionContext _context;
@@ -39,12 +43,12 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         _animateNavigationBar = animateNavigationBar;
         _rect = context.Container.Rect;
         _initialPosition = _rect.Position;
-        _moves = present == direction is Direction.PresentFromLeft or Direction.PresentFromRight;
+        _moves = present == (direction is Direction.PresentFromLeft or Direction.PresentFromRight);
         var isLeft = direction is Direction.PresentFromLeft or Direction.DismissToLeft;
-        _asidePosition = _initialPosition + new Vector2((isLeft ? -1 : 1) * (_rect.Width - MainPanelShownX), 0);
+        _asidePosition = _initialPosition + new Vector2((isLeft ? -1 : 1) * (_rect.Width - VisibleWidth), 0);
         _swing = direction is Direction.PresentFromLeft or Direction.DismissToRight
-            ? -MainPanelIntermediateX
-            : MainPanelIntermediateX;
+            ? -SwingDistance
+            : SwingDistance;
         if (present && _moves && context.StripView != view)
             context.Wrapper.Rect.TweenLocalPosition(context.Wrapper.Rect.LocalPosition with { X = StripAsideX }, 0.1f);
     }
@@ -69,7 +73,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     {
         if (!_moves || _isPendingSnapshot)
             return;
-        var time = phase * TotalDuration;
+        var time = phase * TotalParts;
         var (first, last) = _present
             ? (Steps.GetProgress(time, 0, 2), Steps.GetProgress(time, 2, 1))
             : (Steps.GetProgress(time, 0, 1), Steps.GetProgress(time, 1, 2));

@@ -4,6 +4,8 @@ namespace Tirro.Shell;
 /// visible.</summary>
 public sealed class SidePanelTransition : BasicTransition
 {
+    /// <summary>At which side the main panel moves, and whether it moves when its view appears or when it disappears.
+    /// The other change isn't animated.</summary>
     public enum Direction
     {
         PresentFromLeft,

@@ -4,7 +4,10 @@ namespace Orvo.UI;
 public sealed class SnapshotMixin : Behaviour
 {
     private readonly RawImage _cachedSnapshot = new() { Enabled = false };
+
+    /// <summary>Whether the view has appeared since the last snapshot, which is then out of date.</summary>
     private bool _appearComplete;
+
     private bool _isLeaving;
 
     /// <summary>Whether the snapshot is destroyed when the view has disappeared.</summary>

@@ -33,8 +33,10 @@ public class BasicCloudPersistence : BasicObject
 
     public static void RemoveActionForKey(string key) => Instance._onValueChanged.Remove(key);
 
+    /// <summary>Passes on a text that has changed in the store.</summary>
     public static void Report(string key, string text) => Instance._onValueChanged.GetValueOrDefault(key)?.Invoke(text);
 
+    // Nothing calls these two today.
     public static void ReportInitialization() => Instance._onInitialization?.Invoke();
 
     public static void ReportQuotaViolation() => Instance._onQuotaViolation?.Invoke();
@@ -85,6 +87,7 @@ public sealed class CloudPersistentValue<T> : BasicCloudPersistence, IObservable
     public void OnChange(string json)
     {
         var decoded = Decode(json);
+        // Handlers decide themselves whether to set the new value.
         if (OnValueChanged is not null)
         {
             OnValueChanged(decoded);

@@ -14,5 +14,6 @@ public record GeneralIdentifier(string IdentifierString) : ContentIdentifier
 {
     public override string IdentifierString { get; init; } = IdentifierString;
 
+    // The compiler would otherwise create another one.
     public override int GetHashCode() => base.GetHashCode();
 }

@@ -12,6 +12,7 @@ public class FileSystemPersistentValue<T>(
 
     public bool Exists => _value is not null || File.Exists(Path.Combine(Folder, FileName));
 
+    /// <summary>The value without its storage. Nothing reads this today.</summary>
     public IObservable<T> ValueObservable => LoadedValue;
 
     public Action<T>? OnValueChanged

@@ -34,6 +34,7 @@ public sealed class SimpleStatistics(int count = 0, double mean = 0, double m2 =
     public void AddDataPoint(double x)
     {
         Count++;
+        // Welford's method, which stays exact for large numbers.
         var distance = x - _mean;
         _mean += distance / Count;
         _m2 += distance * (x - _mean);

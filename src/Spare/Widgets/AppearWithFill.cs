@@ -32,6 +32,7 @@ public sealed class AppearWithFill : Behaviour
         if (!AppearOnEnable)
             return;
         Reset();
+        // Waits longer than Appear, since the page may still be appearing.
         Fill(2 * InitialDelay);
     }
 

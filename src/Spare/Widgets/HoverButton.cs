@@ -15,8 +15,10 @@ public sealed class HoverButton : SimpleButton
     /// <summary>The address that the button opens.</summary>
     public string Url { get; init; } = "";
 
+    /// <summary>The addresses at which the bubble stays open.</summary>
     public IReadOnlyList<string> ShowToolTipOn { get; init; } = [];
 
+    /// <summary>The addresses at which the button is shown.</summary>
     public IReadOnlyList<string> ShowButtonOn { get; init; } = [];
 
     /// <summary>The parts of addresses at which the button is shown, also on pages below them.</summary>

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Raises events when the first loader begins and the last one ends.</summary>
+/// <summary>Raises an event whenever a loader begins, and another when none is left.</summary>
 public sealed class LoadingListener : Behaviour
 {
     private const float DisableSeconds = 3;

@@ -1,5 +1,6 @@
 namespace Tirro.Shell;
 
+/// <summary>What a toast is about.</summary>
 public enum ToastType
 {
     Success,

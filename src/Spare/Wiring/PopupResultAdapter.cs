@@ -18,6 +18,7 @@ public sealed class PopupResultAdapter : Component
             .FirstOrDefault(g => g is Component c && c.Object.Name == PopupIdObjectName)?.Value ?? popup.Name;
         var result = dismissible.Resolved ? dismissible.Dismissed.Value : null;
         OnPopupResult.Raise(result);
+        // The result comes first, in spite of the event's name.
         OnPopupIdAndResult.Raise(result ?? "", id);
     }
 }

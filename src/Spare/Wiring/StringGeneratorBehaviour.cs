@@ -1,5 +1,6 @@
 namespace Orvo.Core;
 
+/// <summary>Has a text for other components, such as the id of a popup.</summary>
 public interface IStringGenerator
 {
     string Value { get; }

@@ -7,6 +7,7 @@ namespace Modules.Init;
 public sealed record InstrumentDefinitions(
     TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
 
+/// <summary>The content that features need: strumming patterns, instruments and the player of songs.</summary>
 public interface IContentConfiguration : IAssetConfiguration
 {
     string StrummingDefinitions { get; }

@@ -24,6 +24,7 @@ public static class Deployment
 
     public static Configuration Load() => new()
     {
+        // Without an id in Apple's store. The last three are paths in the cloud.
         AppIdentity = new("", "example.tirro", StoragePath, "shared", "tov/v1"),
         Content = Content,
         Deeplink = new(

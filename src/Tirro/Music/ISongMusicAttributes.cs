@@ -7,6 +7,7 @@ public interface ISongMusicAttributes
 {
     List<string> Chords { get; }
 
+    /// <summary>How often each chord occurs.</summary>
     IReadOnlyDictionary<string, int>? ChordOccurrences { get; }
 
     /// <summary>The id of the song's strumming pattern.</summary>

@@ -3,6 +3,7 @@ namespace Orvo.Remoting.Storage;
 /// <summary>The video lesson of a strumming pattern, and its time signature.</summary>
 public sealed record StrumInfo(string strumId, string title, string videoUrl, int beats = 4, int beatType = 4);
 
+/// <summary>Finds the video lesson of a strumming pattern.</summary>
 public sealed class StrumTutorialProvider(params IReadOnlyList<StrumInfo> strumTutorials)
 {
     public StrumInfo? StrumInfoFromStrumId(string? strumId) => Find(s => s.strumId, strumId);

@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Music;
 
+/// <summary>How strongly a beat is played: the first of a bar, the first of a group, or any other.</summary>
 public enum BeatEmphasisType
 {
     Weak,

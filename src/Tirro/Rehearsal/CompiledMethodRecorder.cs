@@ -10,7 +10,10 @@ namespace Tirro;
 /// the ahead-of-time compiler needs a list.</summary>
 internal sealed class CompiledMethodRecorder : EventListener
 {
+    /// <summary>Selects the runtime's events about compiled methods.</summary>
     private const EventKeywords JitKeyword = (EventKeywords)0x10;
+
+    /// <summary>The flag of methods that were created at run time, which no compiler could know.</summary>
     private const uint IsDynamic = 1;
     private const uint IsGeneric = 2;
 

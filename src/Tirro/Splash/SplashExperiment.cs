@@ -9,6 +9,7 @@ public static class SplashExperiment
 {
     public const string EXPERIMENT_NAME = "install_to_account";
 
+    /// <summary>The groups of the experiment.</summary>
     public enum Variant
     {
         Control,

@@ -6,7 +6,10 @@ namespace Tirro.Splash;
 /// grows and covers the app's name.</summary>
 internal sealed class SplashPanel : Behaviour
 {
+    /// <summary>The scale that the texts need, in logical pixels of the display.</summary>
     private const float ReadableScale = 0.9f;
+
+    /// <summary>Above this scale the panel covers the app's name, and gets its own background.</summary>
     private const float MaxPhoneScale = 1.15f;
     private const float MaxScale = 1.9f;
     private const float SheetHeight = 240;

@@ -8,6 +8,7 @@ namespace Tirro.Splash;
 
 using Promise = Orvo.Core.Promise;
 
+/// <summary>Tracked when the splash screen appears.</summary>
 public sealed class SplashShownEvent : ITypedEvent;
 
 /// <summary>Registers the services, waits for the network and for analytics, and loads the main scene.</summary>
@@ -156,6 +157,7 @@ public sealed class TirroSplashController : SplashController
     /// <summary>Returns a hash that is the same on every machine.</summary>
     internal static int HashOf(string text)
     {
+        // Two hashes, each of every other character, are combined at the end.
         var h1 = 5381;
         var h2 = 5381;
         var end = text.IndexOf('\0') is var zero and >= 0 ? zero : text.Length;

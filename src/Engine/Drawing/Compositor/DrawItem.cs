@@ -11,6 +11,7 @@ internal readonly record struct DrawItem(
 internal readonly record struct ClipItem(
     int Parent, Mask Mask, Matrix3x2 Transform, Vector2 Size, SKRectI Bounds, int Hash);
 
+/// <summary>The content of an item: a graphic, or a cached layer.</summary>
 internal interface IDrawable
 {
     ref DrawnState Drawn { get; }

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Where and how an item was drawn in the last pass, to find out whether it has changed.</summary>
+/// <summary>Where and how an item was drawn in the last pass, to find out whether it has changed. Its pass is the one
+/// in which these values were noted.</summary>
 internal record struct DrawnState(Matrix3x2 Transform, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, int Pass)
 {
     /// <summary>The last pass in which the item was in the list.</summary>

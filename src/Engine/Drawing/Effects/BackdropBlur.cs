@@ -46,7 +46,7 @@ public sealed class BackdropBlur : Graphic
         var canvas = area.Canvas;
         var radius = Radius;
         var tint = Tint;
-        if (canvas.Surface is not { } surface || radius <= 0 && tint == Colour.White)
+        if (canvas.Surface is not { } surface || (radius <= 0 && tint == Colour.White))
             return;
         var matrix = canvas.TotalMatrix;
         var bounds = SKRectI.Ceiling(matrix.MapRect(area.Rect), true);
@@ -58,6 +58,7 @@ public sealed class BackdropBlur : Graphic
         {
             _blurred?.Dispose();
             var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+            // The strength of a blur is its standard deviation, half the radius.
             _blurred = CreateBlurred(pixels, bounds, radius * scale / 2);
             _bounds = bounds;
             _sourceVersion = StyleVersion;

@@ -50,6 +50,7 @@ public sealed class ParticleBurst : Graphic
     {
         Stop();
         _particles = CreateParticles(Stage.Running.Random);
+        // The value is the age in seconds, so it ends at the duration.
         _flight = this.TweenFloat(() => 0, ShowAt, Seconds, Seconds).Ease(Ease.Linear).Repeat(Repeats ? -1 : 1)
             .Completed(Stop);
     }

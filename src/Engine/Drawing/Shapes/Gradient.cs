@@ -12,6 +12,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 
     public Gradient(Colour from, Colour to, float angle = 90) : this(angle, new Stop(0, from), new Stop(1, to)) { }
 
+    /// <summary>A colour at a position of the line, from 0 to 1.</summary>
     public readonly record struct Stop(float At, Colour Colour);
 
     public float Angle => angle;

@@ -113,7 +113,7 @@ public sealed class Line : FilledGraphic
                 continue;
             }
 
-            // At each point, the tangent is parallel to the line between its neighbours.
+            // A Catmull-Rom spline: at each point, the tangent is parallel to the line between its neighbours.
             var leaving = from + (to - Points[Math.Max(0, i - 2)]) / 6;
             var arriving = to - (Points[Math.Min(Points.Count - 1, i + 1)] - from) / 6;
             path.CubicTo(leaving.X, leaving.Y, arriving.X, arriving.Y, to.X, to.Y);

@@ -2,6 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
+/// <summary>Parses the path data of SVG files.</summary>
 internal static class PathData
 {
     public static SKPath Parse(string data) =>

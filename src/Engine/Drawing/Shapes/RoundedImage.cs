@@ -28,6 +28,7 @@ public class RoundedImage : FilledGraphic
                 Math.Max(reach.Bottom, SoftReach))
             : new(SoftReach);
 
+    /// <summary>How far the soft edge reaches beyond the rectangle.</summary>
     private float SoftReach => Softness * 1.5f;
 
     protected internal override void Draw(in DrawArea area)

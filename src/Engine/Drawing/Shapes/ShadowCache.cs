@@ -41,6 +41,7 @@ internal sealed class ShadowCache : IDisposable
 
         var resolution = shadow.MaxReach * matrix.ScaleX > HalfResolutionReach ? 0.5f : 1;
         var exactScale = matrix.ScaleX * resolution;
+        // The small addition keeps rounding errors from choosing the next smaller step.
         var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exactScale) * StepsPerOctave + 0.01f) / StepsPerOctave);
         var reach = (int)MathF.Ceiling(shadow.MaxReach * scale);
         var width = area.Width * scale;

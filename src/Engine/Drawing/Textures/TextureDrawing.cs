@@ -2,6 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
+/// <summary>Draws parts of textures, tinted and scaled.</summary>
 public static class TextureDrawing
 {
     private static readonly SKPaint Paint = new() { IsAntialias = true };

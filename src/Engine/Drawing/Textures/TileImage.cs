@@ -91,6 +91,7 @@ public sealed class TileImage : RoundedImage
             return null;
         var grey = (float)step / GreySteps;
         var colour = 1 - (float)step / GreySteps;
+        // Red, green and blue contribute differently to the perceived brightness.
         var red = 0.2126f * grey;
         var green = 0.7152f * grey;
         var blue = 0.0722f * grey;

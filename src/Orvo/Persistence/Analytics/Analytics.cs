@@ -9,7 +9,10 @@ public static class Analytics
     /// <summary>Measures how long something takes. Each call returns the time so far.</summary>
     public interface IPerformance
     {
+        /// <summary>Reports the duration by the clock of the frames, which follows the time scale.</summary>
         void Time(Dictionary<string, object?>? parameters = null);
+
+        /// <summary>Reports the duration by the real clock.</summary>
         void Realtime(Dictionary<string, object?>? parameters = null);
     }
 

@@ -6,6 +6,7 @@ namespace Orvo.Remoting.Analytics;
 /// <summary>Converts typed events to names and parameters.</summary>
 public static class AnalyticsEvent
 {
+    // The limits of the analytics services.
     private const int MaxTextLength = 100;
     private const int MaxParameters = 25;
 

@@ -5,10 +5,12 @@ namespace Orvo.Remoting.Analytics;
 /// <summary>Reports errors, split into parts that are short enough for every service.</summary>
 public static class AnalyticsExtensions
 {
+    // A message and a stack trace each get up to 7 parameters of 100 characters.
     public const int SliceCount = 7;
     public const int SliceLength = 100;
 
-    /// <summary>Prefixes that are removed to save space.</summary>
+    /// <summary>Texts that are removed to save space, in this order. Some of the longer ones are never found, since a
+    /// shorter one before them has taken their beginning.</summary>
     public static readonly IReadOnlyList<string> FilteredStrings =
     [
         "System.Collections.Generic.", "System.Collections.", "System.", "Engine.", "Orvo.Activity.", "Orvo.Config.",

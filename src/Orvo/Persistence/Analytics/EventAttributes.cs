@@ -29,20 +29,22 @@ public sealed class CarbonCopyAttribute(string copyAs) : Attribute
     public string CopyAs => copyAs;
 }
 
+/// <summary>Why a type is never sent: others derive from it, or contain it as a <see cref="MixinAttribute"/>
+/// field.</summary>
 public enum AbstractEventKind
 {
     BaseClass = 0,
     MixinClass = 1,
 }
 
-/// <summary>Marks a base type that is never sent itself.</summary>
+/// <summary>Marks a type that is never sent itself. Only readers need it; nothing evaluates it.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct, Inherited = false)]
 public sealed class AbstractEventAttribute(AbstractEventKind kind) : Attribute
 {
     public AbstractEventKind Kind => kind;
 }
 
-/// <summary>Describes the event or field in the catalogue of events.</summary>
+/// <summary>Describes the event or field to readers. Nothing evaluates it.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field)]
 public sealed class DescriptionAttribute(string documentation) : Attribute
 {

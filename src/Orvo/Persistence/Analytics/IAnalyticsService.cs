@@ -1,5 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
+/// <summary>Is told of each sign-in, and with null of each sign-out.</summary>
 public interface IUserIdentityListener
 {
     void OnUserIdentityChanged(IUserIdentity? identity);

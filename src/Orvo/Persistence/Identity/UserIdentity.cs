@@ -28,8 +28,8 @@ public sealed class UserIdentity : BasicObject, IUserIdentity
 
     public bool Equals(IUserIdentity? other) =>
         other is not null && (ReferenceEquals(other, this) ||
-            (Uid ?? "") == (other.Uid ?? "") && (Email ?? "") == (other.Email ?? "")
-                && (DisplayName ?? "") == (other.DisplayName ?? ""));
+            ((Uid ?? "") == (other.Uid ?? "") && (Email ?? "") == (other.Email ?? "")
+                && (DisplayName ?? "") == (other.DisplayName ?? "")));
 
     public override bool Equals(object? obj) => Equals(obj as IUserIdentity);
 

@@ -4,6 +4,7 @@ using Orvo.Core.Persistence;
 
 namespace Orvo.Core;
 
+/// <summary>The device's user, together with the password for the next sign-in.</summary>
 public interface IUserIdentityConnector
 {
     Action<UserIdentity, string?>? OnUserIdentityChanged { get; set; }
@@ -16,9 +17,10 @@ public interface IUserIdentityConnector
 }
 
 /// <summary>Stores the device's user: a readable record with the identity, and an encrypted one with which the user is
-/// signed in again.</summary>
+/// signed in again. Today only the type of the encrypted record is used, in `AuthenticatedDevice`.</summary>
 public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 {
+    // The format of the records.
     private const int Version = 1;
 
     private IPersistentValue<PublicUserIdentity?>? _publicIdentity;

@@ -4,6 +4,7 @@ namespace Orvo.Persistence;
 
 public sealed partial class ModelPersistence
 {
+    // The compiler's name for the method that copies a record.
     private const string RecordCopy = "<Clone>$";
 
     /// <summary>Loads all members. Resolves with a function that sets them in a model. Rejects if a store can't be read

@@ -5,8 +5,16 @@ namespace Orvo.Persistence;
 public enum PersistencePolicy
 {
     None = 0,
+
+    /// <summary>In the preferences of this device.</summary>
     Device = 1,
+
+    /// <summary>In the learner's profile, which all their devices share.</summary>
     UserProfile = 2,
+
+    /// <summary>In the cloud, but outside the profile. Not used today.</summary>
     Cloud = 4,
+
+    /// <summary>Not used today.</summary>
     Encrypted = 256,
 }

@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Usage;
 
+/// <summary>A measurement: seconds, or for "view_fps" the average, lowest and highest frames per second.</summary>
 public sealed class AppPerformanceEvent : ITypedEvent
 {
     public string? Type;

@@ -4,6 +4,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Usage;
 
+/// <summary>How the application was started. An installation is passed on as DebugAlwaysOnboarding, which always
+/// shows the onboarding.</summary>
 [Flags]
 public enum LaunchType
 {
@@ -19,9 +21,10 @@ public enum LaunchType
 public class EngineEventWithLaunchType : SceneEvent<LaunchType>;
 
 /// <summary>Distinguishes an installation, an upgrade, an ordinary launch and a return after a long time, and counts
-/// sessions.</summary>
+/// sessions. Knows only this device; `UsageModel` also knows the learner's others.</summary>
 public class UsageManager : SingletonBehaviour<UsageManager>
 {
+    /// <summary>A return after a longer time in the background counts as a new session.</summary>
     public const int MinimumOffSessionMinutes = 60;
 
     private const string DeviceKey = "Orvo.Usage.UsageManager.";
@@ -71,6 +74,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.LocalDateTime;
 
+    // Nothing observes these values today.
     public static void AddObserver(Property property, Action<Property> action) =>
         PropertyToAction[property] = PropertyToAction.GetValueOrDefault(property) + action;
 

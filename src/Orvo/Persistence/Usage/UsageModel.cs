@@ -6,6 +6,7 @@ namespace Orvo.Core.User;
 
 using Orvo.Core;
 
+/// <summary>The base of some models. It has no members.</summary>
 public abstract class BasicModel;
 
 /// <summary>Reports the learner's first launch as user properties.</summary>
@@ -19,6 +20,7 @@ public interface IFirstLaunchAnalytics
 public partial class UsageModel : BasicModel
 {
     public const int MinimumOffSessionMinutes = 60;
+    // Stand for values that the profile doesn't have yet.
     public const string FirstLaunchInitialValue = "00000000";
     public const string InitialFirstLaunchTime = FirstLaunchInitialValue;
     public const string FirstVersionInitialValue = "0";
@@ -87,6 +89,7 @@ public partial class UsageModel : BasicModel
 
     public bool IsUpgradeInstall => InstalledVersion != AppVersion;
 
+    // The names of the user properties in analytics.
     public string FirstLaunchTimeKey => AppName + "_1st";
 
     public string FirstLaunchVersionKey => AppName + "_1st_ver";

@@ -3,6 +3,7 @@ using Orvo.Usage;
 
 namespace Orvo.Core.Utility;
 
+// The other part is in Util/Text.
 public static partial class Util
 {
     /// <summary>Whether the application was installed on or after the day that the JSON text names, if it names

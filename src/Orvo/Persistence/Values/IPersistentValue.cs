@@ -12,6 +12,7 @@ public interface IPersistentValue<T>
     bool Exists { get; }
 }
 
+/// <summary>A stored value that also calls its handlers when it changes.</summary>
 public interface IObservablePersistentValue<T> : IPersistentValue<T>, IObservable<T>
 {
     new T Value { get; set; }

@@ -6,6 +6,7 @@ namespace Orvo.Core.Persistence;
 /// <summary>A stored value that is loaded on first use, and written at every change.</summary>
 public abstract class PersistentValue<T> : IObservablePersistentValue<T>
 {
+    // Null until the value is loaded or set.
     private Holder<T>? _holder;
 
     protected PersistentValue(string key) => Key = key;

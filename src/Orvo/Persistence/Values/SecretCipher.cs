@@ -12,6 +12,7 @@ internal static class SecretCipher
     private const int KeyLength = 32;
     private const char Separator = '~';
 
+    // The initialisation vector is always zero. The checksum at the start of the text makes the entries differ.
     public static string Encrypt(string text)
     {
         using var cipher = Create();

@@ -9,8 +9,11 @@ namespace Orvo.Remoting.Storage;
 /// next to the folder, and moved in when it is complete.</summary>
 internal sealed class AssetCache
 {
+    // Longer names are cut, and end with a hash of the whole.
     private const int MaxNameLength = 127;
     private const string TemporaryEnding = ".$$$";
+
+    /// <summary>Temporary files that are older than this were left by a process that has ended.</summary>
     private static readonly TimeSpan MaxWriteTime = TimeSpan.FromDays(1);
 
     private readonly string _identifier;

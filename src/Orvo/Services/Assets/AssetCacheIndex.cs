@@ -7,9 +7,12 @@ internal sealed record CacheEntry(long Size, string? ETag);
 internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
 {
     private const int EvictionPasses = 3;
+
+    /// <summary>The pause before the tags are written.</summary>
     private static readonly TimeSpan ETagWindow = TimeSpan.FromSeconds(5);
 
     private readonly Dictionary<string, CacheEntry> _entries = [];
+    // Whether a write of the tags is pending.
     private bool _eTagsDirty;
 
     private string EtagPath => Path.Combine(folder, etagFile);

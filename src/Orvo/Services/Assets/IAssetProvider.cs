@@ -20,6 +20,7 @@ public interface IAssetProvider
     Promise<Uri> Url(string path);
 }
 
+/// <summary>Passes all requests on to another provider.</summary>
 public interface IAssetProviderObjectDelegate
 {
     IAssetProvider Provider { get; }

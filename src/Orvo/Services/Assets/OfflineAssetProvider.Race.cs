@@ -43,6 +43,7 @@ public sealed partial class OfflineAssetProvider
     private static async Task<byte[]> ReadAll(Task<Stream> request) =>
         await ReadAll(await request.ConfigureAwait(false)).ConfigureAwait(false);
 
+    /// <summary>Stores the server's answer when it has arrived, even if the cache was first.</summary>
     private async Task RefreshAfterRace(string url, Task<byte[]> cached, Task<byte[]> network, Task<Stream> request)
     {
         var cachedBytes = await ReadOrNull(cached).ConfigureAwait(false);

@@ -12,6 +12,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     private readonly TimeSpan _retryFetchInitialWait;
     private readonly int _retryCount;
 
+    /// <summary>When content comes from the server, and when from the cache.</summary>
     public enum Strategy
     {
         /// <summary>Asks the server, which may answer that the cached file is still valid. The cache is used if that

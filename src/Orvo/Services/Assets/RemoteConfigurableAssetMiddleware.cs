@@ -7,6 +7,7 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 {
     private RemoteConfigProvider? _provider;
 
+    /// <summary>The builds in which an option for developers is active.</summary>
     [Flags]
     public enum UseDevMode
     {
@@ -40,6 +41,7 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
         (mode.HasFlag(UseDevMode.Editor) && CompilerDirectives.ENGINE_EDITOR) ||
         (mode.HasFlag(UseDevMode.DevelopmentBuild) && CompilerDirectives.DEVELOPMENT_BUILD);
 
+    /// <summary>Looks up each path in the tables, and requests the result from the source.</summary>
     public sealed class RemoteConfigProvider(string remoteKeyPrefix, IAssetProvider source) : IAssetProvider
     {
         public string? InjectJson { get; set; }

@@ -2,6 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Modules.Init;
 
+/// <summary>Lets developers use staging servers instead of the public ones.</summary>
 public interface IStagingConfiguration
 {
     string PerformPrefixReplacement(string url);

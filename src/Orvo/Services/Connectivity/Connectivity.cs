@@ -27,6 +27,7 @@ public sealed class Connectivity
     private readonly Clock _clock = Stage.Running.Clock;
     private readonly CancellationTokenSource _end = new();
     private volatile bool _isConnectionAvailable;
+    // When the network was lost, by the real clock for the log, and by that of the frames for reports.
     private double _offlineRealTime;
     private double _offlineScaledTime;
     private int _requestErrorCount;

@@ -14,6 +14,7 @@ public static partial class ServiceManager
 
     private sealed class Container : IDisposable
     {
+        // The requested services, also those that are still being created. The next one has only those that are ready.
         public Dictionary<Type, Promise<object?>> InitState { get; } = [];
         public Dictionary<Type, object?> InitInstance { get; } = [];
         public Dictionary<Type, ServiceStartupStats> ServiceLoadTime { get; } = [];
@@ -34,9 +35,11 @@ public static partial class ServiceManager
         public void Dispose() => LogOutput.LineWrittenOnMainThread -= OnLogLine;
     }
 
+    /// <summary>When a service was requested, and when it was ready.</summary>
     private sealed class ServiceStartupStats
     {
         public DateTime Request { get; } = DateTime.Now;
+        // Recipes run as soon as a service is requested, so reports have the same time twice.
         public DateTime Begin => Request;
         public DateTime Complete { get; set; }
     }

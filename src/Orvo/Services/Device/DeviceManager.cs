@@ -14,6 +14,7 @@ public sealed class DeviceManagerEvent : ITypedEvent
 {
     public string? Stage;
     public string? Message;
+    // Always the same. Nothing here waits that long.
     public string Timeout = "3";
     public string? DeviceType;
     public string? Brand;

@@ -2,6 +2,7 @@ using Modules.Init;
 
 namespace Modules.Deeplinks;
 
+/// <summary>When a link was opened: at the first start, at a later start, or while the app was running.</summary>
 public enum DeeplinkType
 {
     Unknown,
@@ -10,6 +11,7 @@ public enum DeeplinkType
     Running,
 }
 
+/// <summary>The settings of <see cref="Deeplinks"/>. The members that begin with Editor are for developers.</summary>
 public interface IDeeplinksConfig
 {
     /// <summary>The host of the service that resolves links.</summary>

@@ -30,6 +30,7 @@ public sealed class Geo
 
     /// <summary>Returns the country. Concurrent calls share a request. After a failure the next call tries
     /// again.</summary>
+    /// <param name="t">The service that asks, for the log.</param>
     public static async Task<string> GetCountryAsync(Type? t = null)
     {
         LogMessage("GetCountryAsync");

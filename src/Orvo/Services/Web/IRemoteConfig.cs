@@ -2,6 +2,7 @@ namespace Orvo.Remoting;
 
 using Promise = Orvo.Core.Promise;
 
+/// <summary>Where a configuration value comes from: nowhere, the app's defaults, or the server.</summary>
 public enum ValueSource
 {
     None,
@@ -30,7 +31,10 @@ public interface IRemoteConfig
 
     IEnumerable<string> GetKeysByPrefix(string? prefix);
 
+    /// <summary>Resolves after the first attempt to fetch the values.</summary>
     Promise InitialFetch { get; }
 
+    /// <summary>Fetches the values, unless the last ones are still recent or <paramref name="forceImmediate"/> is
+    /// set.</summary>
     Promise Fetch(bool forceImmediate = false);
 }

@@ -107,6 +107,7 @@ public static partial class NetworkResource
     }
 }
 
+/// <summary>Thrown instead of an answer if the caller's copy, named by its entity tag, is still valid.</summary>
 public sealed class NetworkResourceNotModifiedException(string url, string etag)
     : Exception("Resource has entity tag " + etag)
 {

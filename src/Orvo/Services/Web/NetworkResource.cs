@@ -26,6 +26,7 @@ public static partial class NetworkResource
 
     private static State Current => Stage.GetState<State>();
 
+    /// <summary>A stream that knows the entity tag of its content.</summary>
     public interface IETag
     {
         string ETag { get; }

@@ -2,6 +2,7 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
+/// <summary>A component that provides data of one type to the others of its object.</summary>
 public abstract class DataSource<T> : Component, IDataSource
 {
     private T? _data;
@@ -35,6 +36,7 @@ public abstract class DataSource<T> : Component, IDataSource
 /// <summary>A data source for a model that can be observed and changed.</summary>
 public abstract class ReactiveDataSource<T> : DataSource<IMutableObservable<T>>;
 
+/// <summary>Finds the model on a component's own object.</summary>
 public static class ReactiveDataSource
 {
     public static void Obtain<T>(Component hostScript, out IMutableObservable<T>? model) =>

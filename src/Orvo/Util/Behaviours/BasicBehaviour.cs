@@ -4,7 +4,8 @@ namespace Orvo.Core;
 /// or the foreground.</summary>
 public abstract class BasicBehaviour : Behaviour
 {
-    private bool _isDirty = true;
+    // Until the first call, which always counts as a change.
+    private bool _hasBeenTold;
     private bool _isQuitting;
 
     /// <summary>The object's rectangle, if it has one.</summary>
@@ -17,14 +18,14 @@ public abstract class BasicBehaviour : Behaviour
 
     protected override void PauseStep(bool paused)
     {
-        if (_isQuitting || !_isDirty && paused == Suspended)
+        if (_isQuitting || (_hasBeenTold && paused == Suspended))
             return;
         if (paused)
             OnEnterBackground();
         else
             OnEnterForeground();
         Suspended = paused;
-        _isDirty = false;
+        _hasBeenTold = true;
     }
 
     protected override void QuitStep() => _isQuitting = true;

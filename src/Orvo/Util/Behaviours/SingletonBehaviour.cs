@@ -44,11 +44,13 @@ public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : Singl
     protected virtual void OnStart() { }
 }
 
+/// <summary>A singleton that other code reads at any time, and that is null if the scene has none.</summary>
 public abstract class SingletonBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonBehaviour<T>
 {
     public static T? Instance => RegisteredInstance.OrNull();
 }
 
+/// <summary>A singleton that other code waits for.</summary>
 public abstract class SingletonPromiseBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonPromiseBehaviour<T>
 {
     /// <summary>Resolves with the first instance that starts.</summary>

@@ -34,6 +34,7 @@ public abstract class PermissionManager : IObservable<PermissionState>
 
     protected string Key => _permissionState.Key;
 
+    /// <summary>Asks the user, and stores the answer.</summary>
     public abstract Promise<PermissionState> Request();
 }
 

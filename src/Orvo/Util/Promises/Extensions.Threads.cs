@@ -51,6 +51,7 @@ public static partial class Extensions
         return promise;
     }
 
+    // More names for PromiseOnMainThread.
     public static Promise PromiseOnEngineThread(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> PromiseOnEngineThread<T>(this Task<T> task) => task.PromiseOnMainThread();
@@ -61,6 +62,7 @@ public static partial class Extensions
     public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) =>
         task.PromiseOnMainThread().Forward(promise);
 
+    // And these.
     public static Promise ProcessTask(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();

@@ -2,6 +2,7 @@ namespace Orvo.Core.Extensions.Promise;
 
 using Promise = Orvo.Core.Promise;
 
+/// <summary>Converts promises to tasks.</summary>
 public static class TaskExtensions
 {
     public static Task<T> GetTask<T>(this Promise<T> promise)

@@ -14,6 +14,8 @@ public sealed class EngineThread : BasicBehaviour
         public EngineThread? Executer { get; set; }
     }
 
+    /// <summary>The actions for one step of the frame. Those that are added while it runs wait for the next
+    /// frame.</summary>
     private sealed class ActionQueue
     {
         private readonly List<Action> _pending = [];
@@ -63,6 +65,7 @@ public sealed class EngineThread : BasicBehaviour
 
     public static Action<T> Action<T>(Action<T> action) => value => ExecuteInUpdate(() => action(value));
 
+    /// <summary>Starts a routine from any thread. Does nothing before <see cref="Begin"/>.</summary>
     public static void ExecuteCoroutine(IEnumerator<Wait> routine)
     {
         if (Current.Executer.OrNull() is { } executer)

@@ -20,6 +20,7 @@ public static partial class Extensions
     public static DateTime ToStandardizedDateTime(this string str) =>
         DateTime.ParseExact(str, StandardizedDateTimeFormatString, CultureInfo.InvariantCulture);
 
+    /// <summary>Whether the range contains the date. Its end doesn't belong to it.</summary>
     public static bool Contains(this IDateRange dateRange, DateTime dateTime) =>
         dateRange.Begin <= dateTime && dateTime < dateRange.End;
 

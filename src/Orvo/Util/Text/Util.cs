@@ -1,5 +1,6 @@
 namespace Orvo.Core.Utility;
 
+/// <summary>Helpers that belong to no other type.</summary>
 public static partial class Util
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(1);

@@ -38,6 +38,7 @@ public readonly partial record struct Note : IFormattable
     public static Note FromFrequency(float frequency, float a4)
     {
         var cents = Math.Round(ConcertA * Semitone + Octave * Semitone * Math.Log2(frequency / a4));
+        // Infinity would be converted to the value of None.
         return new(double.IsPositiveInfinity(cents) ? (ushort)0 : (ushort)cents);
     }
 
@@ -65,12 +66,14 @@ public readonly partial record struct Note : IFormattable
     public static int SemitoneDifference(Note a, Note b) =>
         (int)Math.Round(CentDifference(a, b) / (double)Semitone);
 
+    /// <summary>Returns the frequency in hertz, for a tuning in which the reference note has the given one.</summary>
     public float GetFrequency(int referenceNote, float referenceFrequency) =>
         IsNone ? 0
         : MathF.Pow(2, (_cents - referenceNote * Semitone) / (float)(Octave * Semitone)) * referenceFrequency;
 
     public Note Transpose(int semitones) => IsNone ? None : new(unchecked((ushort)(_cents + semitones * Semitone)));
 
+    /// <summary>Returns the interval as a set of the root and the note above it.</summary>
     public PitchClassSet IntervalWith(Note other) =>
         IsNone ? PitchClassSet.None
         : PitchClassSet.FromChromas(

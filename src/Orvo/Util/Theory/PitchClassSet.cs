@@ -24,6 +24,8 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public int Count => Octave;
 
+    /// <summary>The number of pitch classes in the set. <see cref="Count"/> is always 12, since a list of flags has all
+    /// of them.</summary>
     public int CountTrue => PopCount(_mask);
 
     public int CountFalse => Octave - CountTrue;
@@ -50,6 +52,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public static int PitchToChromaNumber(int number) => (number % Octave + Octave) % Octave;
 
+    /// <summary>Returns a note for each pitch class, in the octave that begins with this C.</summary>
     public IEnumerable<Note> GetNotes(int root)
     {
         foreach (var chroma in Members)

@@ -171,7 +171,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         foreach (var (pitch, level) in tones)
         {
             var note = (int)MathF.Round(pitch);
-            var isPlucked = level >= 0 || level > MinPluckDecibels && !IsOvertone(pitch, level, tones);
+            var isPlucked = level >= 0 || (level > MinPluckDecibels && !IsOvertone(pitch, level, tones));
             if (isPlucked && _chordNotes.Contains(note))
                 _plucked.TryAdd(note, now);
         }
@@ -190,6 +190,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         foreach (var (lowerPitch, lowerLevel) in tones)
         {
             if (lowerLevel > Math.Max(MinBaseDecibels, level - MaxOvertoneDecibels)
+                // The first overtones are 12, 19 and 24 semitones above their string.
                 && MathF.Round(pitch - lowerPitch) is 12 or 19 or 24)
             {
                 return true;

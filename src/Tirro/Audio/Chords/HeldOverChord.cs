@@ -39,7 +39,7 @@ internal struct HeldOverChord
             return isHeard;
         if (latestStroke > _dueTime - MaxEarlySeconds)
             _strumTime ??= latestStroke;
-        IsUndecided = now < (_strumTime + FreshSeconds ?? _dueTime + MaxLateSeconds);
+        IsUndecided = now < ((_strumTime + FreshSeconds) ?? (_dueTime + MaxLateSeconds));
         return !IsUndecided && (isHeard || _strumTime is null);
     }
 }

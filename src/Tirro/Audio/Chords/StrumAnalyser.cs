@@ -39,6 +39,8 @@ internal sealed class StrumAnalyser
     private int[] _wantedNotes = [];
     private StrumDiagnosis? _diagnosis;
     private float _seconds;
+
+    /// <summary>Whether the sounding strum was played before the chord was set. It isn't judged.</summary>
     private bool _isPreviousStrum;
 
     /// <summary>Sets the chord that is judged from the next strum on.</summary>
@@ -97,7 +99,8 @@ internal sealed class StrumAnalyser
         var lowest = _openNotes.Min() + StrumDiagnosis.MinShift;
         // Two strings that are nearly in tune with each other beat, so their tones come and go.
         var foreign = tones.Where(tone => tone.Pitch < lowest
-                || tone.Share <= 0.5f && !steady.Any(steadyTone => Math.Abs(steadyTone.Pitch - tone.Pitch) < BeatingSemitones))
+                || (tone.Share <= 0.5f
+                    && !steady.Any(other => Math.Abs(other.Pitch - tone.Pitch) < BeatingSemitones)))
             .Sum(static tone =>
                 tone.Share * Math.Clamp((tone.Level - AudibleDecibels) / (LoudDecibels - AudibleDecibels), 0, 1));
         var isChordComplete = _wantedNotes.All(note =>
@@ -139,6 +142,7 @@ internal sealed class StrumAnalyser
             var loud = now.Where(static tone => tone.Level > LoudDecibels).ToArray();
             var steadyCount = loud.Count(
                 tone => before.Any(earlier => Math.Abs(earlier.Pitch - tone.Pitch) < SameSemitones));
+            // There is always a loud tone, since levels are relative to the loudest.
             return (float)steadyCount / loud.Length;
         }).Average() > SteadyPart;
 }

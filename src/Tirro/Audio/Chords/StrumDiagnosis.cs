@@ -40,6 +40,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
         var detuning = tones.FindDetuning();
         StrumResult best = new(StrumFault.Other);
         float lowestCost = MaxCost, nextCost = float.MaxValue;
+        // The detuning is known except for whole semitones, so all of them are tried.
         for (var shift = detuning - 1; shift < MaxShift; shift++)
         {
             if (shift > MinShift)
@@ -52,7 +53,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
         var (detunedResult, cost) = DetuningDiagnosis.Find(tones, open, expected);
         Consider(detunedResult, cost);
         // A similar chord may contain all of the notes and one more.
-        var isUnclear = nextCost - lowestCost < MinLead || best.Fault == StrumFault.None && lowestCost > MaxRightCost;
+        var isUnclear = nextCost - lowestCost < MinLead || (best.Fault == StrumFault.None && lowestCost > MaxRightCost);
         return isUnclear ? new(StrumFault.Other) : best;
 
         void Consider(StrumResult strum, float candidateCost)
@@ -71,6 +72,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     private static IEnumerable<Candidate> ListCandidates(
         int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
     {
+        // The last argument is the initial cost. Unlikely explanations begin with more.
         yield return new(expected, new(StrumFault.None), 0);
         foreach (var (chord, notes) in otherChords)
             yield return new(notes, new(StrumFault.OtherChord, Chord: chord), IsHidden(notes) ? 0.35f : 0.1f);
@@ -117,6 +119,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     /// strings.</summary>
     private static int SemitonesToOtherG(int[] open, int i)
     {
+        // Only beside an A (69) and a C (60) is the G string tuned in two ways.
         if (!open.Contains(69) || !open.Contains(60))
             return 0;
         return open[i] switch

@@ -1,5 +1,6 @@
 namespace Modules.Audio.Chords;
 
+/// <summary>What is wrong with a strum.</summary>
 public enum StrumFault
 {
     /// <summary>All notes of the chord are there.</summary>

@@ -4,6 +4,7 @@ namespace Modules.Audio.Chords;
 /// Sets of tones are bit masks.</summary>
 internal sealed class StrumTones((float Pitch, float Level)[] tones)
 {
+    /// <summary>The number of tones that fit into a bit mask.</summary>
     public const int MaxTones = 32;
 
     /// <summary>The semitones from a string's note to its partials.</summary>
@@ -63,6 +64,7 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     public float FindDetuning()
     {
         const float maxDeviation = 0.15f;
+        // Tries each tone as the centre, and keeps the one with the most sound near whole semitones from it.
         var (maxLoudness, detunedPitch) = (0f, 0f);
         foreach (var (centre, _) in tones)
         {

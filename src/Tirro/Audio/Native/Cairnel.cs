@@ -45,6 +45,7 @@ public static class Cairnel
         EchoReference.Application.DeviceNames = $"{host.SoundOutputName}, {host.MicrophoneNames.FirstOrDefault()}";
     }
 
+    /// <summary>Passes the microphone's samples to the library.</summary>
     private sealed class SampleForwarder : IMicrophoneListener
     {
         public void OnSamples(ReadOnlySpan<float> samples) => SampleInput.Write(samples);

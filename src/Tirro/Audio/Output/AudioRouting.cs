@@ -50,8 +50,8 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     public static bool IsWearingHeadphones
     {
         get => Stage.Running.Preferences.GetInt(WearsHeadphonesKey) > 0
-            || Stage.Running.Preferences.GetText(KnownHeadphonesKey) is { Length: > 0 } savedName
-            && savedName == Stage.Running.Host.SoundOutputName;
+            || (Stage.Running.Preferences.GetText(KnownHeadphonesKey) is { Length: > 0 } savedName
+            && savedName == Stage.Running.Host.SoundOutputName);
         set
         {
             Stage.Running.Preferences.Set(WearsHeadphonesKey, value ? 1 : 0);
@@ -71,6 +71,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         OnRoutingChanged.Raise(CurrentRouting);
     }
 
+    /// <summary>Raises the event. The text isn't used.</summary>
     public void DispatchOnDeviceUnplugged(string text) => OnDeviceUnplugged.Raise();
 
     protected override void OnAwake() => Object.Name = "AudioRouting";

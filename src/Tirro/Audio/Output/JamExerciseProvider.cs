@@ -15,6 +15,7 @@ public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
     public double Tempo { get; init; } = 60;
 }
 
+/// <summary>An exercise with the tracks to choose from.</summary>
 public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<JamClip> ExerciseClips);
 
 /// <summary>Provides the tracks to jam along with.</summary>

@@ -13,5 +13,6 @@ namespace Modules.Content.Music
 
 namespace Modules.Audio.Player
 {
+    /// <summary>Thrown by the player if it can't open a recording.</summary>
     public sealed class AudioPlayerLoadException(string message) : Exception(message);
 }

@@ -12,8 +12,11 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private const string SecureScheme = "https://";
     private const string FailureMessage = "Error loading audio.";
     private const float RetrySeconds = 0.2f;
+
+    /// <summary>The frames after which a seek counts as ended, if the media player hasn't reported it.</summary>
     private const int SilentSeekFrames = 3;
 
+    /// <summary>The state that follows the current loading or seeking.</summary>
     private StateValue _loadingBackState = StateValue.ReadyToPlay;
     private float _lastTime;
     private float _lastDuration;
@@ -23,6 +26,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private Routine? _playRetry;
     private Promise<IAudioPlayer>? _initialLoading;
 
+    /// <summary>Why the player is loading.</summary>
     public enum LoadingReasonValue
     {
         InitialLoading,
@@ -49,8 +53,10 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     /// <summary>Stores the song's margin in the recording. The player itself doesn't use it.</summary>
     public float CurrentTimeMargin { get; set; }
 
+    /// <summary>Stores the speed of the recording. The player itself doesn't use it.</summary>
     public float CurrentTimeScale { get; set; }
 
+    /// <summary>The seconds since the last change of the state. Not used today.</summary>
     public float StateDuration => (float)(Stage.Running.Clock.Time - _stateStartedTime);
 
     public float CurrentTime => CurrentTimeAndDuration.Time;

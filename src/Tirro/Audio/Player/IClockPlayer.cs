@@ -3,6 +3,7 @@ using Orvo.Music;
 
 namespace Modules.Audio.Player;
 
+/// <summary>Converts seconds of a song to measures, or measures to seconds.</summary>
 public delegate float UnitConverterDelegate(float value);
 
 /// <summary>A player that creates its sound from the bars of a song.</summary>

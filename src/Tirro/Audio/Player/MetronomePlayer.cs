@@ -46,7 +46,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     public float CurrentTime => (float)_time;
 
-    /// <summary>The song's duration, in measures.</summary>
+    /// <summary>The song's duration in measures. That of recordings is in seconds.</summary>
     public float CurrentDuration { get; private set; }
 
     public float CurrentTimeMargin { get; set; }
@@ -76,7 +76,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     /// <summary>The position within the current measure, from 0 to 1.</summary>
     public float PositionInMeasure => _isPlaying ? Position - CurrentMeasure : 0;
 
-    /// <summary>The index of the beat in the current measure.</summary>
+    /// <summary>The index of the beat in the current measure. Not used today.</summary>
     public int CurrentBeatInMeasure => (int)(PositionInMeasure * CurrentTimeSignature.Beats);
 
     public TimeSignature CurrentTimeSignature =>

@@ -1,5 +1,6 @@
 namespace Modules.Audio.Player;
 
+/// <summary>Builds the player of songs, with its recordings, its metronome and the clicks.</summary>
 internal static class SongPlayerFactory
 {
     public static SceneObject Build()

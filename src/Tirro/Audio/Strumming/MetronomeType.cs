@@ -6,6 +6,10 @@ public enum MetronomeType
     ThreeFour,
     FourFour,
     SixEight,
+
+    /// <summary>A bar of four beats, with clicks on half beats.</summary>
     DoubleSpeed,
+
+    /// <summary>Two bars of four beats.</summary>
     DoubleLength,
 }

@@ -81,6 +81,7 @@ public sealed partial class Strumminator
         var strokeIndex = (int)stroke.Type;
         if (ChordsList.Count == 0)
         {
+            // Without chords, each kind of stroke has its own click.
             MixClick(mix, strokeIndex, (float)index / _division);
             return true;
         }

@@ -13,8 +13,13 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>How long a tempo has to stay before its loop is mixed, since a slider passes many.</summary>
     private const float SettleSeconds = 0.05f;
 
+    /// <summary>The number of samples that are used of each click.</summary>
     private const int ClickSamples = 16000;
+
+    /// <summary>Patterns with this many strokes last two bars.</summary>
     private const int LongPatternStrokes = 16;
+
+    /// <summary>The tempo below which the pattern "strum-8-2" gets clicks on half beats.</summary>
     private const float SlowTempo = 70;
     private const float MinLeadSeconds = 0.13f;
 
@@ -24,13 +29,23 @@ public sealed partial class Strumminator : Behaviour
     private IReadOnlyList<Stroke> _strokes = [];
     private MetronomeType _metronomeType = MetronomeType.FourFour;
     private int _lengthInBeats = 4;
+
+    /// <summary>The strokes in a beat.</summary>
     private int _division = 2;
     private int[] _selectedChords = [];
     private float _tempo = 120;
+
+    /// <summary>The length of the loop in seconds.</summary>
     private double _length;
+
+    /// <summary>When a loop in a new tempo would have begun to be at its current position.</summary>
     private double _startTime;
+
+    /// <summary>When a loop in a new tempo is first heard.</summary>
     private double _entryTime;
     private bool _isMixed;
+
+    /// <summary>Whether a loop in a new tempo still has to be mixed.</summary>
     private bool _isWaiting;
 
     /// <summary>The seconds until a new loop is heard, so that it can start on the beat.</summary>
@@ -54,6 +69,7 @@ public sealed partial class Strumminator : Behaviour
 
     public int SampleRate { get; init; } = 44100;
 
+    /// <summary>The number of samples of each chord. Patterns with muted strokes need 3.</summary>
     public int SamplesPerChord { get; init; } = 2;
 
     /// <summary>The song's tempo, in whole beats a minute.</summary>

@@ -8,6 +8,7 @@ using Promise = Orvo.Core.Promise;
 /// <summary>A song on the shared player. It plays the recording whose tempo is nearest to the selected one.</summary>
 public sealed partial class AudioSession : ITransportControl
 {
+    /// <summary>How near to the end a song counts as over, in measures.</summary>
     private const float EndTolerance = 0.01f;
 
     private readonly IAudioPlayer _player;
@@ -17,11 +18,21 @@ public sealed partial class AudioSession : ITransportControl
     private SongStreamVersion _streamType;
     private bool _transporting;
     private bool _isLoading;
+
+    /// <summary>Whether the current recording couldn't be loaded.</summary>
     private bool _isMissing;
     private bool _isCleanedUp;
+
+    /// <summary>The position that the learner selects with the slider.</summary>
     private float _updatedPosition;
+
+    /// <summary>The position at which the song continues once its recording has loaded.</summary>
     private float _positionWhileLoading;
+
+    /// <summary>The tempo that the learner has selected. The nearest recording may have another one.</summary>
     private int _updatedTempo;
+
+    /// <summary>Incremented by every load, so that the results of earlier ones are ignored.</summary>
     private int _loadVersion;
 
     /// <summary>Creates the session without loading a recording. The previous session ends, unless `endsOthers` is

@@ -10,6 +10,7 @@ public sealed class CountInGenerator
     /// <summary>Clicks are scheduled this much earlier, and wait in the mixer for their beat.</summary>
     private const float BeatSoundTimeShiftSec = -0.08f;
 
+    /// <summary>The player starts this much before the first click.</summary>
     private const float SongStartPlayingTimeShiftSec = -0.1f;
 
     private readonly TimeSignature _timeSignature;
@@ -51,8 +52,10 @@ public sealed class CountInGenerator
 
     public Action<float>? OnUpdatePosition { get; set; }
 
+    /// <summary>Called for each beat that clicks, counted from 1.</summary>
     public Action<int>? OnPlayBeatSound { get; set; }
 
+    /// <summary>Called in place of <see cref="OnPlayBeatSound"/> for the weaker clicks of compound metres.</summary>
     public Action<int>? OnPlayBeatSecondarySound { get; set; }
 
     public Action? OnComplete { get; set; }

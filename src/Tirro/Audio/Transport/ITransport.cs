@@ -12,12 +12,14 @@ public interface ITransport
 
     Action? OnWillBeginTransport { get; set; }
 
+    /// <summary>Not called today.</summary>
     Action? OnCancelBeginTransport { get; set; }
 
     Action? OnDidBeginTransport { get; set; }
 
     Action? OnWillEndTransport { get; set; }
 
+    /// <summary>Not called today.</summary>
     Action? OnCancelEndTransport { get; set; }
 
     Action? OnDidEndTransport { get; set; }
@@ -49,6 +51,7 @@ public interface ITransport
 
     float Volume { get; set; }
 
+    /// <summary>The version of the recording, as the number of its SongStreamVersion.</summary>
     int Version { get; }
 
     bool IsLoading { get; }

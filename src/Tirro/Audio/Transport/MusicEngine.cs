@@ -42,7 +42,7 @@ public sealed class MusicEngine : BasicObject
         return load.Promise;
     }
 
-    /// <summary>Loads a song with its structure from `content`.</summary>
+    /// <summary>Loads a song with its structure from `content`. The song itself isn't needed.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISong song, ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions,
         IMusicEngineContent content, SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount) =>

@@ -11,6 +11,7 @@ public static class ChordService
     /// <summary>The note of an open string, by the tuner's index, which counts from the other end.</summary>
     public static int PitchForTunerString(int index) => PitchForFretOnString(StringCount - 1 - index, 0);
 
+    /// <summary>Not used today.</summary>
     public static string StringToLabel(int stringIndex)
     {
         Contract.Precondition(stringIndex < StringCount, $"There is no string {stringIndex}.");

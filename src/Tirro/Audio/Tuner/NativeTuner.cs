@@ -30,17 +30,21 @@ public sealed class NativeTuner : PitchClassifierProcessor
 
     public EngineEventWithFloat OnRms { get; } = new();
 
+    /// <summary>The lowest note that is detected from the next start on.</summary>
     public int DefaultLowNote { get; set; } = 48;
 
+    /// <summary>The highest note that is detected from the next start on.</summary>
     public int DefaultHighNote { get; set; } = 84;
 
     /// <summary>Whether the pitch of a singing voice is detected as well.</summary>
     public bool AcceptsVoices { get; init; }
 
+    /// <summary>The number of readings of which the middle one is used.</summary>
     public int MedianFilterSize { get; init; } = 5;
 
     public IObservable<TunerDataPoint> Output => _output;
 
+    /// <summary>The lowest note that is detected. Changes take effect at once.</summary>
     public int LowNote
     {
         get => DefaultLowNote;
@@ -51,6 +55,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
         }
     }
 
+    /// <summary>The highest note that is detected. Changes take effect at once.</summary>
     public int HighNote
     {
         get => DefaultHighNote;

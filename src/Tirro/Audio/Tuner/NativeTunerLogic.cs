@@ -4,12 +4,15 @@ namespace Modules.Audio.Tuner;
 /// tune.</summary>
 public sealed class NativeTunerLogic : TunerLogicBase
 {
+    /// <summary>The energy at which the input level is 1.</summary>
     private const float FullInputLevel = 100000;
     private const float NearStringSemitones = 0.5f;
     private const float MinConfidenceChange = 0.01f;
 
     private readonly Action<TunerDataPoint> _receive;
     private double _tunerFreezeUntil;
+
+    /// <summary>Whether a reading was ignored, because a string had just been tuned.</summary>
     private bool _hasMissedPoint;
     private float _inTuneAccumulator;
     private int _targetString;
@@ -29,10 +32,13 @@ public sealed class NativeTunerLogic : TunerLogicBase
     /// <summary>Whether to select the nearest string even if it is far away.</summary>
     public bool SelectNearestString { get; set; }
 
+    /// <summary>Up to this share of the sound's energy, a tone is ignored.</summary>
     public float NoConfidence { get; init; } = 0.3f;
 
+    /// <summary>The share of the sound's energy that a new tone needs.</summary>
     public float OnsetConfidence { get; init; } = 0.5f;
 
+    /// <summary>The share of the sound's energy at which the confidence is 1.</summary>
     public float FullConfidence { get; init; } = 1;
 
     /// <summary>The seconds for which a string has to stay in tune.</summary>
@@ -150,6 +156,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         var seconds = Stage.Running.Clock.UnscaledDelta;
         var isNear = _hasSignal && Math.Abs(_tuningOffset) < TuningErrorThreshold;
         _inTuneAccumulator = Math.Clamp(_inTuneAccumulator + (isNear ? seconds : -seconds), 0, 2 * InTuneAveragingTime);
+        // After a tone, it falls to a tenth in half a second.
         Confidence = Math.Max(_confidence * MathF.Pow(0.1f, seconds / 0.5f), _confidenceTarget);
         InTune = _inTuneAccumulator > InTuneAveragingTime;
     }
@@ -166,6 +173,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         if (point.WinnerPitch <= 0 || share <= (_hasSignal ? NoConfidence : OnsetConfidence))
         {
             HasSignal = false;
+            // Without an event, so that the page keeps the last offset.
             _tuningOffset = 0;
             return;
         }

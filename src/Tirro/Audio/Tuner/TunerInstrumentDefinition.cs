@@ -39,6 +39,7 @@ public sealed record TunerInstrumentDefinition(
 
     public static float DynamicRange => Active.Detection.DynamicRange;
 
+    /// <summary>Not used today.</summary>
     public static string? InstrumentName => Active.Name;
 
     private static TunerInstrumentDefinition Active => Instance ?? Guitar;

@@ -3,6 +3,7 @@ namespace Modules.Audio.Tuner;
 /// <summary>The interface of the tuner to the pages: it selects a string, and raises events about its pitch.</summary>
 public abstract class TunerLogicBase : StateBehaviour
 {
+    /// <summary>How the string to tune is selected.</summary>
     public enum StringSelection
     {
         /// <summary>The page selects the string.</summary>

@@ -60,6 +60,7 @@ public sealed class TunerPlayer : Behaviour
     protected override void UpdateStep()
     {
         var now = Stage.Running.Clock.Time;
+        // Also returns if nothing is scheduled: null isn't less than any time.
         if (SimpleLoop || !(_scheduledRepeat <= now))
             return;
         AudioSource.Play();

@@ -5,6 +5,7 @@ namespace Ostra.Cloud.Attribution;
 
 using Orvo.Core;
 
+/// <summary>Starts the attribution service, and passes on the links that it reports.</summary>
 public sealed class AttributionConnector : BasicObject
 {
     /// <summary>Countries in which nothing may be sent before the learner has agreed.</summary>

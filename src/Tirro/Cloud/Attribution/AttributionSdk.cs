@@ -4,7 +4,7 @@ namespace Ostra.Cloud.Attribution;
 /// the events that it would be allowed to send.</summary>
 internal sealed class AttributionSdk
 {
-    private const int MaxCalls = 100;
+    private const int MaxEvents = 100;
 
     private readonly Queue<(string Name, IReadOnlyDictionary<string, string> Values)> _events = [];
     private bool _isOutsideGdpr;
@@ -51,7 +51,7 @@ internal sealed class AttributionSdk
         if (!MaySend)
             return;
         _events.Enqueue((name, values));
-        while (_events.Count > MaxCalls)
+        while (_events.Count > MaxEvents)
             _events.Dequeue();
     }
 
@@ -61,6 +61,7 @@ internal sealed class AttributionSdk
             CustomerUserId = id;
     }
 
+    /// <summary>Raises the event. Not used today, since no service sends links.</summary>
     public void ReceiveDeepLink(IReadOnlyDictionary<string, string> parameters, string value) =>
         DeepLinkReceived?.Invoke(parameters, value);
 }

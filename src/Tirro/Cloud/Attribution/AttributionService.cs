@@ -4,6 +4,7 @@ using Modules.Init;
 
 namespace Ostra.Cloud.Attribution;
 
+/// <summary>The settings of the attribution service.</summary>
 public interface IAttributionConfiguration
 {
     string DeveloperKey { get; }
@@ -11,6 +12,7 @@ public interface IAttributionConfiguration
     string AppId { get; }
 }
 
+/// <summary>Gives the device's id at the attribution service.</summary>
 public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
 {
     public string ServiceId => AttributionSdk.Instance.DeviceId;
@@ -25,6 +27,7 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
     /// <summary>The service's key for this application.</summary>
     public string DeveloperKey { get; init; } = "";
 
+    /// <summary>The application's id in Apple's store. Not used today.</summary>
     public string AppleId { get; private set; } = "";
 
     public string AppId => Stage.Running.Host.Program.Id;

@@ -14,9 +14,12 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
 
     private const int MaxPropertyLength = 36;
     private const int MaxPropertyNameLength = 24;
+
+    /// <summary>Events that are recorded later than this carry the time at which they happened.</summary>
     private static readonly TimeSpan MaxEventDelay = TimeSpan.FromMilliseconds(300);
     private static readonly string[] ReservedPrefixes = ["firebase_", "google_", "ga_"];
 
+    /// <summary>Parameters that are added to every event.</summary>
     private readonly Dictionary<string, object?> _superParameters = [];
     private string _commonUserId = "";
     private TimeZoneInfo? _currentTimeZone;
@@ -88,6 +91,7 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
         parameter.Key, parameter.Value switch
         {
             null => "",
+            // Of a long text the end is kept.
             string text => text[Math.Max(0, text.Length - MaximumParameterValueLength)..],
             bool flag => flag ? 1 : 0,
             int or long or float or double => parameter.Value,

@@ -14,6 +14,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
 {
     public const string SystemMessageTopic = "velmora_system";
 
+    /// <summary>The age in seconds from which values are fetched again: half a day.</summary>
     private const int DefaultCacheExpiration = 43200;
     private const int ImmediateCacheExpiration = 0;
     private const int MaxBackoffSeconds = 300;

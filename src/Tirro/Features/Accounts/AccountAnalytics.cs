@@ -8,6 +8,7 @@ namespace Tirro.Accounts;
 /// the learner is.</summary>
 internal sealed class AccountAnalytics
 {
+    /// <summary>The operation that was begun and hasn't ended, or null.</summary>
     private (AccountActionType Type, CredentialProvider Provider)? _operation;
 
     /// <summary>The one instance. It outlives the page, since an operation can end after its page was closed.</summary>

@@ -4,6 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
+/// <summary>A step of deleting the account. Its id is the last part of its address.</summary>
 public sealed record AccountDeletionPanel(string Id, SceneObject GameObject);
 
 /// <summary>The two steps of deleting an account: the password, then a last confirmation.</summary>
@@ -41,6 +42,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     public IReadOnlyList<AccountDeletionPanel> Panels { get; }
 
+    /// <summary>Raised when the learner leaves without deleting the account.</summary>
     public SceneEvent OnAccountDeleteFlowEnded { get; } = new();
 
     /// <summary>The web page that explains what happens to the data.</summary>
@@ -48,6 +50,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     internal FormField Password { get; }
 
+    /// <summary>The form of the first step, with the password.</summary>
     internal AccountForm Form { get; }
 
     internal SceneObject Panel { get; }

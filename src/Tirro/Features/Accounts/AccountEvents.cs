@@ -10,9 +10,13 @@ internal enum CredentialProvider
     Apple,
 }
 
+/// <summary>The phases of an operation on the account.</summary>
 internal enum AccountAction
 {
+    /// <summary>The learner has chosen the operation.</summary>
     Select,
+
+    /// <summary>The learner has sent an address and a password.</summary>
     Credentials,
     Success,
     Failure,
@@ -27,6 +31,7 @@ internal enum AccountActionType
     DeleteAccount,
 }
 
+/// <summary>Reports a phase of an operation on the account.</summary>
 internal sealed class AccountEvent : ITypedEvent
 {
     public CredentialProvider Provider;
@@ -37,6 +42,7 @@ internal sealed class AccountEvent : ITypedEvent
     public AccountActionType Type;
 }
 
+/// <summary>Reports why an operation on the account has failed.</summary>
 internal sealed class AccountErrorEvent : ITypedEvent
 {
     [Mixin]

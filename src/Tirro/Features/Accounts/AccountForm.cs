@@ -23,6 +23,8 @@ internal sealed class AccountForm
         Fallback = "One moment",
     };
     private string _title;
+
+    /// <summary>The empty field to which the last press of the button has led.</summary>
     private FormField? _missingField;
 
     public AccountForm(string title, Action submit, params IReadOnlyList<FormField> fields)

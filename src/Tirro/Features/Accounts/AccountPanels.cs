@@ -17,6 +17,8 @@ internal sealed class AccountPanels
     private readonly AccountsResultPage _result = new();
     private SceneObject? _activePanel;
     private AccountForm? _activeForm;
+
+    /// <summary>Called when the success message is over. Null while none is shown.</summary>
     private Action? _afterResult;
 
     /// <summary>Whether the panel on the screen needs an account.</summary>
@@ -111,6 +113,7 @@ internal sealed class AccountPanels
         }
     }
 
+    /// <summary>Says where the mail is that confirms a new address. The text doesn't name the address.</summary>
     public void ShowChangeMail(string email)
     {
         if (AccountRoutes.AreOnServer)

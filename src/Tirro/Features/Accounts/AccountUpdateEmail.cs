@@ -19,17 +19,24 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
 
     public required TextField NewEmailField { get; init; }
 
+    /// <summary>The field in which the new address is typed once more.</summary>
     public required TextField NewEmailConfirmField { get; init; }
 
     public string EmailValidatorRegex { get; init; } = Fields.EmailPattern;
 
     public string PasswordValidatorRegex { get; init; } = ".+";
 
+    /// <summary>Raised with a message if the new address can't be used.</summary>
     public SceneEvent<string> OnErrorAccountExists { get; init; } = new();
+
+    /// <summary>Raised while the new address is no valid one.</summary>
     public SceneEvent<string> OnInvalidInput { get; init; } = new();
     public SceneEvent<string> OnValidInput { get; init; } = new();
     public SceneEvent<string> OnInvalidPasswordInput { get; init; } = new();
     public SceneEvent<string> OnValidPasswordInput { get; init; } = new();
+
+    /// <summary>Raised while the second address is invalid or differs from the first, or the password is
+    /// missing.</summary>
     public SceneEvent<string> OnInvalidSecondInput { get; init; } = new();
     public SceneEvent<string> OnValidSecondInput { get; init; } = new();
 
@@ -49,6 +56,8 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         }
     }
 
+    /// <summary>Checks the new address and then the password. <see cref="OnContinueEmailUpdate"/> does the
+    /// rest.</summary>
     public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
     {
         ClearPendingChange();
@@ -82,8 +91,10 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         await AuthController.ReauthenticateEmailAsync(currentEmail, currentPassword);
     }
 
+    /// <summary>Changes the address, once the password was found to be right.</summary>
     public void OnContinueEmailUpdate() => DoUpdateEmail().LogErrors();
 
+    /// <summary>Checks all three fields, whichever of them has changed to this value.</summary>
     public void PerformEmailValidation(string value)
     {
         var password = PasswordField.Text;

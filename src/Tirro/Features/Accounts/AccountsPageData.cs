@@ -4,15 +4,28 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
+/// <summary>What the account's page shows: the signed-in user, the step that its address names, and whether an
+/// operation is running.</summary>
 public sealed record AccountsPageData(IUserIdentity? Identity, string Page, bool OperationPending);
 
+/// <summary>What the learner asks for on the account's page.</summary>
 public sealed class AccountsPageEvents
 {
     public SceneEvent OnClose { get; init; } = new();
+
+    /// <summary>Raised when the learner wants to see the form to sign up.</summary>
     public SceneEvent OnSignUpWithEmail { get; init; } = new();
+
+    /// <summary>Raised with the address and the password to sign up with.</summary>
     public SceneEvent<string, string> OnSignupEmailCredentials { get; init; } = new();
+
+    /// <summary>Raised when the learner wants to see the form to log in.</summary>
     public SceneEvent OnLogInWithEmail { get; init; } = new();
+
+    /// <summary>Raised with the address and the password to log in with.</summary>
     public SceneEvent<string, string> OnLoginEmailCredentials { get; init; } = new();
+
+    /// <summary>Raised with the address and the password before the account is deleted.</summary>
     public SceneEvent<string, string> OnReauthenticateWithEmailCredentials { get; init; } = new();
     public SceneEvent OnReauthenticateWithGoogle { get; init; } = new();
     public SceneEvent OnReauthenticateWithApple { get; init; } = new();
@@ -20,14 +33,21 @@ public sealed class AccountsPageEvents
     public SceneEvent OnContinueWithApple { get; init; } = new();
     public SceneEvent OnLogout { get; init; } = new();
     public SceneEvent OnDidLogIn { get; init; } = new();
+
+    /// <summary>Raised when the learner opens the steps that lead to <see cref="OnDeleteAccount"/>.</summary>
     public SceneEvent OnStartAccountDelete { get; init; } = new();
     public SceneEvent OnDeleteAccount { get; init; } = new();
     public SceneEvent OnStartChangeEmail { get; init; } = new();
+
+    /// <summary>Raised with the address to which a link for a new password is sent.</summary>
     public SceneEvent<string> OnForgotPassword { get; init; } = new();
+
+    /// <summary>Raised with the email address whenever it is typed, so that it outlives the page.</summary>
     public SceneEvent<string> OnSetUserName { get; init; } = new();
     public SceneEvent<string> OnSetPassword { get; init; } = new();
 }
 
+/// <summary>The common base of the page's view and of its content.</summary>
 public abstract class AccountsPageLink : ReactiveLink<AccountsPageData, AccountsPageEvents>;
 
 /// <summary>The page's model, kept up to date with the signed-in user.</summary>

@@ -34,19 +34,26 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         Content = _panels.Build();
     }
 
+    /// <summary>Components that show the signed-in user. None are set today.</summary>
     public IReadOnlyList<IdentityViewModelComponent> IdentityComponents { get; init; } = [];
+
+    /// <summary>Components that show the name of the step. None are set today.</summary>
     public IReadOnlyList<StringViewModelComponent> SubPageComponents { get; init; } = [];
     public IReadOnlyList<PageSelectEvent> PageSelects { get; }
     public IReadOnlyList<ErrorEvent> Errors { get; }
 
+    /// <summary>Raised with the message for the learner when any operation has failed.</summary>
     public SceneEvent<string> OnLoginFailureEvent { get; } = new();
     public SceneEvent<bool> OnPendingOperation { get; } = new();
+
+    /// <summary>Raised with the address to which the link was sent.</summary>
     public SceneEvent<string> OnForgotPasswordEmailSent { get; } = new();
     public SceneEvent<string> OnEmailChanged { get; } = new();
 
     /// <summary>Raised with whether the signed-in user has an email address.</summary>
     public SceneEvent<bool> OnUserAuthenticationStatus { get; } = new();
 
+    /// <summary>Raised with the step that is shown, and again when its form is sent.</summary>
     public SceneEvent<string> OnPageSelect { get; } = new();
 
     internal SceneObject Content { get; }

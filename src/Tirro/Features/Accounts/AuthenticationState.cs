@@ -22,6 +22,7 @@ public enum AuthenticationFlow
     Apple,
 }
 
+/// <summary>The signed-in user, what was typed to sign in, and the latest operation.</summary>
 public sealed record AuthenticationState(
     IUserIdentity? CurrentIdentity, string? Username, string? Password, Exception? Error, AuthenticationPhase Phase,
     AuthenticationFlow Flow, bool Pending)

@@ -12,6 +12,7 @@ using Orvo.Core;
 /// instead of throwing.</summary>
 public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 {
+    /// <summary>The time in which the page shows that it is busy, before the provider's window covers it.</summary>
     private static readonly TimeSpan DelayBeforeWindow = TimeSpan.FromMilliseconds(100);
 
     private Promise<IAuthenticationService>? _authService;
@@ -20,28 +21,44 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     public SceneEvent<AuthenticationFlow> OnAuthenticationFlow { get; } = new();
     public SceneEvent<AuthenticationPhase> OnAuthenticationPhase { get; } = new();
     public SceneEvent<IUserIdentity?> OnUserIdentity { get; } = new();
+
+    /// <summary>Raised with the typed email address whenever it changes.</summary>
     public SceneEvent<string?> OnLoginUserName { get; } = new();
 
     /// <summary>Raised with the password. Listeners must not store it.</summary>
     public SceneEvent<string?> OnLoginPassword { get; } = new();
 
     public SceneEvent<Exception> OnError { get; } = new();
+
+    /// <summary>Raised with the email address, which an anonymous account doesn't have.</summary>
     public SceneEvent<string?> OnSignupSuccess { get; } = new();
+
+    /// <summary>Raised with the email address.</summary>
     public SceneEvent<string?> OnLoginSuccess { get; } = new();
+
+    /// <summary>Raised with the uid when the password was right.</summary>
     public SceneEvent<string?> OnReauthenticateSuccess { get; } = new();
+
+    /// <summary>Raised with the uid of the anonymous account that follows, or null.</summary>
     public SceneEvent<string?> OnLogoutSuccess { get; } = new();
     public SceneEvent<string> OnPasswordResetEmailSent { get; } = new();
+
+    /// <summary>Raised with the email address of the account.</summary>
     public SceneEvent<string?> OnEmailChangeSuccess { get; } = new();
+
+    /// <summary>Raised after <see cref="OnSignupSuccess"/> if an anonymous account has got an email address.</summary>
     public SceneEvent OnCredentialsLinkedToAnonymousAccount { get; } = new();
     public SceneEvent OnAccountDeleted { get; } = new();
     public SceneEvent OnPasswordChanged { get; } = new();
 
+    /// <summary>Whether an anonymous account is created after a log-out.</summary>
     public bool LogOutCreatesNewAnonAccount { get; init; } = true;
 
     /// <summary>Whether the anonymous account that follows a log-out is remembered on this device, so that the next
     /// start signs it in.</summary>
     public bool CreateDeviceTokenOnLogout { get; init; }
 
+    /// <summary>The typed email address.</summary>
     public string? Username
     {
         get => Value.Username;
@@ -232,6 +249,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         }
     }
 
+    /// <summary>Signs in to an existing account, and waits for its progress.</summary>
     private async Task LogIn(IAuthenticationService service, ILoginCredentials credentials)
     {
         var identity = await service.SignIn(credentials);

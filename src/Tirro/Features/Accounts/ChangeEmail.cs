@@ -32,8 +32,10 @@ public sealed class ChangeEmail : Behaviour
         _email.Input.Changed.AddListener(_ => _emailAgain.Problem = "");
     }
 
+    /// <summary>Raised when the learner leaves the panel.</summary>
     public SceneEvent OnQuit { get; } = new();
 
+    /// <summary>Checks what is typed, and changes the address.</summary>
     internal AccountUpdateEmail Update { get; }
 
     internal AccountForm Form { get; }

@@ -28,6 +28,7 @@ public sealed class KeepTextWhenKeyboardCloses : Behaviour
 
     private void EndEdit(TextField field)
     {
+        // Escape has restored the earlier text, which also counts as a change. The text before that is the typed one.
         if (_keepOldTextInField && _oldEditText.Length > 0)
             field.Text = _oldEditText;
         _keepOldTextInField = false;

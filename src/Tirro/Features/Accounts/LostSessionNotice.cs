@@ -11,12 +11,17 @@ namespace Tirro.Accounts;
 public sealed class LostSessionNotice : LifecycleBehaviour
 {
     private const int MaxBackoffSeconds = 60;
+
+    /// <summary>Stands for accounts that are stored on this computer.</summary>
     private const string LocalCloud = "file";
 
+    /// <summary>1 while the learner is signed in to an account with an email address, also after a restart.</summary>
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
 
     /// <summary>The uid of the last account that was signed in here.</summary>
     private readonly ApplicationPersistentValue<string> _accountUid = new("Tirro.Accounts.LostSession#Uid", "");
+
+    /// <summary>The address of the server that has the account, or <see cref="LocalCloud"/>.</summary>
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
 
@@ -106,6 +111,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         _isSigningIn = false;
     }
 
+    /// <summary>Tells the learner why they are signed out, and what they can do.</summary>
     /// <param name="uid">The uid of the user who is signed in now.</param>
     /// <param name="isOtherCloud">Whether the account is in another cloud, so that no session has ended.</param>
     private async Task Explain(Cloud cloud, string? uid, bool isOtherCloud)

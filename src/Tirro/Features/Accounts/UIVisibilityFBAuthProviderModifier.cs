@@ -7,6 +7,7 @@ namespace Tirro.Accounts;
 [Flags]
 public enum FBAuthProviders
 {
+    /// <summary>A provider that isn't in this list.</summary>
     Unspecified = 1,
     Anonymous = 2,
     Email = 4,

@@ -12,7 +12,8 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     /// killed.</summary>
     private const float ReportInterval = 15;
 
-    private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
+    /// <summary>The seconds spent on each activity today.</summary>
+    private readonly Dictionary<ChallengeType, double> _secondsToday = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _startTime;
 
@@ -29,12 +30,12 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     };
 
     /// <summary>The seconds spent on an activity today, without the one that is still running.</summary>
-    public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);
+    public double GetTotalTimeForActivity(ChallengeType activityType) => _secondsToday.GetValueOrDefault(activityType);
 
     public void ResetDailyTimes()
     {
         StopCurrentTracking();
-        _sessionTimes.Clear();
+        _secondsToday.Clear();
     }
 
     /// <summary>Starts the clock for an activity. From one lesson to the next it runs on.</summary>
@@ -55,7 +56,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _activity = ChallengeType.DoNotTrack;
         if (activity == ChallengeType.DoNotTrack)
             return;
-        _sessionTimes[activity] = GetTotalTimeForActivity(activity) + seconds;
+        _secondsToday[activity] = GetTotalTimeForActivity(activity) + seconds;
         Log.Format("Stopped tracking {0}, session duration: {1:F1}s", activity, seconds);
         ProgressTimeBasedChallenge(activity, (int)seconds - _countedSeconds);
     }
@@ -70,6 +71,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         ProgressTimeBasedChallenge(_activity, _countedSeconds - alreadyCounted);
     }
 
+    /// <summary>Adds seconds to the challenge, if it asks for this activity.</summary>
     public static void ProgressTimeBasedChallenge(ChallengeType type, int seconds)
     {
         if (seconds > 0)

@@ -45,6 +45,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         _isUpdateDue |=
             IsWorthShowing(after, counted) && !_isPopupOpen
                 && ActivityAddress.Of(activityUrl).Kind != ActivityKind.Tuning;
+        // The learner may be on a page that can show it at once.
         PageOpened(CurrentPage);
     }
 

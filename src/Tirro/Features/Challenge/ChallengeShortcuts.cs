@@ -14,9 +14,11 @@ internal static class ChallengeShortcuts
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Targets = new()
     {
         [ShortcutType.SongsLibrary] = ("songs", "Choose a song", "play/"),
+        // This is added to a link to the songs with the learner's chords.
         [ShortcutType.SongCollection] = ("sparkle", "Play a featured song", "&tag=singalong"),
         [ShortcutType.Tuner] = ("tuner", "Tune your ukulele", "tune/"),
         [ShortcutType.Quiz] = ("quiz", "Take a chord quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
+        // The learner's latest chords follow.
         [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords="),
         [ShortcutType.StrummingPracticeCollection] =
             ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),

@@ -10,9 +10,16 @@ internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
 
+    /// <summary>The second of the animation at which the closed chest begins to shake.</summary>
     private const float ShakeTime = 0.4f;
+
+    /// <summary>The second at which the chest opens.</summary>
     private const float OpenTime = 1.2f;
+
+    /// <summary>The second at which the open chest begins to pulse.</summary>
     private const float PulseTime = 2.45f;
+
+    /// <summary>How far the reward rises.</summary>
     private const float MoveDistance = 90;
 
     private readonly Dismissible _dismissible = new();

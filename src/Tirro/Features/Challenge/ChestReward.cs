@@ -72,6 +72,7 @@ internal sealed class ChestReward
         StartGlareRotationSequence();
     }
 
+    /// <summary>Turns the rays evenly at first, and then lets them come to rest.</summary>
     private void StartGlareRotationSequence() => new Sequence(_rotatingRays)
         .Append(_rotatingRays.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
         .Append(_rotatingRays.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();

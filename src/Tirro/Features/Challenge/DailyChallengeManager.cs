@@ -29,6 +29,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     /// <summary>Raised with the minutes since midnight and the length of the streak in days.</summary>
     public SceneEvent<string, string> OnChallengeCompleted { get; } = new();
 
+    /// <summary>Raised with the type of the objective and the tier of its chest when the chest is opened.</summary>
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
     /// <summary>Raised with the name of the reward, see <see cref="ChallengePopups"/>.</summary>
@@ -37,6 +38,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     /// <summary>Raised with true as a popup with chests opens, and with false as it closes.</summary>
     public SceneEvent<bool> OnPopupShown { get; } = new();
 
+    /// <summary>Raised with the type of the link that the learner follows to do a task.</summary>
     public SceneEvent<string> OnShortcutUsed { get; } = new();
 
     public SceneEvent OnDisableDailyChallenge { get; } = new();
@@ -52,6 +54,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public IMutableObservable<DailyChallengeData>? GetChallengeObservable() => _challenge;
 
+    /// <summary>Switches the challenge on or off. Not called today.</summary>
     public void SetDailyChallengeActive(bool enabled)
     {
         IsDailyChallengeActive = enabled;
@@ -64,6 +67,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             ForceGenerateNewChallenge();
     }
 
+    /// <summary>Draws a new challenge, even if today's isn't over. Full chests of the old one are paid out.</summary>
     public void ForceGenerateNewChallenge()
     {
         try

@@ -6,6 +6,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
+/// <summary>What the page shows. The address isn't used today.</summary>
 public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData ChallengeData)
 {
     public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();
@@ -18,6 +19,7 @@ public sealed class DailyChallengeSceneData
     public SceneEvent<float> OnPracticeShortcutUsed { get; init; } = new();
 }
 
+/// <summary>The common base of the page's view and of its content.</summary>
 public abstract class DailyChallengeLink : ReactiveLink<DailyChallengeViewModel, DailyChallengeSceneData>;
 
 internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView

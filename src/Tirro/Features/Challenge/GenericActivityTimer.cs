@@ -8,6 +8,7 @@ using Orvo.Core;
 /// it.</summary>
 public sealed class GenericActivityTimer : BasicBehaviour
 {
+    /// <summary>The activity of the open page.</summary>
     private ChallengeType _activityType = ChallengeType.DoNotTrack;
     private bool _isPaused;
 

@@ -12,6 +12,8 @@ public sealed class LinkRenderer : ContentItemRenderer
         "", "Button 2", "text-tertiary", HorizontalAlignment.Right, VerticalAlignment.Middle);
     private readonly Button _linkButton;
     private string _link = "";
+
+    /// <summary>Whether the link leads to a web page.</summary>
     private bool _isExternal;
 
     private LinkRenderer()

@@ -3,6 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
+/// <summary>Reports a completed task, the number of tasks done today, and the number of modules that the learner has
+/// completed.</summary>
 internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
 {
     public string? TaskType;

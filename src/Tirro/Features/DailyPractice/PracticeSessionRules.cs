@@ -16,6 +16,8 @@ internal sealed record PracticeSessionRules
     /// <summary>The number of completed modules that unlock the daily practice.</summary>
     public int UnlockIndex { get; init; } = 3;
 
+    /// <summary>The last module for which <see cref="PracticeSessionsManager.LogAllPossibleNodesPerLevel"/> lists
+    /// tasks.</summary>
     public int EndIndex { get; init; } = 19;
 
     /// <summary>The card types of lessons that are practised again.</summary>

@@ -6,9 +6,10 @@ namespace Tirro.Learning;
 // Tools for developers, used by their page.
 public sealed partial class PracticeSessionsManager
 {
-    /// <summary>The number of completed modules in a test.</summary>
+    /// <summary>The number of completed modules while <see cref="UseTestPracticeSession"/> is on.</summary>
     private const int TestProgressValue = 13;
 
+    /// <summary>Whether to draw tasks as if the learner had completed many modules.</summary>
     public bool UseTestPracticeSession { get; set; }
 
     /// <summary>Draws a new session, and reloads the lessons.</summary>

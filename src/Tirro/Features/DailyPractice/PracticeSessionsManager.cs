@@ -20,19 +20,24 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Resolves when the rules and the songs have loaded, or after the timeout.</summary>
     private readonly Promise _canDraw = new();
     private PracticeSessionRules _rules = new();
+
+    /// <summary>The lessons from which tasks are drawn; null until they have loaded.</summary>
     private JsonNode? _activities;
     private IMusicContentService? _music;
 
     /// <summary>Whether the learner plays a baritone ukulele; null until the profile has loaded.</summary>
     private IObservable<bool?>? _isBaritone;
+
+    /// <summary>The latest value of <see cref="_isBaritone"/>.</summary>
     private bool? _wasBaritone;
 
     /// <summary>Raised with the kind of the task, and the number of modules that the learner has completed.</summary>
     public SceneEvent<string, string> OnPracticeSessionTaskCompletion { get; } = new();
 
-    /// <summary>Raised with the text of a toast and its type.</summary>
+    /// <summary>Raised when all tasks are done, with the text of a toast and its type.</summary>
     public SceneEvent<string, string> OnPracticeSessionCompleted { get; } = new();
 
+    /// <summary>Raised when all tasks are done, for the learner's points and level.</summary>
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
 
     /// <summary>Raised when the learner has changed to an instrument with another path, after today's session was
@@ -85,6 +90,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public void CreateNewPracticeSession(bool animateOpen) =>
         CurrentPracticeSession.Reset(CreatePracticeSessionTasks(animateOpen));
 
+    /// <summary>Draws the first session as soon as the learner has completed enough modules.</summary>
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
         if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
@@ -118,6 +124,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
 
+    /// <summary>Draws the tasks of a session. It is locked if the learner hasn't completed enough modules.</summary>
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
@@ -185,6 +192,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// today's.</summary>
     private void OnInstrumentChanged(bool? isBaritone)
     {
+        // Null if one of them is unknown.
         var hasPathChanged = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
         var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
@@ -192,6 +200,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             return;
         if (!hasBegun)
             CreateNewPracticeSession(animateOpen: false);
+        // Changes nothing, but raises the event after the model was updated.
         CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
     }
 

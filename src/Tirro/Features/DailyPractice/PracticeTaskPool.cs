@@ -95,6 +95,7 @@ internal sealed class PracticeTaskPool
     private static PracticeSessionTask GetRandomPracticeSessionTask(List<PracticeSessionTask> tasks) =>
         tasks[Stage.Running.Random.NextInt(0, tasks.Count)];
 
+    /// <summary>Whether a lesson is an exercise that can be repeated. Videos, songs and tuning aren't.</summary>
     private static bool IsPractice(JsonNode node, PracticeSessionRules rules)
     {
         var (type, link) = (node["card_type"].AsText, node["link"].AsText);

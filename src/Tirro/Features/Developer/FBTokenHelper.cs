@@ -7,6 +7,7 @@ namespace Tirro.UI;
 /// them.</summary>
 public static class FBTokenHelper
 {
+    /// <summary>Copies the token of this installation.</summary>
     public static async Task SendToken()
     {
         var cloud = await ServiceManager.Get<Backend.Cloud>();

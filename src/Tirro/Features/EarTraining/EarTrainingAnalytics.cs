@@ -6,6 +6,7 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
+/// <summary>Reports an answer: the question, and the learner's results with it so far.</summary>
 internal sealed class EarTrainingCardEvent : ITypedEvent
 {
     public string? Identifier;
@@ -14,14 +15,18 @@ internal sealed class EarTrainingCardEvent : ITypedEvent
     public bool Completed;
 }
 
+/// <summary>Reports the learner's progress in a topic, from 0 to 1.</summary>
 internal sealed class EarTrainingProgressEvent : ITypedEvent
 {
     public string? Lesson;
     public string? EventLabel;
     public float Value;
+
+    /// <summary>Not set today.</summary>
     public int Session;
 }
 
+/// <summary>Reports the learner's totals over all sessions. The value is the level.</summary>
 internal sealed class EarTrainingSessionEvent : ITypedEvent
 {
     public int Session;
@@ -32,8 +37,10 @@ internal sealed class EarTrainingSessionEvent : ITypedEvent
     public float Value;
 }
 
+/// <summary>Reports what the learner does on the page for ear training.</summary>
 internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?> page) : LifecycleBehaviour
 {
+    /// <summary>The progress that was reported last.</summary>
     private IAssocable<string, EarTrainingTopicProgressData> _reported =
         new PersistentTrie<string, EarTrainingTopicProgressData>();
 

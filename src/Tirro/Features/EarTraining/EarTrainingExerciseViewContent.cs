@@ -26,6 +26,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     /// <summary>Topics whose explanation the learner has read to its end.</summary>
     private readonly HashSet<string> _readTopics = [];
     private LearnerCourse _course = new([]);
+
+    /// <summary>Counts the opened addresses. An earlier one that is still loading is dropped.</summary>
     private int _dispatchCount;
     private Url _address;
 
@@ -278,6 +280,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];
 
+    /// <summary>Whether the learner has hardly answered any questions of a topic, nor read its explanation.</summary>
     private bool IsNew(string topic) => !_readTopics.Contains(topic) &&
         _course.Find(topic)?.Pool.AllCards.Sum(static card => card.Repetitions) <= MaxNewTopicRepetitions;
 }

@@ -27,6 +27,7 @@ internal static class EarTrainingFeature
     /// character.</summary>
     public static string AddressOf(string challengeId) => Address + Uri.EscapeDataString(challengeId);
 
+    /// <summary>Returns the id of the question that an address names, or "".</summary>
     public static string QuestionOf(Url address) => Uri.UnescapeDataString(address.Path?.Trim('/') ?? "");
 
     private static SceneObject Build(EarTrainingSceneData sceneData)

@@ -3,6 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
+/// <summary>Where the course, the welcome and the instruments are loaded from.</summary>
 internal sealed record EarTrainingSceneData(IAssetProvider PageAssets)
 {
     public string CourseJsonUrl { get; init; } = "ears/course.json";
@@ -13,6 +14,7 @@ internal sealed record EarTrainingSceneData(IAssetProvider PageAssets)
     public string SamplersJsonUrl { get; init; } = "ears/samplers.json";
 }
 
+/// <summary>The common base of the page's view and of its content.</summary>
 internal abstract class EarTrainingLink : ReactiveLink<EarTrainingViewModel?, EarTrainingSceneData>;
 
 /// <summary>Ear training in the scene. The rest of its address can name a single question.</summary>

@@ -1,5 +1,6 @@
 namespace Tirro.EarTraining;
 
+/// <summary>The parts of the page, one of which is shown.</summary>
 internal enum EarTrainingPageEnum
 {
     Onboarding,
@@ -7,14 +8,19 @@ internal enum EarTrainingPageEnum
     Exercise,
 }
 
+/// <summary>What a session shows.</summary>
 internal enum EarTrainingExercisePageState
 {
+    /// <summary>A question.</summary>
     Active,
     Explainer,
     Results,
+
+    /// <summary>The results, with the choice to repeat the session.</summary>
     RetryConfirmation,
 }
 
+/// <summary>The part of the page that is shown, with the contents of the home page and of the session.</summary>
 internal sealed record EarTrainingViewModel(
     EarTrainingPageEnum Page, EarTrainingHomePage HomeViewModel, EarTrainingExercisePage ExerciseViewModel);
 
@@ -23,6 +29,7 @@ internal sealed record EarTrainingHomePage(
     float Level, IReadOnlyList<EarTrainingTopic> Topics, IReadOnlyList<string> NextSessionTopics,
     int NextSessionQuestions, int SessionNumber)
 {
+    // Half a minute for each question.
     public int NextSessionTimeMinutes => NextSessionQuestions / 2;
 }
 
@@ -70,4 +77,5 @@ internal sealed record EarTrainingExercisePage(
         + $"CurrentChallengeIndex: {CurrentChallengeIndex}, ExplainerSlideIndex: {ExplainerSlideIndex}";
 }
 
+/// <summary>A page of a topic's explanation.</summary>
 internal sealed record Slide(string Topic, EarTrainingExplainer Explainer);

@@ -6,6 +6,7 @@ internal interface IEarTrainingController
     /// <summary>Starts the session whose questions the home page has chosen. New topics are explained first.</summary>
     void StartSession();
 
+    /// <summary>Starts a session with questions of a single topic, which is explained first.</summary>
     void StartTopicSession(string topicName);
 
     void SessionCompleted();
@@ -15,6 +16,7 @@ internal interface IEarTrainingController
 
     void GoHome();
 
+    /// <summary>Returns the learner's progress in a topic, from 0 to 1.</summary>
     float GetTopicMastery(string topic);
 
     Colour ColourOf(string topic);

@@ -41,6 +41,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     /// the topic itself is.</summary>
     public static float CalculateTopicProbability(
         float previousTopicMastery, float topicMastery, float unlockThreshold) =>
+        // The full weight up to a progress of 0.55, and 0.1 for a topic that is known.
         previousTopicMastery < unlockThreshold ? 0 : Math.Clamp(2.1f - 2 * Math.Min(topicMastery, 1), 0, 1);
 
     public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Course.Name == topic)?.Course;
@@ -97,7 +98,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
                 .Take(topic.Occurrences)).OrderBy(static _ => Random.Fraction)]);
     }
 
-    /// <summary>Selects the weakest topics, and the next cards of each in turn.</summary>
+    /// <summary>Selects the weakest topics, and the next cards of each in turn. Not called today.</summary>
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards(
         int topicsCount, int flashcardsPerTopicCount)
     {
@@ -109,6 +110,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
                 .OrderBy(static card => card.Index).Select(static card => card.Item)]);
     }
 
+    /// <summary>Returns the cards of a topic with the fewest right answers.</summary>
     public IReadOnlyList<Card> WeakestOf(string topic, int count) =>
         [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
             .ThenBy(static _ => Random.Fraction).Take(count)];
@@ -126,8 +128,10 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         }
     }
 
+    /// <summary>A topic, its weight in the selection, and how often its cards were shown.</summary>
     private sealed record TopicWeight(CourseTopic Course, float Weight, int Impressions)
     {
+        /// <summary>The number of cards to take from the topic.</summary>
         public int Occurrences { get; set; }
     }
 }

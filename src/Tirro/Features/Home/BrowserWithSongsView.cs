@@ -22,6 +22,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     private readonly MutableObservable<DeferredData> _deferredData =
         new(new(new(), null, false, Levels is { IsResolved: true }));
 
+    /// <summary>The page for the learner, with the data from which it was made.</summary>
     private ((JsonNode?, Learner, DeferredData) From, JsonNode? Page) _expandedPage;
 
     private BrowserWithSongsView() { }
@@ -82,6 +83,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         static RectNode TopRect(float top) => Anchored.Inside(0, top, 0, 0);
     }
 
+    /// <summary>Loads the page's only document, whatever the address is.</summary>
     public void Opened(Url address) => Object.Get<ContentLoaderMixin>()?.Load("");
 
     public void ResetContent(JsonNode? content) => _pageData.Swap(page => page.WithContent(content));
@@ -121,6 +123,8 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             SubscribeUntilDestroy(user, _ => _deferredData.Swap(static current => current with { Songs = new() }));
     }
 
+    /// <summary>Returns the page with the learner's cards, or null until the lessons have loaded. It is only made again
+    /// if any of the data have changed.</summary>
     private JsonNode? ExpandPage(JsonNode? document, Learner learner, DeferredData deferred)
     {
         if (document is null || !deferred.HasLessons)

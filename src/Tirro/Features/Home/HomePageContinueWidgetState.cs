@@ -38,6 +38,7 @@ internal static class HomePageContinueWidgetState
                 ("subtitle", $"{(isBegun ? "Continue" : "Begin")} Module {module}"),
                 ("content_heading", isNewHere && module == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
+                // The card shows its progress only if it has both numbers.
                 ("collection", current), ("lessons_amount", total), ("lessons_total", total),
                 // The card itself adds the lessons of the current module.
                 ("lessons_completed", modules.Where(name => name != current).Sum(name => path.IsDone(name)

@@ -8,6 +8,8 @@ namespace Tirro.Rewards;
 /// is open, so that the learner can undo it.</summary>
 public sealed class MySongsWidgetState
 {
+    /// <summary>All songs that were favourites since the list was opened, with the time at which they became
+    /// one.</summary>
     private readonly Dictionary<string, DateTime> _allFavourites = [];
     private MySongsMode _currentMode = MySongsMode.Undefined;
 

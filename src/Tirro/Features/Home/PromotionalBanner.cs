@@ -72,9 +72,9 @@ public sealed class PromotionalBanner : ContentItemRenderer
         _header.Text = _config["header"].AsText;
         _title.Text = _config["title"].AsText;
         _header.Object.Active = _header.Text.Length > 0;
-        _background.Gradient = Colour.TryParse(_config["color_left"].AsText, out var remaining)
+        _background.Gradient = Colour.TryParse(_config["color_left"].AsText, out var left)
             && Colour.TryParse(_config["color_right"].AsText, out var right)
-            ? new(remaining, right, 0) : Theme.Gradient("promo gradient");
+            ? new(left, right, 0) : Theme.Gradient("promo gradient");
     }
 
     public void OnClicked()

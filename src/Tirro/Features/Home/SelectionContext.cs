@@ -10,8 +10,15 @@ namespace Tirro.Rewards;
 internal sealed class SelectionContext(IMusicContentService music, MusicContentIndex index)
 {
     public const int SongCount = 3;
+
+    /// <summary>The minimum number of songs by artists who aren't <see cref="HouseArtists"/>.</summary>
     private const int MinLicensed = 2;
+
+    /// <summary>With fewer candidates, random songs are added.</summary>
     private const int FewCandidates = 50;
+
+    /// <summary>With fewer candidates, songs that suit most learners are added, until there are <see
+    /// cref="ManyCandidates"/>.</summary>
     private const int EnoughCandidates = 200;
     private const int ManyCandidates = 300;
     private const int MaxCandidates = 500;
@@ -38,6 +45,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     private static List<string> Hidden => CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
 
+    /// <summary>The keywords of songs that suit most learners.</summary>
     private static IEnumerable<string> Fallbacks =>
         [.. SongGenre.All.Take(3).Select(static genre => genre.Title), "new", "beginner"];
 
@@ -48,6 +56,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>Selects the songs of a day, followed by the next best ones.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
+        // The same numbers all day.
         Random random = new(day.Year * 10000 + day.Month * 100 + day.Day);
         var scored = ScoreAndSort(GetCandidates(random), random);
         var selected = SelectTodaysSongs(scored, random);
@@ -65,6 +74,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private List<string> GetCandidates(Random random)
     {
         OrderedSet found = new();
+        // Only genres that the learner has chosen weigh this much.
         foreach (var (genre, _) in GenrePreferences.Where(static entry => entry.Weight > 10))
             found.Add(index.SongsByKeyword(genre).Take(100));
         foreach (var chord in LearnedChords.Take(5))

@@ -17,6 +17,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
     /// <summary>The height with large cards.</summary>
     public const float WideHeight = 238;
 
+    /// <summary>The number of recently played songs that show which artists the learner likes.</summary>
     private const int MaxRecent = 50;
 
     /// <summary>The number of modules whose chords everybody gets. They end with the first song that has more than one
@@ -28,6 +29,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 
     private TodaysSongs() { }
 
+    /// <summary>Whether the page is wide enough for large cards.</summary>
     private bool IsLarge => Rect.Height > Height;
 
     private int Count => !IsLarge ? SelectionContext.SongCount : Math.Max(

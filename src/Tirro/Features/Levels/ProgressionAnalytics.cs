@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Learning;
 
+/// <summary>Reports a gain, with the experience as its value.</summary>
 internal sealed class ProgressionXpGainedEvent : ITypedEvent
 {
     public string? Category;
@@ -9,6 +10,7 @@ internal sealed class ProgressionXpGainedEvent : ITypedEvent
     public string? Value;
 }
 
+/// <summary>Reports claimed stars: the category as the subtype, and its level as the value.</summary>
 internal sealed class UkelevelClaimedEvent : ITypedEvent
 {
     public string? Subtype;

@@ -22,6 +22,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private readonly SceneObject _starWithoutLevel;
     private readonly SceneObject _highLight;
     private readonly bool _hasPractice;
+
+    /// <summary>Whether the unclaimed stars were enough for the next level when the header was last updated.</summary>
     private bool _isClaimable;
 
     private ProgressionHeader(bool hasPractice)

@@ -31,6 +31,8 @@ public sealed partial class ProgressionManager
     public string GetMilestoneLevelCopy(ProgressionCategory category, int level) =>
         ProgressionMetaData?.MilestoneData.GetValueOrDefault((category, level)) ?? "";
 
+    /// <summary>Counts a certificate that is ordered. Returns false if there were too many in the last
+    /// minutes.</summary>
     public bool GrantDiplomaRequest()
     {
         if (DiplomaRequests.Value >= MaxDiplomaRequests)

@@ -21,8 +21,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// <summary>Null until the rules are loaded.</summary>
     public ProgressionMetaData? ProgressionMetaData { get; private set; }
 
+    /// <summary>Resolves when the rules are loaded.</summary>
     public Promise ProgressionReadyPromise { get; } = new();
 
+    /// <summary>Raised with the experience that an event has earned.</summary>
     public SceneEvent<int> OnXpEarned { get; } = new();
 
     /// <summary>Raised for a new level, unless the learner has switched progress off.</summary>
@@ -44,8 +46,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// <summary>Raised when something else needs the place of the toasts.</summary>
     public SceneEvent OnToastsHidden { get; } = new();
 
+    /// <summary>Raised when toasts may be shown again.</summary>
     public SceneEvent OnToastsVisible { get; } = new();
 
+    /// <summary>The learner's progress. In this class it hides the static class of the same name.</summary>
     private static IMutableObservable<ProgressionData> Progression =>
         CoreModelLocator.CoreModel.CursorProgressionData();
 
@@ -83,9 +87,11 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     public int GetLevelAmount(ProgressionScaling scaling) => scaling.Category == ProgressionCategory.UkuleleLevel
         ? Progression.Value.UkuleleLevelData.UkeLevel : Levels.Value[scaling.Category].Reached;
 
+    /// <summary>The sum of the claimed levels of all categories.</summary>
     public static int GetTotalLevels(IObservable<CategoryLevelData> levels) =>
         CategoryLevelData.Categories.Sum(category => levels.Value[category].Claimed);
 
+    /// <summary>The sum of the reached levels of all categories, including the claimed ones.</summary>
     public static int GetTotalUnclaimedLevels(IObservable<CategoryLevelData> levels) =>
         CategoryLevelData.Categories.Sum(category => levels.Value[category].Reached);
 
@@ -96,6 +102,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         ? GetTotalUnclaimedLevels(Levels) - GetTotalLevels(Levels)
         : Levels.Value[category].Unclaimed;
 
+    /// <summary>Claims all stars of a category.</summary>
     public void ClaimCategoryLevels(ProgressionCategory category)
     {
         var reached = Levels.Value[category].Reached;
@@ -150,6 +157,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         RepairMergedProfile();
     }
 
+    /// <summary>Repairs the model after each profile that is loaded.</summary>
     private void RepairMergedProfile()
     {
         if (ProgressionMetaData is { } rules)
@@ -170,6 +178,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         _pendingUpdates.Add(new(scaling.Category, before, before));
     }
 
+    /// <summary>Updates the levels after a change of the learner's progress, and shows gains that have been
+    /// applied.</summary>
     private void CalculateLevels(ProgressionData progression)
     {
         if (ProgressionMetaData is not { } rules)
@@ -209,6 +219,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
         if (!rules.UseXpClaiming)
             levels = AllClaimed(levels);
+        // The first level of each category is given, so it brings no star.
         var stars = CategoryLevelData.Categories.Sum(category => levels[category].Claimed - 1);
         return data with
         {

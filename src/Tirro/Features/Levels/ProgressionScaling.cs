@@ -3,7 +3,9 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>How much experience each level of a category needs on top of the level before.</summary>
+/// <param name="MinIncrement">How much more each level needs than the one before.</param>
 /// <param name="MaxIncrement">The maximum that a level can need.</param>
+/// <param name="StartLevel">The first level. Any experience leads beyond it.</param>
 public sealed record ProgressionScaling(
     ProgressionCategory Category, int MinIncrement, int MaxIncrement, int BaseXpNeededForLevel, int StartLevel)
 {

@@ -11,6 +11,7 @@ namespace Tirro.Learning;
 /// same banner. A press dismisses it, and also reaches the page below.</summary>
 internal sealed class ProgressionToast : Behaviour
 {
+    /// <summary>The order of the canvas: above popups, like other toasts.</summary>
     private const int Layer = 20;
     private const float Height = 92;
     private const float Margin = 10;
@@ -24,6 +25,7 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>How long a new level stays, in seconds.</summary>
     private const float LevelUpReadingTime = 2;
 
+    /// <summary>The kind under which milestones are stored in <see cref="PendingCelebrations"/>.</summary>
     private const string MilestoneKind = "level";
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
@@ -31,6 +33,8 @@ internal sealed class ProgressionToast : Behaviour
     private readonly Group _content = new();
     private readonly SceneObject _banner;
     private ToastContent? _currentContent;
+
+    /// <summary>The y of the visible banner, on a page without a title bar.</summary>
     private float _restingY = -Margin;
     private Routine? _showRoutine;
 

@@ -8,6 +8,7 @@ public sealed record ProgressionUpdate(ProgressionCategory Category, LevelState 
     public bool IsLevelUp => After.Level > Before.Level;
 }
 
+/// <summary>The level of a category, and the experience towards the next one.</summary>
 /// <param name="Xp">All experience that was earned in the category.</param>
 /// <param name="XpGainedForLevel">The experience towards the next level.</param>
 /// <param name="XpNeededForLevel">The experience that the next level needs.</param>

@@ -8,17 +8,22 @@ public sealed class OnboardingStep : Behaviour
 {
     private readonly List<string> _selectedValues = [];
     private OnboardingWithPermissions? _onboarding;
+
+    /// <summary>The short wait after a single answer, before the next page is shown.</summary>
     private Routine? _completion;
 
     /// <summary>The key of the question in analytics and the profile.</summary>
     public string Key { get; set; } = "onboarding_step";
 
+    /// <summary>The number of answers that the learner has to select before they can continue.</summary>
     public int MinimumSelectionAmount { get; set; }
 
+    /// <summary>Whether several answers can be selected. Otherwise the first one leads to the next page.</summary>
     public bool MultiSelect { get; set; }
 
     public SimpleButton? ContinueButton { get; set; }
 
+    /// <summary>Raised when the question was answered.</summary>
     public SceneEvent OnDone { get; } = new();
 
     public SceneEvent OnSkipped { get; } = new();
@@ -29,8 +34,10 @@ public sealed class OnboardingStep : Behaviour
     /// <summary>The seconds between a single answer and the next page.</summary>
     public float CompletionTransitionTime { get; set; } = 0.25f;
 
+    /// <summary>Answers that are shown in a random order.</summary>
     public IReadOnlyList<SceneObject> OptionsToShuffle { get; set; } = [];
 
+    /// <summary>Whether the answers are also stored in the profile, and attached to later analytics events.</summary>
     public bool SetAnalyticsProperty { get; set; } = true;
 
     /// <summary>The selected answers, in the order of selection.</summary>

@@ -12,8 +12,10 @@ public sealed partial class OnboardingWithPermissions
 {
     private static readonly ServiceManager.Resolver Services = ServiceManager.ResolveFor<OnboardingWithPermissions>();
 
+    /// <summary>Whether to show pages that ask for an email address and a password. Not set today.</summary>
     public bool RequireEmailAndPassword { get; set; }
 
+    /// <summary>Whether the learner has begun to sign up during the onboarding. Not set today.</summary>
     public bool SignUpStarted { get; set; }
 
     public bool AskForPushOnAccountCreation { get; set; } = true;
@@ -33,6 +35,7 @@ public sealed partial class OnboardingWithPermissions
         NextPage();
     }
 
+    /// <summary>Asks for notifications after an account was created. Not called today.</summary>
     public void HandleEmailPushConsentPages()
     {
         if (AskForPushOnAccountCreation && !LocalNotificationManager.PushNotificationsGranted())

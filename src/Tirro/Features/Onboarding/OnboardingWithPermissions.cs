@@ -5,18 +5,22 @@ using Orvo.Core;
 /// <summary>Leads through the pages of the onboarding. Whether a page is shown is decided when it is reached.</summary>
 public sealed partial class OnboardingWithPermissions : BasicBehaviour
 {
+    /// <summary>The choice that is reported if the learner has seen all pages.</summary>
     private const string NoMorePages = "close";
 
+    /// <summary>The highest index of a page that the learner has reached.</summary>
     private int _maximumPage = -1;
 
     /// <summary>The pages in their order, which is also the drawing order.</summary>
     public IReadOnlyList<OnboardingPageConfig> Pages { get; set; } = [];
 
+    /// <summary>The seconds in which a page slides in.</summary>
     public float SwitchDuration { get; set; } = 0.3f;
 
     /// <summary>The name of this onboarding in analytics.</summary>
     public string Id { get; set; } = "";
 
+    /// <summary>Raised when the learner may be asked whether they want news by e-mail. Not raised today.</summary>
     public SceneEvent OnProceedEmailConsent { get; } = new();
 
     /// <summary>Raised with the index of a page when it is reached for the first time.</summary>
@@ -119,7 +123,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         }
 
         var page = GetRoot(PageIndex);
-        if (Funnel5Experiment.IsEnabledAndTunerUser && page.Name is "PS" or "Journey")
+        if (Funnel5Experiment.IsEnabledAndTunerUser && (page.Name is "PS" or "Journey"))
         {
             // Learners who only want to tune don't see the pages on lessons.
             OnboardingCompleted(NoMorePages);

@@ -3,8 +3,9 @@ namespace Tirro.Shell;
 /// <summary>Shows one of several groups of objects. An object may belong to more than one.</summary>
 public sealed class UIAlternatives : Component
 {
-    private string _defaultOption = "";
+    private string _selectedOption = "";
 
+    /// <summary>A group of objects, with the option that shows it.</summary>
     public sealed class ConditionallyVisibleComponents
     {
         public string Id { get; set; } = "";
@@ -17,14 +18,15 @@ public sealed class UIAlternatives : Component
     /// <summary>The group to show when the component is disabled; empty to change nothing.</summary>
     public string ApplyOptionWhenDisabled { get; set; } = "";
 
+    /// <summary>The id of the group that is shown.</summary>
     public string SelectedOption
     {
-        get => _defaultOption;
+        get => _selectedOption;
         set
         {
-            if (_defaultOption == value)
+            if (_selectedOption == value)
                 return;
-            _defaultOption = value;
+            _selectedOption = value;
             if (ActiveAndEnabled)
                 UpdateObjectVisibility(value);
         }
@@ -39,7 +41,7 @@ public sealed class UIAlternatives : Component
             groups.Key.Active = groups.Contains(visibleOption);
     }
 
-    protected override void EnableStep() => UpdateObjectVisibility(_defaultOption);
+    protected override void EnableStep() => UpdateObjectVisibility(_selectedOption);
 
     protected override void DisableStep()
     {

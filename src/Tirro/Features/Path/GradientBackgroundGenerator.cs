@@ -5,12 +5,15 @@ namespace Tirro.Learning;
 /// <summary>Draws a gradient behind a list that scrolls with its cards.</summary>
 internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
+    /// <summary>The distance over which one colour turns into the next.</summary>
     private const float BlendHeight = 120;
 
     private readonly RectNode _rect = Anchored.Top(0);
     private readonly RoundedImage _image = new();
     private readonly ScrollView _view;
     private readonly ScrollFade? _edge;
+
+    /// <summary>The position of the gradient while the list is at its top.</summary>
     private Vector2 _restPosition;
 
     /// <param name="view">Moves the cards.</param>

@@ -5,6 +5,7 @@ internal readonly record struct ContentNodeInfo(string Name, SceneObject? Object
 
 internal sealed partial class LearnBackgroundLine
 {
+    // The look-ups in this file aren't used today.
     public IEnumerable<ContentNodeInfo> GetObjectsByName(string name) => (Object.Parent?.Children ?? [])
         .Select(static (child, i) => new ContentNodeInfo(child.Name, child, child.Rect.Height, i))
         .Where(node => node.Name == name);

@@ -8,15 +8,18 @@ internal sealed partial class LearnBackgroundLine
     /// <summary>The number of points of a curve, including both ends.</summary>
     public int PointsPerSegment { get; init; } = 7;
 
+    /// <summary>The height of the sine wave of <see cref="GetCurveOffset"/>.</summary>
     public float CurveAmplitude { get; init; } = 1;
 
+    /// <summary>By how many radians the sine wave advances in each unit of height.</summary>
     public float CurveFrequency { get; init; } = 1;
 
     /// <summary>A point on a quadratic Bezier curve.</summary>
     public static Vector2 CalculateQuadraticBezierPoint(float t, Vector2 p0, Vector2 p1, Vector2 p2) =>
         (1 - t) * (1 - t) * p0 + 2 * (1 - t) * t * p1 + t * t * p2;
 
-    /// <summary>The sideways offset of a sine wave at a height.</summary>
+    /// <summary>The sideways offset of a sine wave at a height. Not used today: the line consists of Bezier
+    /// curves.</summary>
     public float GetCurveOffset(float y, float phase = 0) =>
         EnableCurve ? CurveAmplitude * MathF.Sin(CurveFrequency * y + phase) : 0;
 

@@ -18,13 +18,16 @@ internal sealed partial class LearnBackgroundLine : Component
 
     public float LineWidth { get; init; } = 16;
 
-    /// <summary>The offsets of the line's edges from those of the list, as shares of its size.</summary>
+    /// <summary>The offset of the line's upper edge from that of the list, as a share of the list's height.</summary>
     public float OffsetTop { get; set; }
 
+    /// <summary>The offset of the line's lower edge from that of the list, as a share of the list's height.</summary>
     public float OffsetBottom { get; set; }
 
+    /// <summary>The offset of the line's left edge from that of the list, as a share of the list's width.</summary>
     public float OffsetLeft { get; set; }
 
+    /// <summary>The offset of the line's right edge from that of the list, as a share of the list's width.</summary>
     public float OffsetRight { get; set; }
 
     /// <summary>Builds the line through these nodes. Add it to the cards, so that it scrolls with them.</summary>

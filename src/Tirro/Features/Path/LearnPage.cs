@@ -23,7 +23,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     /// <summary>Leaves space for the medal of the top card.</summary>
     private const float TopMargin = 14;
 
-    private const float NextLessonDelay = 1;
+    private const float NextLessonScrollTime = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
@@ -38,7 +38,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private readonly ModuleHead _moduleHead = new();
     private readonly SceneObject _list;
     private readonly BrowserScroller _scroller;
+
+    /// <summary>The last result of <see cref="ApplyFilters"/>, and what it was made from.</summary>
     private ((JsonNode?, Learner) From, JsonNode? Page) _filtered;
+
+    /// <summary>The lesson to which the page has scrolled last.</summary>
     private (string Module, int Lesson) _nextLesson;
 
     private LearnPage(IAssetProvider assets)
@@ -284,7 +288,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             && _browser.ContentItemRenderer.FindCardPosition(card["id"].AsText) is { } position
             && !IsInView(position, LearnCardRenderer.Height))
         {
-            _animator.DoScroll(_scroller, position, NextLessonDelay);
+            _animator.DoScroll(_scroller, position, NextLessonScrollTime);
         }
     }
 

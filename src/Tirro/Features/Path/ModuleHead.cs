@@ -16,6 +16,7 @@ internal sealed class ModuleHead
 
     public ModuleHead()
     {
+        // Only one of the two is shown: up to the path, or back on pages without a level above them.
         var up = BackTo("Up", () => _breadcrumbs?.NavigateDown());
         var back = BackTo("Back", RouterSingleton.GoBack);
         _breadcrumbs = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };

@@ -7,6 +7,7 @@ namespace Tirro.Learning;
 /// are offset to the left and right in turn.</summary>
 internal static class PathFilters
 {
+    /// <summary>How far cards are offset from the middle.</summary>
     private const float MaxOffset = 80;
 
     /// <summary>Returns a changed copy of the document.</summary>
@@ -38,10 +39,12 @@ internal static class PathFilters
         foreach (var item in items)
             LinkItems(item);
         LinkModules(items);
+        // Only the page itself has an address. The lessons of lists within it aren't locked.
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
         AddItemIdByModule(items);
         if (list.Has("unit"))
             Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
+        // "nux" is the path for new users.
         if (list["content_tracking"]["content_id"].AsText == "learn_nux")
             Number(items.Where(static item => item["type"].AsText == "learn_module"));
     }

@@ -10,6 +10,7 @@ internal static class PathLineNodes
 
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
+    /// <param name="page">The document with the cards.</param>
     /// <param name="centreOf">Returns the centre of an item's card in the list, by the item's id.</param>
     public static IEnumerable<BackgroundLineNode> Of(JsonNode page, Func<string, float> centreOf)
     {

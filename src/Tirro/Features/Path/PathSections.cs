@@ -11,7 +11,9 @@ internal static class PathSections
     /// <summary>The weight of the parts above the first card and below the last one.</summary>
     private const float EndWeight = 2;
 
+    /// <param name="page">The document with the cards.</param>
     /// <param name="positionOf">Returns the position of an item's card in the list, by the item's id.</param>
+    /// <param name="height">The height of the whole list.</param>
     public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> positionOf, float height)
     {
         if (!page["gradient_background"].AsBool)

@@ -30,6 +30,8 @@ internal sealed class InputLevelBar
         new SceneObject("Icon") { Anchored.Left(16, 27, 27), _icon }, new("Words") { Message }, _bar);
 
     /// <summary>Shows the microphone's state.</summary>
+    /// <param name="isHearing">Whether the learner can be heard.</param>
+    /// <param name="hasBar">Whether to show the level below the text.</param>
     /// <param name="buttonsWidth">The width to leave free for buttons.</param>
     public void Show(bool isHearing, bool hasBar, float buttonsWidth = 0)
     {

@@ -8,6 +8,7 @@ namespace Tirro.Shopify;
 /// <summary>The shop's pages. Products are sold on the store's website.</summary>
 internal static class ShopFeature
 {
+    /// <summary>The maximum size of the cached pictures: 20 MB.</summary>
     private const int MaxCachedPictures = 20 << 20;
 
     public static Feature Of(Configuration configuration)

@@ -31,6 +31,8 @@ internal sealed class ShopPage
     private readonly SceneObject _searchButton;
     private readonly TextField _field;
     private Backoff _refreshPauses = NewRefreshPauses();
+
+    /// <summary>The pause before the next refresh.</summary>
     private TimeSpan _pause;
     private Routine? _typing;
     private JsonNode? _shownContent;
@@ -113,6 +115,8 @@ internal sealed class ShopPage
         StartRoutine(RefreshRegularly());
     }
 
+    /// <summary>The pauses before each refresh: 20 seconds, and up to 10 minutes while the shop can't be
+    /// reached.</summary>
     private static Backoff NewRefreshPauses() => new(20, 600);
 
     private SceneObject Build() => new("Shop")

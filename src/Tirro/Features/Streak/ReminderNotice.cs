@@ -24,6 +24,8 @@ internal static class ReminderNotice
         new("Just tune it", "That counts, too. The rest often follows."),
     ];
 
+    /// <param name="Title">The first line.</param>
+    /// <param name="Body">The text below it.</param>
     /// <param name="Hour">The hour of the reminders for which the text is meant, or null for any.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 

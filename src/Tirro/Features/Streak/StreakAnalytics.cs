@@ -9,6 +9,7 @@ internal sealed class StreakUserProgressionEvent : ITypedEvent
     public string? Subtype;
 }
 
+/// <summary>The streak has grown to this many weeks.</summary>
 internal sealed class StreakEvent : ITypedEvent
 {
     public int Value;
@@ -20,17 +21,20 @@ internal sealed class PracticeRemindersEvent : ITypedEvent
     public int Time;
 }
 
+/// <summary>The learner has chosen this daily goal.</summary>
 internal sealed class DailyGoalsSetEvent : ITypedEvent
 {
     public int Value;
 }
 
+/// <summary>The learner has done some of the activities of the daily goal, which is the value.</summary>
 internal sealed class DailyGoalsProgressedEvent : ITypedEvent
 {
     public int Value;
     public int CompleteCount;
 }
 
+/// <summary>The learner has reached the daily goal, which is the value.</summary>
 internal sealed class DailyGoalsCompletedEvent : ITypedEvent
 {
     public int Value;

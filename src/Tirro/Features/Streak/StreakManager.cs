@@ -23,9 +23,10 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// <summary>The day and the number of its activities at the last check.</summary>
     private (DateTime Day, int Done) _lastCheck;
 
+    /// <summary>Whether toasts announce progress, and not popups.</summary>
     private bool _useToasts = true;
 
-    /// <summary>Switches off the toasts and popups about the daily goal.</summary>
+    /// <summary>Switches off the toasts and popups about the daily goal. Not set today.</summary>
     public bool DisableDailyGoalsToasts { get; init; }
 
     /// <summary>Raised with the new length of the streak in weeks.</summary>
@@ -66,9 +67,11 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             PendingCelebrations.Clear();
     }
 
+    /// <summary>Opens the popup for a longer streak.</summary>
     public static void OnStreakContinuedPrefab() => OpenIfStreaksShown(static () => StreakPopup.OpenPopup(
         Progression.GetConsecutiveWeeks(ProgressionCursor.Value.ProgressionEvents)));
 
+    /// <summary>Opens the popup for a learner who comes back after a break.</summary>
     public static void OnWelcomeBackPrefab() => OpenIfStreaksShown(StreakPopup.OpenWelcomeBack);
 
     /// <summary>Celebrates the first daily goal that the learner has ever reached.</summary>
@@ -81,6 +84,11 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// <summary>Shows the popup at the end of an activity, and then leaves the page, unless the learner wants to
     /// continue. The activity is reported as done before that, so that it counts even if the program is
     /// killed.</summary>
+    /// <param name="config">The texts of the popup.</param>
+    /// <param name="url">The address of the activity.</param>
+    /// <param name="primaryPayload">Reports the activity as done. Called with its address, before the popup
+    /// opens.</param>
+    /// <param name="secondaryPayload">Starts the activity again. Without it, the popup has no button for that.</param>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {

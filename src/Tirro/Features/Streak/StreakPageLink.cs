@@ -1,5 +1,6 @@
 namespace Tirro.Rewards;
 
+/// <summary>The days on which the learner has played.</summary>
 internal readonly record struct StreakPageViewModel(IReadOnlyCollection<DateTime> completionData);
 
 internal sealed class StreakPageSceneData
@@ -11,4 +12,6 @@ internal sealed class StreakPageSceneData
     public SceneEvent OnRemindersScheduled { get; init; } = new();
 }
 
+/// <summary>Joins the two parts of the streak, goal and reminder pages: the view finds the days, and the content shows
+/// the page.</summary>
 internal abstract class StreakPageLink : ReactiveLink<StreakPageViewModel, StreakPageSceneData>;

@@ -26,6 +26,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     /// <summary>The months that can be shown, newest first.</summary>
     private IReadOnlyList<DateTime> _months = [];
+
+    /// <summary>The index of the month that is shown.</summary>
     private int _currentNode;
 
     public StreakPageViewContent()

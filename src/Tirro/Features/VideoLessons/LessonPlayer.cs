@@ -9,6 +9,7 @@ namespace Tirro.Practice;
 /// screen.</summary>
 internal sealed class LessonPlayer
 {
+    /// <summary>How many seconds the buttons jump back and forward.</summary>
     private const double Jump = 10;
     private const float PanelHeight = 144;
     private const float BarHeight = 88;
@@ -32,6 +33,8 @@ internal sealed class LessonPlayer
     private readonly Icon _subtitleIcon = new();
     private readonly Icon _rotateIcon = new();
 
+    /// <param name="isIdle">Whether there is nothing to play yet.</param>
+    /// <param name="hasSubtitles">Whether the page shows subtitles.</param>
     /// <param name="top">The space between the title and the video.</param>
     public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
     {

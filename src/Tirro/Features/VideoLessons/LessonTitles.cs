@@ -17,6 +17,7 @@ internal sealed class LessonTitles
     private readonly TextLabel _uprightNote = Parts.Label("", "Caption 2", null, HorizontalAlignment.Center);
     private readonly TextLabel _wideNote = Parts.Label("", "Caption 2", "white/default");
 
+    /// <param name="back">Called by the back button.</param>
     /// <param name="wide">The position on a wide screen.</param>
     /// <param name="low">The position in a low window.</param>
     public LessonTitles(Action back, RectNode wide, RectNode low)

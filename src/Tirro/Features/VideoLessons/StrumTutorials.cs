@@ -14,6 +14,7 @@ internal static class StrumTutorials
     public static async Task<StrumTutorialProvider> Read()
     {
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(StrumTutorials));
+        // WhenAny also continues if the lessons can't be loaded.
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
         return Of(patterns);

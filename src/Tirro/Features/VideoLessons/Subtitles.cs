@@ -29,7 +29,7 @@ public sealed class Subtitles : LifecycleBehaviour
     /// <summary>Whether the page has subtitles.</summary>
     public Func<bool> IsAllowed { get; init; } = static () => true;
 
-    /// <summary>Objects that move up while subtitles are shown.</summary>
+    /// <summary>Objects that move up while subtitles are shown. There are none today.</summary>
     public IReadOnlyList<RectNode> ObjectsToMove { get; init; } = [];
 
     public float ObjectsToMoveBy { get; init; }
@@ -53,6 +53,7 @@ public sealed class Subtitles : LifecycleBehaviour
     {
         var availableWidth = Panel.Object.Parent?.Rect.Width ?? 0;
         var width = Math.Min(availableWidth, Text.PreferredWidth + 24);
+        // The box has a margin of 24. One unit less allows for rounding.
         var lines = width > 24 ? MathF.Ceiling(Text.PreferredWidth / (width - 23)) : 1;
         Panel.SizeDelta = new(width, lines * Text.LineHeight + 12);
     }

@@ -21,8 +21,10 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 
     public IReadOnlyList<SceneObject> EnableOnLandscape { get; init; } = [];
 
+    /// <summary>Components that are disabled in landscape, while their objects stay active.</summary>
     public IReadOnlyList<Component> DisableMonoOnLandscape { get; init; } = [];
 
+    /// <summary>Components that are only enabled in landscape.</summary>
     public IReadOnlyList<Component> EnableMonoOnLandscape { get; init; } = [];
 
     /// <summary>The object whose size the video takes in landscape; null keeps its size.</summary>
@@ -53,6 +55,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
         if (ResizeTarget is not null)
         {
             _upright = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
+            // Takes the size from this parent, and keeps it when it moves on to the other one below.
             Video.Object.SetParent(ResizeTarget);
             Video.AnchorMin = Vector2.Zero;
             Video.AnchorMax = Vector2.One;

@@ -72,7 +72,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
         var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
         // Without a number, the first video is opened.
         _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
-        // The lessons know which one is next, and may not have loaded yet.
+        // The lessons know which one is next. WhenAny also continues if they can't be loaded.
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
         var index = Math.Max(1, number) - 1;

@@ -307,6 +307,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         _fader.VideoButtonClicked();
         ScheduleVideoProgression();
+        // Only lessons of a module have an end screen.
         if (ActivityAddress.Of(_address) is { Collection: null } or { Playlist: not null })
             return;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };

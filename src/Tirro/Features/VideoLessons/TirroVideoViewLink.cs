@@ -54,4 +54,5 @@ public sealed class TirrooVideoSceneData
     public SceneEvent OnClose { get; init; } = new();
 }
 
+/// <summary>Joins the two parts of the video page: its view finds the videos, and its content plays them.</summary>
 public abstract class TirroVideoViewLink : ReactiveLink<TirroVideoViewModelData, TirrooVideoSceneData>;

@@ -3,6 +3,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The learner's progress in ear training.</summary>
 [GenerateCursors]
 public sealed record EarTrainingProgress
 {

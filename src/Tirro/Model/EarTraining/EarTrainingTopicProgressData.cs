@@ -2,6 +2,7 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
+/// <summary>The learner's progress in one topic of ear training.</summary>
 public record struct EarTrainingTopicProgressData : IJsonSerializable
 {
     public string? Name;

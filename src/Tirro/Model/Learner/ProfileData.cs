@@ -3,6 +3,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>What the learner has told about themselves.</summary>
 [GenerateCursors]
 public sealed record ProfileData
 {

@@ -9,8 +9,8 @@ public sealed record ChordPracticeData(IReadOnlyList<IReadOnlyList<string>> Chor
 
     public bool Equals(ChordPracticeData? other) =>
         ReferenceEquals(this, other)
-        || other is not null && TuningType == other.TuningType && Chords.Count == other.Chords.Count
-        && Chords.Zip(other.Chords).All(static groups => groups.First.SequenceEqual(groups.Second));
+        || (other is not null && TuningType == other.TuningType && Chords.Count == other.Chords.Count
+        && Chords.Zip(other.Chords).All(static groups => groups.First.SequenceEqual(groups.Second)));
 
     public override int GetHashCode()
     {

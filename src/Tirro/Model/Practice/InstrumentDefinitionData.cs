@@ -4,12 +4,14 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The tab that the learn page shows.</summary>
 public enum LearnPageState
 {
     Learn,
     Courses,
 }
 
+/// <summary>The learner's tuning, and the tab of the learn page, which depends on it.</summary>
 [GenerateCursors]
 public sealed record InstrumentDefinitionData
 {

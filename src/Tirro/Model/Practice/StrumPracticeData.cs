@@ -3,12 +3,14 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>What the strumming page shows above its controls.</summary>
 public enum StrumPageState
 {
     Video,
     Diagram,
 }
 
+/// <summary>The learner's settings of the strumming page.</summary>
 [GenerateCursors]
 public sealed record StrumPracticeData
 {

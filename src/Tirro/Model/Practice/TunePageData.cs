@@ -4,6 +4,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The state of the tuner page.</summary>
 public sealed record TunePageData
 {
     [Persist(Device, "tirro.model.tuner.mode")]
@@ -12,6 +13,7 @@ public sealed record TunePageData
     /// <summary>The strings that were tuned since the page was opened.</summary>
     public IReadOnlyCollection<int> TunedStrings { get; init; } = [];
 
+    /// <summary>The index of the string that is tuned now, or -1.</summary>
     public int ActiveString { get; init; }
 
     public TunerType TunerType { get; init; }

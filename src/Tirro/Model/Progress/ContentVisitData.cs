@@ -17,6 +17,7 @@ public sealed partial record ContentVisitData
     /// <summary>The end of a song's address. In older profiles, more may follow.</summary>
     private const string Player = "/player";
 
+    /// <summary>Whether the learn page has shown the learner's module in this run.</summary>
     public bool LearnPageFirstLoad { get; init; }
 
     /// <summary>The state of each page, by its <see cref="GetUrlKey"/>.</summary>
@@ -34,6 +35,8 @@ public sealed partial record ContentVisitData
     [Persist(UserProfile, "tirro.model/lessons_completed", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> CollectionLessonsCompleted { get; init; } = new PersistentTrie<string, string>();
 
+    /// <summary>The selected module of each learning path. Keys with "first_" or "entry_" have the module with which
+    /// the learner begins.</summary>
     [Persist(UserProfile, "tirro.model/module_selected", typeof(PersistentTrie<string, int>))]
     public IAssocable<string, int> CollectionModuleSelected { get; init; } = new PersistentTrie<string, int>();
 
@@ -41,6 +44,7 @@ public sealed partial record ContentVisitData
     [Persist(Device, "tirro.model/lesson_animated")]
     public bool CollectionAnimate { get; init; }
 
+    /// <summary>The address of the page whose cards were built last.</summary>
     public string RenderedUrl { get; init; } = "";
 
     /// <summary>The key under which visits of a page are stored: its path, and the parameter that says what it shows. A

@@ -6,6 +6,7 @@ public enum RewardType
     None,
 }
 
+/// <summary>One of the objectives of a daily challenge.</summary>
 public sealed record DailyChallengeObjective(
     string Id, ChallengeType Type, ChallengeTier Tier, ChallengeCategory PrimaryCategory, string Title,
     string Description, int TargetValue, int CurrentProgress, bool IsCompleted, bool IsClaimed,
@@ -22,5 +23,6 @@ public sealed record DailyChallengeObjective(
     public DailyChallengeObjective WithProgress(int progress) =>
         this with { CurrentProgress = Math.Min(progress, TargetValue), IsCompleted = progress >= TargetValue };
 
+    /// <summary>Not used today.</summary>
     public DailyChallengeObjective WithCompleted(bool completed) => this with { IsCompleted = completed };
 }

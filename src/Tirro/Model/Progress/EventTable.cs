@@ -89,8 +89,8 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     public override bool Equals(object? other) =>
-        ReferenceEquals(other, this) || other is IAssocable<string, ProgressionEvent> map
-            && map.Count == Count && !Changes(map).Any();
+        ReferenceEquals(other, this) || (other is IAssocable<string, ProgressionEvent> map
+            && map.Count == Count && !Changes(map).Any());
 
     public override int GetHashCode() => ToTrie().GetHashCode();
 
@@ -103,7 +103,7 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     {
         if (other is not EventTable table)
             return (ToTrie(), other);
-        var isSameTable = table._blocks == _blocks || table._length == _length && table.Rows.SequenceEqual(Rows);
+        var isSameTable = table._blocks == _blocks || (table._length == _length && table.Rows.SequenceEqual(Rows));
         return isSameTable ? (_newEvents, table._newEvents) : (ToTrie(), table.ToTrie());
     }
 

@@ -3,12 +3,14 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The learner's overall level, and the stars that they have earned for it.</summary>
 [GenerateCursors]
 public sealed record UkeLevelData(int UkeLevel, int TotalStars)
 {
     public UkeLevelData() : this(0, 0) { }
 }
 
+/// <summary>The learner's events, levels, diplomas and daily goal.</summary>
 [GenerateCursors]
 public sealed record ProgressionData
 {
@@ -35,9 +37,11 @@ public sealed record ProgressionData
     [Persist(UserProfile, "tirro.model/progression_meta/category_level_data")]
     public CategoryLevelData CategoryLevelData { get; init; } = new();
 
+    /// <summary>When the learner was last welcomed back after a pause.</summary>
     [Persist(UserProfile, "tirro.model/previous_welcome_back")]
     public DateTime PreviousWelcomeBack { get; init; }
 
+    /// <summary>The number of activities that the learner wants to do each day.</summary>
     [Persist(UserProfile, "tirro.model.dailygoals/tasks_per_day")]
     public int SelectedTasksPerDay { get; init; } = 2;
 
@@ -50,6 +54,7 @@ public sealed record ProgressionData
     [Persist(UserProfile, "tirro.model.progression_settings/use_progress_trackers")]
     public bool UseProgressTrackers { get; init; } = true;
 
+    /// <summary>Whether the learner has seen the message on the page with the songs.</summary>
     [Persist(UserProfile, "tirro.model.progression_settings/seen_homepage_iam")]
     public bool HasSeenHomePageIAM { get; init; }
 }

@@ -6,6 +6,7 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record NotificationData
 {
+    /// <summary>Not used today.</summary>
     [Persist(Device, "tirro.model.notifications/notification_permission_asked")]
     public bool NotificationPermissionAsked { get; init; }
 
@@ -21,6 +22,7 @@ public sealed record NotificationData
     [Persist(Device, "tirro.model.notifications/reminder_time")]
     public int ReminderTime { get; init; }
 
+    /// <summary>Not used today.</summary>
     public NotificationData MarkNotificationSent(params IEnumerable<string> notificationIds) =>
         this with { NotificationsScheduled = [.. NotificationsScheduled, .. notificationIds] };
 }

@@ -4,6 +4,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+/// <summary>The songs that the learner has played, saved, hidden or put into playlists.</summary>
 [GenerateCursors]
 public sealed record MySongData
 {

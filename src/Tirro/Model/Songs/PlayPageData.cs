@@ -1,5 +1,6 @@
 namespace Tirro.Model;
 
+/// <summary>Which songs are shown: all, those with vocals, or those without.</summary>
 public enum VocalsMode
 {
     All,

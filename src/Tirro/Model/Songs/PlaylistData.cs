@@ -5,6 +5,7 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
+/// <summary>A list of songs that the learner has made, or that another learner has shared.</summary>
 public record struct PlaylistData : IJsonSerializable
 {
     public DateTime Modified;

@@ -36,6 +36,7 @@ public sealed record TirrookeData(
     [Persist(UserProfile, "tirro.model.karaoke.profiletutorialshown")]
     public bool ProfileTutorialShown { get; init; }
 
+    /// <summary>Not used today.</summary>
     [Persist(Device, "tirro.model.karaoke.hiddensongs_tooltip_shown")]
     public bool HiddenSongsTooltipShown { get; init; }
 }

@@ -16,6 +16,7 @@ public interface IAssetReference
     Promise<Uri> Url();
 }
 
+/// <summary>A reference to a document by its provider and its path there.</summary>
 public readonly record struct AssetReference(IAssetProvider provider, string path) : IAssetReference
 {
     public Promise<byte[]> Bytes() => provider.Bytes(path);

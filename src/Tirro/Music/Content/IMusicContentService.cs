@@ -1,5 +1,6 @@
 namespace Modules.Content.Music;
 
+/// <summary>An artist, with their songs.</summary>
 public interface IArtist : IExpandableContent<ISong>
 {
     List<string> Tags { get; }
@@ -29,6 +30,7 @@ public interface IMusicContentService
 
     ISongStreamingOptions StreamingOptionsForSong(ISong song);
 
+    /// <summary>Not used today.</summary>
     string MainCategoryForSongId(string songId);
 
     List<ISong> SongsWithString(string? key);

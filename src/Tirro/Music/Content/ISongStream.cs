@@ -17,6 +17,7 @@ public interface ISongStream
     float Margin { get; }
 }
 
+/// <summary>The recordings of a song, in several versions and speeds.</summary>
 public interface ISongStreamingOptions
 {
     IReadOnlyList<ISongStream> Streams { get; }

@@ -58,6 +58,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 
     private void AddSong(SongCatalogImplementation catalog, string id, JsonNode entry, DateTime baseDate)
     {
+        // The catalogue has no dates, but later songs have higher ids.
         var idNumber = long.Parse(id.Length > 4 ? id[^4..] : id, NumberStyles.None, CultureInfo.InvariantCulture);
         SongImplementation song = new(
             id, entry["title"].AsText, catalog.ArtistById[entry["primaryArtist"].AsText],
@@ -71,6 +72,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var metre = Texts(entry["timeSignatures"]).FirstOrDefault()
             ?? throw new FormatException($"Song {id} has no time signature.");
         var tempo = entry["bpm"].AsFloat;
+        // The catalogue doesn't give the key, so it is C major.
         SongMusicAttributesImplementation attributes = new(
             chords, counts, ValidateStrum(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
             new TimeSignature(metre), [.. Texts(entry["picking"])]);

@@ -12,6 +12,7 @@ public sealed class Harmony
 
     public BassNote? Bass { get; set; }
 
+    /// <summary>The kind of chord in the words of MusicXML, such as "minor-seventh".</summary>
     public string? Kind { get; set; }
 
     /// <summary>The suffix after the root, such as "m7".</summary>
@@ -27,6 +28,7 @@ public sealed class Harmony
         return $"{Root}{Alter} {Kind}{bass} ({Root}{Alter}{Kind}{bass})";
     }
 
+    /// <summary>The bass note of a chord such as C/G.</summary>
     public sealed class BassNote
     {
         public string? Root { get; set; }
@@ -36,6 +38,7 @@ public sealed class Harmony
         public string Name => Root + Alter;
     }
 
+    /// <summary>The diagram of a chord.</summary>
     public sealed class ChordFrame
     {
         public int StringCount { get; set; }

@@ -1,5 +1,6 @@
 namespace MusicXml.Domain;
 
+/// <summary>A bar of a score.</summary>
 public sealed class Measure
 {
     /// <summary>The width, or -1 if none is given.</summary>
@@ -80,6 +81,7 @@ public sealed class Backup
     public int Duration { get; set; }
 }
 
+/// <summary>Goes forward in time, where a voice has no notes.</summary>
 public sealed class Forward
 {
     public int Duration { get; set; }

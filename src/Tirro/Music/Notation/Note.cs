@@ -3,6 +3,7 @@ namespace MusicXml.Domain;
 /// <summary>A note of a score. Missing numbers are -1.</summary>
 public sealed class Note
 {
+    /// <summary>Whether a note is tied to the next one, the one before, or both.</summary>
     public enum TieType
     {
         None,
@@ -50,6 +51,7 @@ public sealed class Lyric
     public string? Text { get; set; }
 }
 
+/// <summary>The position of a syllable in its word.</summary>
 public enum Syllabic
 {
     None,

@@ -22,6 +22,7 @@ public readonly partial record struct Trigram(char c1, char c2, char c3)
     /// <summary>Returns the trigram of a keyword, which doesn't depend on its case.</summary>
     public static Trigram FromKeyword(string keyword)
     {
+        // Differs from run to run, which doesn't matter, since the index isn't stored.
         var hash = keyword.ToLowerInvariant().GetHashCode();
         return new((char)(hash % 65535), (char)(hash / 65536), '\0');
     }

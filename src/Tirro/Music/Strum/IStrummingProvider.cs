@@ -1,5 +1,6 @@
 namespace Orvo.Music.Strum;
 
+/// <summary>Provides the strumming patterns by their ids.</summary>
 public interface IStrummingProvider
 {
     IEnumerable<string> Ids { get; }

@@ -45,6 +45,7 @@ public sealed class StrummingPatternPool : IStrummingProvider
         return _patterns[id];
     }
 
+    /// <summary>Always null, since no pattern has a recording.</summary>
     public string? AudioUrlForId(string id) => null;
 
     private static Stroke ParseStroke(JsonNode stroke)

@@ -11,6 +11,7 @@ internal sealed class ActivityEvents
     /// <summary>Finds a lesson of the path by its number and its module.</summary>
     public Func<int, string, JsonNode> FindLesson { get; set; } = static (_, _) => JsonNode.Missing;
 
+    /// <summary>Raised when the learner has finished an activity, before it is recorded.</summary>
     public SceneEvent<FinishedActivity> Finished { get; } = new();
 
     /// <summary>Raised with the address of a lesson that the learner can't do, or needn't.</summary>

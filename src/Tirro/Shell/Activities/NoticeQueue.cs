@@ -31,7 +31,8 @@ internal sealed class NoticeQueue
     /// <summary>Whether the current page has shown its popup.</summary>
     private bool _hasShownOnPage;
 
-    /// <summary>The last frame in which music played.</summary>
+    /// <summary>The last frame in which music played. At first it lies so far back that nothing seems to
+    /// play.</summary>
     private long _lastPlayingFrame = -2;
 
     /// <summary>Resolves when the learner is in no activity.</summary>

@@ -7,6 +7,7 @@ using Orvo.Core;
 /// <summary>Records what the learner did, and answers questions about it.</summary>
 public static class Progression
 {
+    /// <summary>The maximum length of a streak, in weeks.</summary>
     private const int MaxWeeks = 1000;
     private const int DaysOfWeek = 7;
 

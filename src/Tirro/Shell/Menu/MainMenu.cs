@@ -10,6 +10,8 @@ public sealed class MainMenu
     private const float Width = 300;
     private const float Radius = 28;
     private const float HeaderHeight = 148;
+
+    /// <summary>The order of the menu's canvas: above the pages, below popups.</summary>
     private const int Order = 5;
 
     private readonly IReadOnlyList<PageEntry> _pages;

@@ -3,6 +3,7 @@ namespace Tirro.Shell;
 /// <summary>A panel that slides in from the side over the current page. The learner can drag it back out.</summary>
 public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimator, IAxisDrag, IDragBegin, IDragEnd
 {
+    /// <summary>The pointer's x coordinate at which the drag began.</summary>
     private float _originDrag;
 
     /// <summary>While the panel slides out, drags are ignored: it would never arrive, and stay over the page.</summary>
@@ -37,6 +38,7 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
 
     private Vector2 ShownPosition => OriginalPosition + new Vector2(Rect.Width, 0);
 
+    /// <summary>The number of screen pixels in a logical one.</summary>
     private float WorldScale => new Vector2(Rect.ToWorld.M11, Rect.ToWorld.M12).Length();
 
     public void Appear(Action? onComplete = null)
@@ -71,6 +73,7 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
             return;
         var distance = (pointer.Position.X - _originDrag) / WorldScale;
         var damping = Math.Min(Math.Abs(distance), DragHysteresis) / DragHysteresis;
+        // To the power of three, so that the panel starts to move gradually.
         distance *= damping * damping * damping;
         SetPosition(OriginalPosition + new Vector2(Math.Clamp(Rect.Width + distance, 0, Rect.Width), 0));
     }
@@ -80,6 +83,7 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
         Content?.IsDragged = false;
         if (_isLeaving)
             return;
+        // The learner has dragged it to the left, where it came from.
         if (_originDrag - pointer.Position.X > DragHysteresis * WorldScale)
             SceneData.OnDismiss.Raise();
         else

@@ -78,9 +78,14 @@ internal static class NavBar
         Parts.Text(page.Title, "Tab", Anchored.Top(20, 44), colour, HorizontalAlignment.Center),
     ];
 
+    /// <summary>Lays out the buttons side by side in the bar, or one below the other in the rail.</summary>
     private sealed class TabStrip : Component, ISizeChanged
     {
+        /// <summary>The space above the first button, which holds the logo. Low windows need it for the
+        /// buttons.</summary>
         private const float RailTop = 108;
+
+        /// <summary>The distance from one button to the next.</summary>
         private const float RailStep = 78;
 
         public required IReadOnlyList<SceneObject> Items { get; init; }

@@ -12,6 +12,7 @@ public sealed class SimpleButtonGroup : BasicUIComponent
 
     public void OnRoute(string url) => SetButtonVisibility(url);
 
+    /// <summary>Highlights the button for this address. All stay visible.</summary>
     public void SetButtonVisibility(string url)
     {
         foreach (var button in Buttons)
@@ -29,8 +30,10 @@ public sealed class SimpleButtonGroup : BasicUIComponent
             button.SetHighlight(false);
     }
 
+    /// <summary>Raises the event of a button. Not called today.</summary>
     public void SelectButton(int index) => OnClickSection[index].Raise(index);
 
+    /// <summary>Highlights a button without raising its event. Not called today.</summary>
     public void SelectButtonInternal(int index)
     {
         if (index >= Buttons.Count)

@@ -26,6 +26,7 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>Whether the navigation bar stays visible, though the page isn't a tab.</summary>
     public bool KeepsTabBar { get; init; }
 
+    /// <summary>Whether the page is in the navigation bar.</summary>
     public bool IsTab => Icon.Length > 0;
 
     /// <summary>The distance from the tabs. A deeper page slides in from the right.</summary>

@@ -119,10 +119,10 @@ public sealed class PageNavigator
         DefaultPresentTransition = fade, DefaultDismissTransition = fade,
         ViewMappings =
         [
-            .. _views.Select(view => (View: view, Ways: GetTransitions(view, deeper, shallower)))
+            .. _views.Select(view => (View: view, Transitions: GetTransitions(view, deeper, shallower)))
                 .Select(static page => new TransitionMatrix.ViewMapping(page.View)
                 {
-                    PresentFromViews = page.Ways, DismissToViews = page.Ways,
+                    PresentFromViews = page.Transitions, DismissToViews = page.Transitions,
                 }),
         ],
     };

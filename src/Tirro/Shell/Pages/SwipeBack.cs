@@ -89,6 +89,7 @@ public sealed class SwipeBack : Behaviour
     private static float GetPhase(float distance)
     {
         distance = Math.Clamp(distance, 0, 1);
+        // Inverts BasicTransition.EaseInEaseOut, which is t² / (t² + (1 - t)²).
         return MathF.Sqrt(distance) / (MathF.Sqrt(distance) + MathF.Sqrt(1 - distance));
     }
 }

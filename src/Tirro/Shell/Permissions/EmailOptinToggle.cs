@@ -24,6 +24,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
 
     public string OffText { get; set; } = "";
 
+    /// <summary>Reports whether the learner wants news by e-mail.</summary>
     public sealed class EmailPermissionEvent : ITypedEvent
     {
         public bool Value;

@@ -14,6 +14,7 @@ public static class LocalNotificationManager
         return service?.PermissionManager.Value is null or PermissionState.Granted;
     }
 
+    /// <summary>Asks for the permission if that never happened.</summary>
     public static void CheckAndRequestNotification(bool skipSettings) =>
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
         {

@@ -16,6 +16,7 @@ public static class MicPermission
 
     private static ApplicationPersistentValue<bool> DidRequest => new(MicrophonePermissionKey, false);
 
+    /// <summary>Whether the learner was asked before, in this or an earlier session.</summary>
     public static bool DidRequestMicrophonePermission
     {
         get => DidRequest.Value;

@@ -12,12 +12,16 @@ public sealed class MicrophonePermissionChecker : BasicBehaviour
 
     public SceneEvent OnMicPermissionDenied { get; } = new();
 
+    /// <summary>Visible while the permission is denied.</summary>
     public SceneObject? Prompt { get; set; }
 
+    /// <summary>Whether the learner is asked as soon as the page opens.</summary>
     public bool CheckPermissionOnStart { get; set; } = true;
 
+    /// <summary>Whether to check again when the learner comes back from another program.</summary>
     public bool CheckPermissionOnForeground { get; set; } = true;
 
+    /// <summary>Asks for the permission if that never happened, and else only raises the event for its state.</summary>
     public void DoMicrophoneCheck()
     {
         CheckPermissionOnForeground = true;
@@ -38,6 +42,7 @@ public sealed class MicrophonePermissionChecker : BasicBehaviour
 
     public void RequestMicrophone() => MicPermission.RequestMicrophonePermission().WhenSettled(Evaluate);
 
+    /// <summary>Asks again after a refusal.</summary>
     public void OnOpenPlatformPressed() => MicPermission.OpenPlatformSettings().WhenSettled(Evaluate);
 
     public void ShowPrompt() => Prompt?.Active = true;

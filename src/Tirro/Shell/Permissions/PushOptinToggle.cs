@@ -18,6 +18,7 @@ public sealed class PushOptinToggle : LifecycleBehaviour
 
     public string OffText { get; set; } = "";
 
+    /// <summary>Whether the switch is on a page of the onboarding. None is today.</summary>
     public bool IsOnboardingToggle { get; set; }
 
     public void TogglePermissionChange()
@@ -28,6 +29,7 @@ public sealed class PushOptinToggle : LifecycleBehaviour
             LocalNotificationManager.CheckAndRequestNotification(skipSettings: false);
     }
 
+    /// <summary>Shows the current permission.</summary>
     public void SetToggle()
     {
         var isOn = LocalNotificationManager.PushNotificationsGranted();

@@ -6,6 +6,7 @@ namespace Tirro.Shell;
 /// <summary>One level of the current address.</summary>
 public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
 
+/// <summary>The address that is shown, and the crumb that stands for it. The last heading isn't used today.</summary>
 public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)
 {
     public BreadcrumbsViewModel() : this("", [], "") { }
@@ -29,10 +30,13 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     /// <summary>Replaces the buttons while something loads. Without one they stay.</summary>
     public SceneObject? Spinner { get; init; }
 
+    /// <summary>Pages whose path matches lead up to <see cref="HomeLink"/> if they have no level above them.</summary>
     public string ShowHomeLinkForUrlRegex { get; init; } = "";
 
+    /// <summary>Addresses that match leave the buttons as they are.</summary>
     public string DontShowLinkForUrlRegex { get; init; } = "https";
 
+    /// <summary>Further patterns of addresses that leave the buttons as they are.</summary>
     public IReadOnlyList<string> DontShowOnBreadcrumbsLinkBlacklist { get; init; } = ["video", "karaoke", "practice"];
 
     /// <summary>Segments that match and aren't readable keep the first heading that they came with.</summary>
@@ -40,6 +44,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
 
     public string HomeLink { get; init; } = "home/";
 
+    /// <summary>The address one level up, nearer to the home page, or null if there is none.</summary>
     public string? LevelDownLink
     {
         get;
@@ -91,6 +96,8 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
             Extension.Replace(urlSegment.Split('?')[0], "").Replace('_', ' '),
             static letter => letter.Value.ToUpperInvariant());
 
+    /// <summary>Returns the heading that a segment had at first, if <see cref="TryToMaintainHeadingForUrlRegex"/>
+    /// matches it, and else the label.</summary>
     public string TryConvertVelmoraLabel(string urlSegment, string label)
     {
         if (!Matches(urlSegment, TryToMaintainHeadingForUrlRegex))
@@ -103,6 +110,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         return label;
     }
 
+    /// <summary>Finds the address one level up, and which button leads there.</summary>
     public void CreateBreadcrumbs(BreadcrumbsViewModel model)
     {
         if (DontShowOnBreadcrumbsLinkBlacklist.Append(DontShowLinkForUrlRegex)

@@ -9,6 +9,7 @@ public enum ShareType
     Invite = 2,
 }
 
+/// <summary>Reports what the learner has shared, and how.</summary>
 public sealed class ShareEvent : ITypedEvent
 {
     public ShareType Type;

@@ -14,6 +14,7 @@ using Orvo.Core;
 /// <summary>Decides which page comes first, and opens it.</summary>
 public sealed class FirstPage(LaunchOptions options)
 {
+    /// <summary>The seconds to wait for the remote configuration.</summary>
     private const int ConfigTimeout = 10;
     private const string HomePage = "home/";
     private const string TunerPage = "tune/?hide_navigation=True";

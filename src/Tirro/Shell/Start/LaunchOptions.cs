@@ -13,9 +13,12 @@ public sealed class LaunchOptions
     public enum TemplateUrlType
     {
         Onboarding,
+
+        /// <summary>Ignored today.</summary>
         WelcomeBack,
     }
 
+    /// <summary>A kind of template, and the prefix of the keys that can replace its path.</summary>
     public readonly record struct TemplateUrlSetting(TemplateUrlType Type, string RemoteConfigKey);
 
     /// <summary>Resolves when the configuration was read.</summary>
@@ -27,10 +30,13 @@ public sealed class LaunchOptions
     /// <summary>The prefixes of keys whose values replace the paths of templates.</summary>
     public IReadOnlyList<TemplateUrlSetting> TemplateUrlSettings { get; init; } = [];
 
+    /// <summary>The prefix of keys that hold templates for certain launches.</summary>
     public string PerTriggerRemoteConfigKey { get; init; } = "t3_psc_rc_trigger_config";
 
+    /// <summary>The key of the page that new learners see first.</summary>
     public string FirstPageAfterInstallRemoteConfigKey { get; init; } = "t3_onboarding_first_page";
 
+    /// <summary>The key of the page that new learners with a baritone ukulele see first.</summary>
     public string FirstPageAfterInstallBaritoneRemoteConfigKey { get; init; } = "t3_onboarding_first_page_baritone";
 
     public bool TryGetRemoteOption(string key, out string? value)

@@ -20,6 +20,8 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     public const string PendingKey = "Tirro.Model.TirroLogic#PendingOnboarding";
 
     private const string AccountPage = "account/loginEmail";
+
+    /// <summary>The seconds to wait for the remote configuration.</summary>
     private const int ConfigTimeout = 3;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
@@ -29,6 +31,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     /// <summary>Hidden during the onboarding.</summary>
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
 
+    /// <summary>Raised when an experiment shows the onboarding without the dark veil behind it.</summary>
     public SceneEvent DisableVeilOnOnboarding { get; } = new();
 
     /// <summary>Resolves when the onboarding is over, or not needed.</summary>
@@ -44,6 +47,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     /// was installed.</summary>
     public void SetDeeplinkOnboardingOverride(string? template) => _onboardingDeeplinkOverride = template;
 
+    /// <summary>Shows the onboarding if the launch needs it, and then resolves <see cref="LaunchDecided"/>.</summary>
     public void OnLaunch(LaunchType launchType)
     {
         // The onboarding may still be open from an earlier launch.
@@ -83,6 +87,8 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
             IsOnboardingDue = false;
             var answer = string.IsNullOrEmpty(_onboardingDeeplinkOverride)
                 ? "" : await ShowUntilDismissed(_onboardingDeeplinkOverride);
+            // The application is ready once the learner has answered a template, so the usual one isn't needed after
+            // that.
             return logic.AppReady ? answer : await ShowUntilDismissed(path);
         }
         finally

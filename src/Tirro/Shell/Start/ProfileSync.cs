@@ -21,6 +21,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private readonly GuestProgress _guest = new(model);
     private DatabaseReference? _profileSyncNode;
     private Action<TirroModel>? _serializer;
+
+    /// <summary>Incremented by each load. An earlier load that is still running ends when it notices that.</summary>
     private int _loadNumber;
     private Backoff? _retries;
 

@@ -11,6 +11,7 @@ using Promise = Orvo.Core.Promise;
 /// device.</summary>
 internal static class ProgressNotices
 {
+    /// <summary>The seconds after which the learner is told that the progress takes longer.</summary>
     private const int Timeout = 5;
 
     public static void Attach(TirroLogic logic)

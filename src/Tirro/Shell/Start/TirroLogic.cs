@@ -46,6 +46,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     /// <summary>Raised when another device has taken over the learner's session.</summary>
     public SceneEvent LoginOnAnotherDevice { get; } = new();
 
+    /// <summary>Raised when the learner's session belongs to this device.</summary>
     public SceneEvent LoginOnThisDevice { get; } = new();
 
     /// <summary>Raised when the learner's progress couldn't be read. It is tried again by itself.</summary>

@@ -7,12 +7,15 @@ namespace Tirro.Shell;
 public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
 {
     private const string Key = "t3_exp_funnel5";
+
+    /// <summary>The learner's answer to what they want to do.</summary>
     private const string TunerUser = "Tune my ukulele";
 
     private bool _isEnabled;
 
     public static bool IsExperimentEnabled => Instance is { _isEnabled: true };
 
+    /// <summary>Whether the learner is part of the experiment, and wants to tune.</summary>
     public static bool IsEnabledAndTunerUser =>
         IsExperimentEnabled && UserProps.TryGetUserProperty("mainfocus", out var focus) && focus == TunerUser;
 

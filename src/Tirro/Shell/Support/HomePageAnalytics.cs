@@ -16,8 +16,10 @@ public sealed class PracticeWidgetClickedEvent : ITypedEvent
     public string Value = "";
 }
 
+/// <summary>Reports that the learner has opened the widget with their level.</summary>
 public sealed class ProgressionWidgetSelectedEvent : ITypedEvent
 {
+    /// <summary>Not set today.</summary>
     public bool Value;
 }
 

@@ -5,6 +5,8 @@ namespace Tirro.Shell;
 /// <summary>Blocks versions that we have switched off.</summary>
 public sealed class KillSwitch : BasicBehaviour
 {
+    /// <summary>The key of the preference that stores the blocked version, so that it stays blocked without a
+    /// network.</summary>
     private const string LocalKillKey = "StrindelKillSwitch";
 
     /// <summary>The list of blocked versions. Each line has the application's id, the platform and the
@@ -20,6 +22,7 @@ public sealed class KillSwitch : BasicBehaviour
 
     private static ProgramFacts Program => Stage.Running.Host.Program;
 
+    /// <summary>Shows the view if this version is blocked. Resolves with true in that case.</summary>
     public Promise<bool> CheckStatus()
     {
         if (Stage.Running.Preferences.GetText(LocalKillKey) == Program.Version)

@@ -6,6 +6,7 @@ namespace Tirro.Shell;
 /// <summary>The view of a blocked version, which covers everything.</summary>
 internal static class KillSwitchScene
 {
+    /// <summary>The order of the canvas: above popups and toasts.</summary>
     private const int Order = 30;
 
     public static Feature Entry { get; } = new() { Lasting = [Build] };

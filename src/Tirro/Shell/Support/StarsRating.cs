@@ -19,17 +19,22 @@ public sealed class StarsRating : Behaviour
 
     public bool UseAnimations { get; init; }
 
+    /// <summary>"true" if the learner rates in a dialog of the system. Not set today.</summary>
     public string ToNativeRatingText { get; init; } = "";
 
+    /// <summary>Raised when the learner chooses stars, with true if they are too few for the store.</summary>
     public SceneEvent<bool> UserRatedLessThanMaximum { get; } = new();
 
+    /// <summary>Raised in place of <see cref="OnNavigateStoreRating"/> if the system has a dialog to rate in.</summary>
     public SceneEvent OnNavigateNativeRating { get; } = [];
 
+    /// <summary>Raised when the learner gave many stars and wants to tell others.</summary>
     public SceneEvent OnNavigateStoreRating { get; } = [];
 
     /// <summary>Raised when the learner gave few stars and wants to write to us.</summary>
     public SceneEvent OnRequestEmail { get; } = [];
 
+    /// <summary>Raised shortly after the stars have appeared.</summary>
     public SceneEvent OnAppearAnim { get; } = [];
 
     public void SetStars(int amount)
@@ -39,6 +44,7 @@ public sealed class StarsRating : Behaviour
         _shakeSeq?.Kill();
     }
 
+    /// <summary>Shows this many stars as filled.</summary>
     public void HandleVisibility(int amount)
     {
         for (var i = 0; i < Graphics.Count; i++)

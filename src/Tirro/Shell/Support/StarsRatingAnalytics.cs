@@ -3,6 +3,7 @@ using Tirro.Events.UI;
 
 namespace Tirro.Shell;
 
+/// <summary>Reports what happens in the rating popup.</summary>
 public sealed class StarsRatingAnalytics
 {
     private int _stars = 5;

@@ -10,6 +10,7 @@ public sealed record PopupContentConfiguration
 
     public IReadOnlyList<string> MicrophoneButtonTexts { get; init; } = ["Continue"];
 
+    /// <summary>The title of a popup that asks for notifications. None does today.</summary>
     public string PushTitle { get; init; } = "Enable Notifications";
 
     public string PushBody { get; init; } =
@@ -18,6 +19,7 @@ public sealed record PopupContentConfiguration
 
     public IReadOnlyList<string> PushButtonTexts { get; init; } = ["Continue", "Maybe later"];
 
+    /// <summary>The title of a popup that offers a challenge of seven days. None does today.</summary>
     public string SevenDayTitle { get; init; } = "Want to learn to play in 7 days?";
 
     public string SevenDayBody { get; init; } =

@@ -3,7 +3,10 @@ namespace Tirro.Shell;
 /// <summary>Keeps a bubble beside an element, on a side with enough space, or else on the one with most.</summary>
 public sealed class BubblePositioner : Behaviour
 {
+    /// <summary>The distance between the element and the bubble.</summary>
     private const float Gap = 20;
+
+    /// <summary>The minimum distance between the bubble and the edges of the screen.</summary>
     private const float Margin = 16;
 
     public required RectNode Target { get; init; }

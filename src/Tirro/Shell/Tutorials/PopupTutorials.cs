@@ -14,6 +14,8 @@ public sealed class PopupTutorials : LifecycleBehaviour
     private Promise _dismissPromise = Promise.Resolved();
     private bool _tutorialRunning;
     private bool _stepActive;
+
+    /// <summary>Counts the calls of <see cref="Activate"/>.</summary>
     private int _activations;
 
     /// <summary>True once the page is being left, though it is still visible for a moment.</summary>
@@ -33,6 +35,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     public SceneEvent OnTutorialStarted { get; init; } = new();
 
+    /// <summary>Raised when the learner has finished or skipped the tutorial, so that it counts as seen.</summary>
     public SceneEvent TutorialDone { get; init; } = new();
 
     /// <summary>Raised after the last step, or when the learner leaves earlier.</summary>
@@ -134,6 +137,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         _tutorialRunning = true;
         OnTutorialStarted.Raise();
         _dismissPromise = new();
+        // An empty popup, which keeps others waiting until the tutorial has ended.
         manager.Enqueue(new SceneObject("Tutorial's turn") { RectNode.Fill(), new Dismissible() }, _dismissPromise);
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
     }

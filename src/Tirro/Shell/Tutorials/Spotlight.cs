@@ -5,6 +5,8 @@ public sealed class Spotlight : Behaviour
 {
     /// <summary>Larger than any screen.</summary>
     private const float ShadeSize = 3000;
+
+    /// <summary>The space between the element and the shade.</summary>
     private const float Margin = 8;
     private const float Radius = 20;
 

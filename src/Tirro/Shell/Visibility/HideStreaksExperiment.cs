@@ -12,6 +12,7 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
 {
     private const string Key = "t3_exp_hidestreaks";
 
+    /// <summary>Whether the learner had a streak when the experiment began.</summary>
     private readonly ApplicationPersistentValue<bool> _isStreakedUser = new("isStreakedUser");
     private IRemoteConfig? _config;
 

@@ -6,6 +6,7 @@ namespace Tirro.Shell;
 /// unknown counts as one of the others.</summary>
 public sealed class LocaleVisibilityModifier : Behaviour
 {
+    /// <summary>Whether the object is shown in these countries, and not in all others.</summary>
     public bool ShouldBeVisible { get; set; } = true;
 
     /// <summary>The beginnings of country codes.</summary>

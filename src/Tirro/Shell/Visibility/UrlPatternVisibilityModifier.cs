@@ -21,6 +21,7 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
     /// <summary>Animates the object as it is shown and hidden.</summary>
     public SimpleAnimator? Animator { get; set; }
 
+    /// <summary>The kinds of screens on which the object can be shown.</summary>
     public LayoutType EnabledOn { get; set; } = LayoutType.Any;
 
     /// <summary>Whether a hidden object keeps its space in the layout until its animation has ended.</summary>
@@ -50,6 +51,7 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 
     public void SetUrl(string url) => Visible = Pattern.IsMatch(url) != InvertRegex;
 
+    /// <summary>Checks again after the screen was turned, whichever way.</summary>
     public void CheckForLayout(Orientations orientation) => SetUrl(RouterSingleton.CurrentUrl);
 
     protected override void WakeStep()

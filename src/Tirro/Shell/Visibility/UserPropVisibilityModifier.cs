@@ -3,8 +3,10 @@ namespace Tirro.Shell;
 /// <summary>Shows its object to learners who gave one of these answers, or to all others.</summary>
 public sealed class UserPropVisibilityModifier : Behaviour
 {
+    /// <summary>Whether the object is shown to learners who gave one of the answers, and not to all others.</summary>
     public bool ShouldBeVisible { get; set; } = true;
 
+    /// <summary>The question, as a key of <see cref="UserProps"/>.</summary>
     public string Key { get; set; } = "";
 
     public List<string> Values { get; set; } = [];

@@ -7,6 +7,7 @@ namespace Tirro.Learning;
 /// <summary>Stars around an achievement. Each time a random selection twinkles.</summary>
 internal sealed class CompletionPopupStars : Behaviour
 {
+    /// <summary>The minimum number of visible stars.</summary>
     private const int MinStars = 3;
 
     private static readonly StarConfig[] Configs =
@@ -19,6 +20,7 @@ internal sealed class CompletionPopupStars : Behaviour
         .. positions.Select(static place => new RectNode
         {
             Anchor = new(0.5f, 1), Position = new(place.X, place.Y), SizeDelta = new(place.Size),
+            // Stars farther from the middle are turned further.
             Rotation = place.X / 8,
         }),
     ];

@@ -55,6 +55,7 @@ internal sealed class ConfettiParticleHandler : Component
         confetti.Object.MoveToBack();
     }
 
+    /// <summary>Sets the confetti for the next <see cref="PlayConfetti"/>.</summary>
     public void LoadParticleConfig(ConfettiConfig config) => _config = config;
 
     public void PlayConfetti()

@@ -25,14 +25,14 @@ internal static class AstcDecoder
         var block = new Colour32[blockSize * blockSize];
         for (var top = 0; top < height; top += blockSize)
         {
-            for (var remaining = 0; remaining < width; remaining += blockSize)
+            for (var left = 0; left < width; left += blockSize)
             {
                 DecodeBlock(BinaryPrimitives.ReadUInt128LittleEndian(blocks), blockSize, block);
                 blocks = blocks[BlockBytes..];
                 for (var y = 0; y < Math.Min(blockSize, height - top); y++)
                 {
-                    block.AsSpan(y * blockSize, Math.Min(blockSize, width - remaining))
-                        .CopyTo(pixels.AsSpan((top + y) * width + remaining));
+                    block.AsSpan(y * blockSize, Math.Min(blockSize, width - left))
+                        .CopyTo(pixels.AsSpan((top + y) * width + left));
                 }
             }
         }
@@ -52,7 +52,7 @@ internal static class AstcDecoder
         }
 
         var partitions = Bits(block, 11, 2) + 1;
-        if (WeightGrid.Read(Bits(block, 0, 11), blockSize) is not { } grid || grid.HasTwoPlanes && partitions == 4
+        if (WeightGrid.Read(Bits(block, 0, 11), blockSize) is not { } grid || (grid.HasTwoPlanes && partitions == 4)
             || DecodeEndpoints(block, partitions, grid, out var secondPlaneChannel) is not { } colours)
         {
             Array.Fill(pixels, ErrorColour);
@@ -75,6 +75,7 @@ internal static class AstcDecoder
                 byte Mix(int part)
                 {
                     var share = part == secondPlaneChannel ? secondWeight : weight;
+                    // The format interpolates 16-bit values, of which the upper byte is used.
                     return (byte)((from[part] * 257 * (64 - share) + to[part] * 257 * share + 32 >> 6) >> 8);
                 }
             }

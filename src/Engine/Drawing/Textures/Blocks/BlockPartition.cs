@@ -11,8 +11,8 @@ internal readonly struct BlockPartition
 
     public BlockPartition(int number, int count, int blockSize)
     {
-        // Small blocks use the pattern at twice the scale.
         _count = count;
+        // Small blocks use the pattern at twice the scale.
         _scaleShift = blockSize * blockSize < 31 ? 1 : 0;
         var seed = number + (count - 1) * 1024;
         _noise = Hash((uint)seed);
@@ -50,6 +50,7 @@ internal readonly struct BlockPartition
         }
     }
 
+    /// <summary>The hash function of the ASTC format.</summary>
     private static uint Hash(uint p)
     {
         p ^= p >> 15;

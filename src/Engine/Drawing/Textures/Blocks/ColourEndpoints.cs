@@ -10,6 +10,7 @@ internal readonly record struct ColourEndpoints(int[] From, int[] To)
     /// <param name="mode">The format of the values.</param>
     public static ColourEndpoints? Decode(int mode, ReadOnlySpan<int> v)
     {
+        // Up to 5 the formats are grey. 6 and 10 scale one colour; the others have two.
         switch (mode)
         {
             case 0:

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>Scales the values of a packed sequence to their full range: weights to 0–64, colours to 0–255.</summary>
+/// <summary>Scales the values of a packed sequence to their full range: weights to 0–64, colours to 0–255. The numbers
+/// are those of the ASTC format.</summary>
 internal static class ValueExpander
 {
     private const int MaxWeightBits = 6;

@@ -6,6 +6,7 @@ public enum EventCategory
     TirroPage,
 }
 
+/// <summary>The kinds of activities in reports. Most belong to activities that this application doesn't have.</summary>
 public enum ActivityType
 {
     Page,

@@ -1,5 +1,7 @@
 namespace Orvo.Remoting.Analytics;
 
+/// <summary>A song that is played. The fields in lower case are never set; the details contain these values as
+/// JSON.</summary>
 public class SongPlayEvent : ActivityEvent
 {
     public string? SongId;
@@ -17,6 +19,7 @@ public class SongPlayEvent : ActivityEvent
     public string? locale;
 }
 
+// Of the following events, only the last one is reported today.
 [EventName("select")]
 public class SelectSongEvent : SongPlayEvent;
 

@@ -1,5 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
+/// <summary>A video that is played. The fields in lower case are never set.</summary>
 public class VideoPlayEvent : ActivityEvent
 {
     public string? VideoId;

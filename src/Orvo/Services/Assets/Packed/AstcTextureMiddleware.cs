@@ -3,6 +3,7 @@ namespace Orvo.Remoting.Storage;
 /// <summary>The block sizes of ASTC textures.</summary>
 public enum Blocksize
 {
+    // The members' names are what counts; nothing uses their numbers.
     _4x4 = 48,
     _5x5,
     _6x6,

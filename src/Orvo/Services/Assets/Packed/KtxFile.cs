@@ -21,6 +21,8 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
             throw new InvalidDataException("Data is not a KTX1 texture");
         if (data.Length < HeaderBytes)
             throw new InvalidDataException("The KTX1 texture ends within its header.");
+        // The header has the width at 36, the height at 40, the number of levels at 56, and at 60 the length of the
+        // further data between it and the first level.
         var width = NumberAt(data, 36);
         var height = NumberAt(data, 40);
         if (width is 0 or > MaxSide || height is 0 or > MaxSide)

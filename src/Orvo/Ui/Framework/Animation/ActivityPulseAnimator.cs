@@ -4,7 +4,7 @@ namespace Orvo.UI;
 public sealed class ActivityPulseAnimator : Behaviour
 {
     private bool _isSynced;
-    private float _phase;
+    private float _seconds;
     private Vector2 _initialScale;
 
     public float PulseCycleInSeconds { get; init; } = 1;
@@ -21,7 +21,7 @@ public sealed class ActivityPulseAnimator : Behaviour
 
     private RectNode Scaled => (Target ?? Object).Rect;
 
-    /// <summary>Sets the phase, and lets another animator control it from now on.</summary>
+    /// <summary>Sets the scale, and lets another animator control it from now on.</summary>
     public void SyncState(float amplitude)
     {
         _isSynced = true;
@@ -36,8 +36,8 @@ public sealed class ActivityPulseAnimator : Behaviour
     {
         if (_isSynced)
             return;
-        _phase = (_phase + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
-        var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, MathF.Sin(MathF.PI * _phase / PulseCycleInSeconds));
+        _seconds = (_seconds + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
+        var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, MathF.Sin(MathF.PI * _seconds / PulseCycleInSeconds));
         Scaled.Scale = new(amplitude);
         foreach (var follower in SyncAnimations)
             follower.SyncState(amplitude);

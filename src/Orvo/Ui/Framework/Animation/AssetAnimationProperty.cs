@@ -18,13 +18,14 @@ public enum PropertyType
     OffsetMaxY,
 }
 
-/// <summary>How a property changes from its hidden value when the object appears, and back when it disappears. Times
-/// are in seconds.</summary>
+/// <summary>How a property changes from its hidden value when the object appears, and back when it disappears. Despite
+/// its name, the offset is the hidden value itself. Times are in seconds.</summary>
 public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = PropertyType.LocalX, float Offset = 0)
 {
     /// <summary>For templates, which set the members by name.</summary>
     public AssetAnimationProperty() : this(PropertyType.LocalX) { }
 
+    /// <summary>The layouts in which the animation is used.</summary>
     public LayoutType LayoutType { get; init; }
 
     /// <summary>The hidden value of colours.</summary>

@@ -40,6 +40,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
     public static void UpdateSequence(Sequence sequence, float phase, bool force)
     {
         var target = phase * sequence.Length;
+        // Moves away first, since a sequence that is already there would set no values.
         if (force && sequence.Position == target)
             sequence.GoTo(target == 0 ? sequence.Length : 0);
         sequence.GoTo(target);

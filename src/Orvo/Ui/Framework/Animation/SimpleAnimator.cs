@@ -1,5 +1,6 @@
 namespace Orvo.UI;
 
+/// <summary>Lets an object appear and disappear, with an animation or at once.</summary>
 public interface ISimpleAnimator
 {
     void Appear(Action? onComplete = null);

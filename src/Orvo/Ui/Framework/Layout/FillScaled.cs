@@ -5,6 +5,8 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
 {
     private (Mode, Vector2, Vector2, Vector2, Vector2)? _applied;
 
+    /// <summary>Whether the width or the height becomes that of the parent, or the object fits into the parent, or
+    /// covers it.</summary>
     public enum Mode
     {
         WidthControlsHeight,

@@ -8,6 +8,7 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Determines the layout type from the screen or window, and scales the interface accordingly.</summary>
 public sealed partial class LayoutManager : BasicBehaviour
 {
+    // Each type has a typical ratio of width to height, in thousandths. The nearest one is chosen.
     private static readonly (int Ratio, LayoutType Type)[] PhonePortrait =
         [(562, LayoutType.PhonePortraitSmall), (461, LayoutType.PhonePortraitLarge)];
     private static readonly (int Ratio, LayoutType Type)[] Phone =
@@ -158,6 +159,7 @@ public sealed partial class LayoutManager : BasicBehaviour
     private static LayoutType FindNearestType(IEnumerable<(int Ratio, LayoutType Type)> candidates, float aspect) =>
         candidates.MinBy(c => Math.Abs(c.Ratio / 1000f - aspect)).Type;
 
+    /// <summary>Returns the type for a window: a tablet if it is wide and large enough, otherwise a phone.</summary>
     private static LayoutType GetTypeForWindow(Vector2 minTabletSize)
     {
         var aspect = ScreenSize.X / ScreenSize.Y;

@@ -7,11 +7,14 @@ using Orvo.Core;
 /// settings and assets.</summary>
 public abstract class ReactiveLink<TModelType, TSceneData>
 {
+    /// <summary>Creates the page's model if none was set.</summary>
     public interface ISceneViewModel
     {
         IMutableObservable<TModelType> CreateViewModel();
     }
 
+    /// <summary>The part of the page that stays in the scene. It owns the model, and passes it to each new
+    /// content.</summary>
     public abstract class SceneView : ViewModelComponent<TModelType>, IViewContainer, IContentLinker, ISceneViewModel
     {
         public required ViewContainerMixin<Content> ViewContainer { get; init; }

@@ -19,11 +19,16 @@ public interface IContentLinker
     void Unlink(SceneObject contentViewObject);
 }
 
+/// <summary>How a container's content and its host depend on each other.</summary>
 [Flags]
 public enum VisibilityAndActiveStatus
 {
     Nothing = 0,
+
+    /// <summary>The content is shown while the host is enabled.</summary>
     ShowWhenEnabled = 1,
+
+    /// <summary>The host is active while its content is shown.</summary>
     ActivateHostWhenShown = 2,
 }
 

@@ -16,6 +16,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
 
     public abstract float TransitionDuration { get; }
 
+    /// <summary>Shows the background. Subclasses decide how; it doesn't have to be blurred.</summary>
     public abstract Promise Blur();
 
     public abstract Promise Unblur();

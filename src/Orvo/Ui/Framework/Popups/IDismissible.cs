@@ -9,6 +9,7 @@ public interface IDismissible
     bool Resolved { get; }
 }
 
+/// <summary>The usual kind. If it is destroyed before an answer, it counts as closed without one.</summary>
 public sealed class Dismissible : Component, IDismissible
 {
     private const string WithoutChoice = "OnDestroy";

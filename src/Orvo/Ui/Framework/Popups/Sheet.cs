@@ -3,6 +3,7 @@ namespace Orvo.UI;
 /// <summary>A panel that slides in over a page, with a button to continue and one to close.</summary>
 public abstract class Sheet : Behaviour
 {
+    /// <summary>The id of the sheet to show, and what its buttons do.</summary>
     public interface ISheetData
     {
         string SheetId { get; set; }

@@ -97,6 +97,7 @@ public sealed class Toast : Behaviour, IPointerClick
 
     private void SetPosition(ToastPosition position)
     {
+        // The direction is that of the nearest edge, from which the toast comes: 1 is up.
         var (anchor, direction) = position switch
         {
             ToastPosition.Top => (1f, 1),

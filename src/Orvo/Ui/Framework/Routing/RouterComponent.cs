@@ -57,6 +57,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         }
     }
 
+    /// <summary>Handles the rest of an address, or passes it to the child for its first segment.</summary>
     public virtual Promise Route(string uri, string? path)
     {
         if (CurrentRoute.Value is null)
@@ -90,6 +91,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         return $"{segment}/{next.Canonicalize(uri[(end + 1)..])}";
     }
 
+    /// <summary>Handles the last segment. The whole address is only for messages.</summary>
     public virtual Promise Dispatch(string uri, string file) =>
         Promise.Rejected(new KeyNotFoundException($"'{file}' not found in '{uri}'"));
 
@@ -138,6 +140,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
 
     private sealed class State
     {
+        /// <summary>The routers from the root to the current page.</summary>
         public IReadOnlyList<RouterComponent> Route { get; set; } = [];
     }
 }

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Navigates when a button or another scene event calls it.</summary>
+/// <summary>Navigates when a button or another scene event calls it. In a <see cref="DeeplinkNavigator"/> the
+/// address can be fixed or empty.</summary>
 public sealed class RouterInvoker : Component
 {
     public void Route(string url) => RouterSingleton.Route(url);

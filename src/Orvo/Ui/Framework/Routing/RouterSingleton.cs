@@ -5,6 +5,8 @@ namespace Orvo.UI;
 /// <summary>Opens addresses, and keeps the history, which also outlives scenes.</summary>
 public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSingleton>
 {
+    /// <summary>The seconds after which a replaced address is reported, since a page may replace it several
+    /// times.</summary>
     private const float DelayOfOpenEvent = 0.5f;
 
     /// <summary>The root of the router tree.</summary>

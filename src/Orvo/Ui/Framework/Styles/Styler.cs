@@ -7,6 +7,7 @@ public interface IStyler
     bool DoApplyStyle();
 }
 
+/// <summary>The base of stylers, which find a value by their style key and set it on the object.</summary>
 public abstract class Styler<TValue> : Component, IStyler
 {
     private string _styleKey = "";

@@ -36,6 +36,7 @@ public static class Theme
             Engine.Colour.Parse(l["color"].AsText))),
     ]));
 
+    /// <summary>The names of all text styles.</summary>
     public static IEnumerable<string> TextStyles => Tokens.Value["textStyles"].Members.Select(m => m.Key);
 
     public static TextStyle Text(string key)

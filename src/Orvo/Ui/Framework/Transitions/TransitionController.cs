@@ -6,6 +6,7 @@ public sealed class TransitionController : BasicBehaviour
 {
     private readonly List<Animation> _animations = [];
 
+    /// <summary>A running transition.</summary>
     private sealed record Animation(
         ITransitionAnimator? Dismissal, ITransitionAnimator? Presenter, ITransitionDriver Driver,
         Action<bool>? Complete)

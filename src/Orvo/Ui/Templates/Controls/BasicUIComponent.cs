@@ -1,3 +1,4 @@
 namespace Orvo.UI.Visual;
 
+/// <summary>The base of the controls.</summary>
 public abstract class BasicUIComponent : LifecycleBehaviour;

@@ -1,5 +1,6 @@
 namespace Orvo.UI.Visual;
 
+/// <summary>Highlights the segment of the value, all up to it, or all from it on.</summary>
 public enum DiscreteMeterMode
 {
     NearestActive,
@@ -10,7 +11,8 @@ public enum DiscreteMeterMode
 /// <summary>Highlights the segments around a value, which follows the one that is set. Rates are per second.</summary>
 public class DiscreteMeter : ValueBehaviour<float>
 {
-    private const float InstantRate = 1000;
+    /// <summary>So many seconds that all segments reach their state at once.</summary>
+    private const float InstantSeconds = 1000;
 
     private float _displayed;
 
@@ -34,7 +36,7 @@ public class DiscreteMeter : ValueBehaviour<float>
     protected override void EnableStep()
     {
         _displayed = CurrentValue;
-        UpdateSegments(InstantRate);
+        UpdateSegments(InstantSeconds);
     }
 
     protected override void UpdateStep() => UpdateSegments(Stage.Running.Clock.Delta);
@@ -53,6 +55,7 @@ public class DiscreteMeter : ValueBehaviour<float>
         for (var i = 0; i < SegmentCount; i++)
         {
             float centre = i + SegmentIndexBase;
+            // A segment is fully lit up to half a segment beside the range, and dark from a whole one on.
             var target = Math.Clamp(2 - Math.Abs(2 * (Math.Min(centre - low, 0) + Math.Max(centre - high, 0))), 0, 1);
             var segment = ActiveMeterSegments[i];
             var alpha = Approach(segment.Alpha, target, SwitchOnRate * seconds, SwitchOffRate * seconds);

@@ -96,6 +96,7 @@ public class NavigationButton : Behaviour
         Object.Get<SimpleButton>()?.OnClick.AddListener(() => NavigateFrom.NavigateTo(ChooseNextStep()));
 }
 
+/// <summary>A button with two possible next steps.</summary>
 public sealed class ConditionalNavigationButton : NavigationButton
 {
     public required InteractionStep NavigateToAlternative { get; set; }

@@ -128,7 +128,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     /// count.</summary>
     private void Click()
     {
-        var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !IsBeyondCancelDistance(pointer);
+        var counts = _pointer is not { Pressed: not null } pointer
+            || (!_isCancelled && !IsBeyondCancelDistance(pointer));
         _pointer = null;
         _isCancelled = false;
         if (counts)

@@ -7,6 +7,7 @@ using Orvo.Core;
 /// <summary>Measures the frame rate, and reduces the graphics quality if it is too low.</summary>
 public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTracker>
 {
+    // The frame rate until one is measured.
     private const float AssumedFps = 45;
 
     private readonly Observable<float> _instantFps = new();
@@ -37,6 +38,7 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
 
     public void ResetToFullShaderQuality()
     {
+        // As after 4 seconds with 50 frames each, so that one slow frame at the start doesn't count much.
         _accumulateTime = 4;
         _accumulateFrames = 200;
         foreach (var alternatives in MaterialShaderAlternatives)

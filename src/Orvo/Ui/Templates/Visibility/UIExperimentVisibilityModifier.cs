@@ -26,6 +26,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
 
     public string ExperimentId { get; set; } = "exp_id";
 
+    /// <summary>The preference with the device's random number from 0 to 1, which chooses the variant.</summary>
     public string Key => "experiment." + ExperimentId;
 
     private static Preferences Preferences => Stage.Running.Preferences;

@@ -152,8 +152,10 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         var other => throw new InvalidDataException($"Textures have no filter \"{other}\"."),
     };
 
+    /// <summary>The requests of all templates by their address.</summary>
     private sealed class AssetCache : Dictionary<string, Promise<object>>;
 
+    /// <summary>Destroys a texture at the end of a block.</summary>
     private readonly record struct TemporaryTexture(Texture Texture) : IDisposable
     {
         public void Dispose() => Texture.Destroy();

@@ -6,6 +6,7 @@ namespace Orvo.Templating;
 /// <summary>Resolves the names in a template: types by their alias, objects by their path.</summary>
 internal sealed partial class TemplateNames
 {
+    // Templates can use "_" without declaring it.
     private readonly Dictionary<string, Type?> _aliases = new() { ["_"] = typeof(TemplateParameterDesignator) };
     private readonly Dictionary<string, SceneObject> _objects = [];
 

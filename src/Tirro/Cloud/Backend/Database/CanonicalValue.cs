@@ -127,6 +127,7 @@ internal static class CanonicalValue
         var keyType = pair.GetGenericArguments()[0];
         var valueType = pair.GetGenericArguments()[1];
         var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, valueType))!;
+        // A map among scalar values can only come from a key with slashes.
         var hasScalarValues = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
             && !valueType.IsAssignableTo(typeof(IJsonSerializable));
         var entries = stored.ToArray();

@@ -15,6 +15,8 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
     private FirebaseNodeState _data = FirebaseNodeState.Empty;
     private PendingUpdates _updates = new();
     private DatabaseReference? _trackedRef;
+
+    /// <summary>Whether there has been a node yet.</summary>
     private bool _hadNode;
     private Task _coolDown = Task.CompletedTask;
 
@@ -33,6 +35,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         {
             if (value == _data)
                 return;
+            // Before the node has arrived, observers aren't told of local changes.
             var isReported = _data.Synchronized || value.Synchronized;
             _data = value;
             if (!isReported)

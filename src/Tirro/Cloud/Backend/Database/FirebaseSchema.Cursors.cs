@@ -32,6 +32,7 @@ public static partial class FirebaseSchema
             .CursorGetSet(static pair => pair.Typed, CreateErasedMapSerializer<K, V>());
     };
 
+    /// <summary>Returns a function that applies the changes of a typed map to its form in the cloud.</summary>
     public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()
         where K : IEquatable<K> => Reconcile;
 
@@ -50,7 +51,7 @@ public static partial class FirebaseSchema
     }
 
     /// <summary>Sets the destination to the source's value, and then keeps both equal until the returned action is
-    /// called.</summary>
+    /// called. Not used today.</summary>
     public static Action Synchronize<T>(IMutableObservable<T> destination, IMutableObservable<T> source)
     {
         destination.Reset(source.Value);
@@ -70,7 +71,8 @@ public static partial class FirebaseSchema
         return () => source.Unsubscribe(destination.Reset);
     }
 
-    /// <summary>Calls the setter with the learner's profile node, now and whenever it changes.</summary>
+    /// <summary>Calls the setter with the learner's profile node, now and whenever it changes. Not used
+    /// today.</summary>
     public static async Task TrackUserProfileAsync(
         IDisposableLifetimeController lifetime, Action<DatabaseReference?> setter) =>
         lifetime.SubscribeForLifetime(await ServiceManager.Get<FirebaseUserProfile>(), setter);

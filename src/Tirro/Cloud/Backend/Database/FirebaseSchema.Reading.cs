@@ -12,6 +12,8 @@ public static partial class FirebaseSchema
 
     public static T? FromVariant<T>(object? variant) => (T?)FromVariant(variant, typeof(T));
 
+    /// <summary>Converts a stored value. If there is none, returns an empty object of types that can be created without
+    /// arguments, and null for others.</summary>
     public static object? FromVariant(object? variant, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

@@ -2,8 +2,10 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
+/// <summary>Creates a map's key from its name in the cloud.</summary>
 public delegate K KeyConstructor<out K>(string name);
 
+/// <summary>Creates a map's value from its form in the cloud.</summary>
 public delegate V ValueConstructor<out V>(object? variant);
 
 /// <summary>A map in the cloud's form, and the same map with typed keys and values.</summary>

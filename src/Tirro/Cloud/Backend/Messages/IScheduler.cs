@@ -15,11 +15,15 @@ public interface ISchedulerCheck : ISchedulerProperties;
 /// <summary>Schedules tasks in the cloud, which runs them even while the application isn't running.</summary>
 public interface IScheduler
 {
+    /// <summary>Lets a task run at this time if all checks hold then. Returns the task's id.</summary>
     Task<string> Add(DateTime timestamp, ISchedulerTask task, params IEnumerable<ISchedulerCheck> checks);
 
+    /// <summary>Cancels a task.</summary>
     Task Clear(string taskId);
 
+    /// <summary>Creates a check that a node of the learner's profile has this value.</summary>
     ISchedulerCheck CheckProfile(string path, object? expectedValue);
 
+    /// <summary>Creates a check that a node of the learner's workflow state has this value.</summary>
     ISchedulerCheck CheckWorkflowVariable(string symbol, object? expectedValue);
 }

@@ -36,10 +36,11 @@ internal static class CollectionChanges
     /// <summary>Whether the cloud stores each entry under its current name. Earlier versions used other
     /// names.</summary>
     public static bool IsStoredByEntries(object? stored, object? read) => read is IAppendableJson
-        || read is IKeyValueChanges map && stored is IReadOnlyDictionary<string, object?> entries
+        || (read is IKeyValueChanges map && stored is IReadOnlyDictionary<string, object?> entries
+            // Names used to begin with digits, and keys with slashes to be nested.
             && entries.All(entry => !char.IsAsciiDigit(entry.Key[0])
                 && (map.TypeOfValue.IsAssignableTo(typeof(IJsonSerializable))
-                    || entry.Value is not IReadOnlyDictionary<string, object?>));
+                    || entry.Value is not IReadOnlyDictionary<string, object?>)));
 
     private static IEnumerable<EntryChange> CompareMaps(IKeyValueChanges older, IKeyValueChanges newer)
     {

@@ -128,7 +128,7 @@ public sealed class FirebaseModelPersistence(
         var node = profileReference.Child(collection.Path);
         if (collection.NewReader is { } newReader)
         {
-            return isSeparate ? await ReadWithTimeout(node.ReadKnownAsync(newReader))
+            return isSeparate ? await AwaitAnswer(node.ReadKnownAsync(newReader))
                 : await Task.Run(() => profile.Child(collection.Path).ReadWith(newReader()));
         }
 
@@ -139,6 +139,7 @@ public sealed class FirebaseModelPersistence(
         {
             try
             {
+                // Blocks, since the caller needs the value now.
                 var stored = Task.Run(() => node.GetKnownValueAsync([])).GetAwaiter().GetResult();
                 return CanonicalValue.FromCanonical(stored.SharedValue, typeof(JsonNode)) as JsonNode
                     ?? JsonNode.Object();
@@ -158,7 +159,7 @@ public sealed class FirebaseModelPersistence(
         var profile = await LoadProfile();
         var path = ProfilePaths.KeyToRtdbPath(key);
         var currentNode = profile.ExcludedPaths.Contains(path)
-            ? await ReadWithTimeout(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
+            ? await AwaitAnswer(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
         if (currentNode.Exists)
             return currentNode;
         var oldPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
@@ -177,9 +178,11 @@ public sealed class FirebaseModelPersistence(
         return oldNode;
     }
 
-    private Task<DataSnapshot> LoadProfile() => ReadWithTimeout(_profileData);
+    private Task<DataSnapshot> LoadProfile() => AwaitAnswer(_profileData);
 
-    private static async Task<T> ReadWithTimeout<T>(Task<T> answer)
+    /// <summary>Awaits an answer of the cloud. Any failure becomes a <see
+    /// cref="PersistenceUnavailableException"/>.</summary>
+    private static async Task<T> AwaitAnswer<T>(Task<T> answer)
     {
         try
         {

@@ -37,6 +37,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
         }
     }
 
+    /// <summary>A value that is written to its node in the profile whenever it changes.</summary>
     private sealed class FirebasePersistentValue<T> : IObservablePersistentValue<T>
     {
         private const string DateFormat = @"yyyy-MM-dd HH\:mm\:ss zzz";
@@ -59,6 +60,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
 
         public Action<T>? OnValueChanged { get; set; }
 
+        /// <summary>Whether changes are written to the profile.</summary>
         public bool IsWritten { get; init; } = true;
 
         public T Value

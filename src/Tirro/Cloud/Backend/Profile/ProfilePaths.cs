@@ -18,6 +18,8 @@ internal static partial class ProfilePaths
     private const string Application = "tirro.";
     private const char DigitPrefix = '§';
 
+    /// <summary>Encodes one segment of a key. A prefix keeps it from being empty or a number, since the cloud returns
+    /// maps from numbers as lists.</summary>
     public static string EscapeKey(string segment)
     {
         var escaped = PercentEncode(segment);
@@ -54,6 +56,7 @@ internal static partial class ProfilePaths
             static match => char.ConvertFromUtf32(int.Parse(match.ValueSpan.TrimStart('%'), NumberStyles.HexNumber)));
     }
 
+    /// <summary>Converts a key to a path: now "tirro.a.b/c.d" becomes "a/b/c%2ed".</summary>
     public static string KeyToRtdbPath(string key, PathEncodingScheme scheme = PathEncodingScheme.v2)
     {
         if (scheme == PathEncodingScheme.v2)

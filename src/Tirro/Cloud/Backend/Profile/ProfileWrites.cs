@@ -143,6 +143,7 @@ internal sealed class ProfileWrites : IDisposable
             && ServiceManager.GetInstance<Backend.Cloud>() is { IsConnected: true });
     }
 
+    /// <summary>A new value of a node, until it has surely arrived in the cloud.</summary>
     private sealed class Change(
         DatabaseReference node, object? oldValue, object? value, bool isEntry,
         (DatabaseReference Node, string Holder)? claim)

@@ -14,6 +14,7 @@ public sealed class EmailCredentials(string? username, string? password) : IUser
         MaskedText.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
 }
 
+/// <summary>The tokens of a Google account. Our cloud refuses them.</summary>
 public sealed class GoogleCredential(string? idToken, string? accessToken) : IGoogleCredentials
 {
     public string? IdToken => idToken;
@@ -26,6 +27,7 @@ public sealed class GoogleCredential(string? idToken, string? accessToken) : IGo
         MaskedText.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
 }
 
+/// <summary>The tokens of an Apple account. Our cloud refuses them.</summary>
 public sealed class AppleCredential(string? token, string? nonce, string? authCode) : IAppleCredentials
 {
     public string? Token => token;

@@ -4,8 +4,10 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Ostra.Cloud.Firebase;
 
+/// <summary>Provides the tokens with which a device opens its accounts.</summary>
 public interface IFirebaseAuthTokenSource
 {
+    /// <summary>Requests a token for an account, or for a new one if the id is null.</summary>
     Promise<string> GenerateAuthToken(string? uid);
 }
 
@@ -22,6 +24,7 @@ public sealed class FirebaseAuthTokenSource(global::Backend.Cloud cloud, Authent
         {
             var answer = await cloud.Functions.CallAsync(
                 "authentication_getToken",
+                // The server doesn't use "push" today.
                 [new("uid", uid), new("push", true), new("secret", cloud.Accounts.SecretForServer(device.Secret))]);
             return (string)answer["token"];
         }

@@ -30,6 +30,7 @@ public sealed class FirebaseAuthenticationProvider
 
     public Promise<IUserIdentity> SignIn(EmailCredential credential) => ToPromise(Auth.SignInAsync(credential));
 
+    /// <summary>Not used today.</summary>
     public Promise SignupWithEmailAndPassword(string email, string password) =>
         ((Task)Auth.CreateUserAsync(new(email, password))).PromiseOnMainThread();
 

@@ -10,9 +10,12 @@ public enum NewUserHackType
 {
     None,
     MarkAsNew,
+
+    /// <summary>They are new if their account was created just before they signed in.</summary>
     CheckIfNew,
 }
 
+/// <summary>Implements sign-in with the accounts of our own cloud.</summary>
 public sealed class FirebaseAuthenticationService(
     FirebaseAuthenticationProvider authProvider, IFirebaseAuthTokenSource tokenSource) : IAuthenticationService
 {

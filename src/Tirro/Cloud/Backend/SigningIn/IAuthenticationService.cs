@@ -4,8 +4,10 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
+/// <summary>Something that opens an account, such as an address with a password.</summary>
 public interface ILoginCredentials
 {
+    /// <summary>Returns the form that our cloud checks. Throws if it doesn't accept this kind.</summary>
     EmailCredential GetFirebaseLoginCredential();
 }
 
@@ -42,8 +44,11 @@ public sealed class CredentialsInUseException(ILoginCredentials? newCredential) 
 /// <summary>Creates, opens and changes accounts. Promises settle on the main thread.</summary>
 public interface IAuthenticationService
 {
+    /// <summary>Signs in to an account that belongs to this device. If it is the current one, nothing happens unless
+    /// that is forced.</summary>
     Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain);
 
+    /// <summary>Adds credentials to the current account, which they open from then on.</summary>
     Promise<IUserIdentity?> LinkCredentials(ILoginCredentials creds);
 
     Promise<IUserIdentity?> SignUp(ILoginCredentials credentials);
@@ -52,8 +57,11 @@ public interface IAuthenticationService
 
     Promise<IUserIdentity?> SignInWithToken(string token);
 
+    /// <summary>Checks the credentials of the learner who is signed in, before something important is
+    /// changed.</summary>
     Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials);
 
+    /// <summary>Signs out, and in to an anonymous account if that is wanted.</summary>
     Promise<IUserIdentity?> SignOut(bool switchToAnonymous);
 
     Promise<IUserIdentity?> UpdateEmail(string email);

@@ -1,5 +1,6 @@
 namespace Ostra.Cloud.Firebase;
 
+/// <summary>The account that a learner has chosen. Only the id and the token are set here.</summary>
 public sealed class GoogleSignInAccount
 {
     public string? Id { get; init; }
@@ -51,7 +52,7 @@ public static class AppleSignInPlugin
         ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
 }
 
-/// <summary>Signs in with a game centre, which no desktop has.</summary>
+/// <summary>Signs in with a game centre, which no desktop has. Not used today.</summary>
 public static class AppleGameCenterLoginCredentials
 {
     public static bool IsAuthenticated => false;

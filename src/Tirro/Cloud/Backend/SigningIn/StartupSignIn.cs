@@ -152,6 +152,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     {
         NewUserHackType.MarkAsNew => true,
         NewUserHackType.CheckIfNew =>
+            // If the times are in the wrong order, the cast gives a huge number, and the user isn't new.
             (ulong)(user.LastSignInMilliseconds - user.CreatedMilliseconds) < NewUserWindowMilliseconds,
         _ => false,
     };

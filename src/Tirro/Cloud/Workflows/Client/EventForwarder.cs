@@ -7,6 +7,7 @@ namespace Modules.CloudWorkflows;
 /// <summary>Sends the server the events that its flows wait for, while one learner is signed in.</summary>
 internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, IUserIdentity user) : IDisposable
 {
+    // The time after which the triggers are loaded again.
 #if DEVELOPMENT_BUILD
     private static readonly TimeSpan TableLifetime = TimeSpan.FromMinutes(1);
 #else
@@ -22,6 +23,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     private Task? _update;
     private bool _isDisposed;
 
+    /// <summary>An event that has to be sent, with the trigger that it matches.</summary>
     public sealed record Event(
         EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
 
@@ -46,6 +48,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
         if (next is not null)
             parameters[RemoteWorkflowVariables.ProgramCounter] = next;
         _queue.Add(new(
+            // The server knows a callback by its name, which serves as the pattern, too.
             new(callback, callback, new Dictionary<string, string>()), parameters,
             Stage.Running.Clock.UtcNow.UtcDateTime));
         Tick(force: true);
@@ -81,7 +84,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
 
     private void Tick(bool force = false)
     {
-        if (_isDisposed || _queue.Count == 0 && !force)
+        if (_isDisposed || (_queue.Count == 0 && !force))
             return;
         Event[] batch = [.. _queue];
         _queue.Clear();

@@ -20,6 +20,7 @@ public interface ISmokeSignalClient
     Task SendSmokeSignal();
 }
 
+/// <summary>The settings of the client for the server's flows.</summary>
 public interface IWorkflowConfiguration
 {
     /// <summary>The node of the workflow database that holds everything of this application.</summary>
@@ -34,6 +35,7 @@ public interface IWorkflowConfiguration
 /// <summary>The names of variables that the server's flows also use.</summary>
 public static class UserVariableKeys
 {
+    /// <summary>Not used today.</summary>
     public const string DeploymentOverride = "_deployment_override";
     public const string AppVersion = "_app_ver";
     public const string TimeZoneOffset = "_tzoffset";

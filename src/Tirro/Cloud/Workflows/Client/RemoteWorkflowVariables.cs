@@ -6,6 +6,7 @@ namespace Modules.CloudWorkflows;
 /// which one is current.</summary>
 internal sealed class RemoteWorkflowVariables(DatabaseReference user)
 {
+    /// <summary>The variable with the step at which a flow continues.</summary>
     public const string ProgramCounter = "_pc";
 
     public async Task<string?> Get(string key) => await Find(key) is { } variable

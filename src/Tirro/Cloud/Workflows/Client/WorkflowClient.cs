@@ -87,6 +87,7 @@ internal sealed class WorkflowClient(
     /// <summary>Pads a version, "1.2" to "0001.0002.0000", so that versions can be compared as texts.</summary>
     private static string ToSortableVersion(string version)
     {
+        // The two zeros complete a short version, and are left out of a longer one.
         string[] parts = [.. version.Split('.'), "0", "0"];
         return string.Join('.', parts.Take(Math.Max(3, parts.Length - 2)).Select(static part =>
             (int.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0).ToString("d4")));

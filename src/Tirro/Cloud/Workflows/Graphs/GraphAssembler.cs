@@ -11,6 +11,8 @@ public sealed class GraphAssembler : ITargetMachine
     private readonly List<EventTrigger> _triggers = [];
     private readonly HashSet<string> _uniqueNamesGlobal;
     private readonly HashSet<string> _uniqueNamesWorkflow = [];
+
+    /// <summary>The node's last step so far, which continues with the next one that is added.</summary>
     private Instruction? _implicitPredecessor;
 
     private GraphAssembler(string workflowId, HashSet<string> uniqueNamesGlobal)

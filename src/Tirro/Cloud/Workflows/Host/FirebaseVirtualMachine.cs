@@ -54,7 +54,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     public override void ResetFiber(
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false)
     {
-        if (_session is null || enableLocalExecution && RunFiberLocally(id, fiberData))
+        if (_session is null || (enableLocalExecution && RunFiberLocally(id, fiberData)))
             StepLimiter.RemoveRun(id);
         else
             _session.ResetFiber(id, fiberData, immediately);
@@ -89,7 +89,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
     }
 
-    /// <summary>Reports to the workflows that a link was opened, with its parts and parameters.</summary>
+    /// <summary>Reports to the workflows that a link was opened, with its parts and parameters. Not used
+    /// today.</summary>
     public static void HandleDynamicLink(Uri link)
     {
         Dictionary<string, object?> parameters = new()
@@ -161,6 +162,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     private void HandleMessagingToken(string? token)
     {
+        // The token itself stays out of the log, since anybody who knows it can send messages.
         Log.Message("[Notifications] FirebaseConnector.HandleMessagingToken: FCM Token received: ");
         FcmToken = token;
         StoreToken();

@@ -6,6 +6,7 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>Compiles the published graphs, but only those that have changed.</summary>
 internal sealed class GraphCompiler
 {
+    /// <summary>A graph with none of these keys is a draft.</summary>
     private static readonly string[] PublishKeys = ["publish", "publish_dev", "testers", "deploy"];
 
     private readonly HashSet<string> _uniqueNamesGlobal = [];

@@ -28,16 +28,28 @@ internal sealed class WorkflowSession : IDisposable
 
     /// <summary>Changes for a state that is still being read.</summary>
     private readonly List<Action<State>> _pendingChanges = [];
+
+    /// <summary>Fibers that were started or woken since the last tick, by id.</summary>
     private Dictionary<string, StateMap> _newFibers = [];
     private State? _state;
     private Write? _write;
     private Write? _failedWrite;
     private Backoff _backoff = InitialBackoff;
     private bool _isTicking;
+
+    /// <summary>Whether another device has stored a newer state.</summary>
     private bool _isOutdated;
+
+    /// <summary>The version of the state here.</summary>
     private string? _activeSeq;
+
+    /// <summary>The version of the state in the cloud.</summary>
     private string? _latestSeq;
+
+    /// <summary>The time at which new fibers are merged into the state.</summary>
     private DateTime _batchDue;
+
+    /// <summary>The time at which a fiber wants to continue.</summary>
     private DateTime _wakeUp;
 
     public WorkflowSession(WorkflowVirtualMachine machine, DatabaseReference node)
@@ -54,12 +66,13 @@ internal sealed class WorkflowSession : IDisposable
     /// <summary>Resolves when the state was read.</summary>
     public Promise Started { get; } = new();
 
+    /// <summary>Pauses from 0.1 to 32 seconds.</summary>
     private static Backoff InitialBackoff => new(0.1, 32);
 
     /// <summary>Whether the fibers have to run. False until there is a page, since they may want to show
     /// something.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
-        (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _batchDue);
+        (Now >= _wakeUp || (_newFibers.Count > 0 && Now >= _batchDue));
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
@@ -193,6 +206,7 @@ internal sealed class WorkflowSession : IDisposable
     private IEnumerable<Wait> RunTicks(State state)
     {
         var merged = ResetFiberBurst(state);
+        // "|" and not "||", since the events have to be taken in any case.
         var isModified = merged.Count > 0 | RemoteTriggers.ProcessPending(state, _machine);
         var startTime = Stopwatch.GetTimestamp();
         _isTicking = true;

@@ -31,9 +31,9 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
         var deploy = metadata.Deploy;
         var now = Stage.Running.Clock.UtcNow;
         return deploy?.Testers.Contains(userId()) == true
-            || !(deploy?.LaunchDate > now || deploy?.ExpiryDate < now)
+            || (!(deploy?.LaunchDate > now || deploy?.ExpiryDate < now)
             && CheckWorkflowPlatformAndVersion(deploy)
-            && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false);
+            && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false));
     }
 
     /// <summary>Whether running fibers end, because their workflow was disabled.</summary>

@@ -4,8 +4,8 @@ using System.Web;
 
 namespace Orvo.Workflow;
 
-/// <summary>An event that starts or continues a workflow: "song_completed", or "song_completed[difficulty=easy]" for
-/// only some of them.</summary>
+/// <summary>An event that starts or continues a workflow on this device: "song_completed", or
+/// "song_completed[difficulty=easy]" for only some of them.</summary>
 public sealed partial record EventTrigger
 {
     public EventTrigger(string pattern, string address)

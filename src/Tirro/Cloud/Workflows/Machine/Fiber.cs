@@ -14,6 +14,7 @@ internal sealed class Fiber(
     /// <summary>Limits values, since a loop could make them grow without end.</summary>
     private const int MaxValueLength = 100_000;
 
+    /// <summary>The number of characters of a name that become part of a new fiber's id.</summary>
     private const int NameLength = 8;
     private const string NowVariable = "@datetime";
 

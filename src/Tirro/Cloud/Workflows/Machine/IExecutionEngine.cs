@@ -1,5 +1,6 @@
 namespace Orvo.Workflow;
 
+/// <summary>Whether a jump moves the fiber itself or starts another one.</summary>
 public enum ExecutionJumpMode
 {
     Jump,
@@ -14,6 +15,7 @@ public enum ExecutionJumpMode
     ForkAndDropEnvironment,
 }
 
+/// <summary>What happens to the other fibers when one arrives at a join.</summary>
 public enum ExecutionJoinMode
 {
     /// <summary>Ends all other fibers of the group.</summary>
@@ -41,6 +43,7 @@ public interface IExecutionEngine
 
     string WorkflowId { get; }
 
+    /// <summary>The fiber's variables.</summary>
     IReadOnlyDictionary<string, string?> FiberState { get; }
 
     void SetVariable(string variable, string? value);
@@ -58,8 +61,11 @@ public interface IExecutionEngine
     void Jump(
         string? destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables = null);
 
+    /// <summary>Lets the fiber sleep until this time, or until a variable changes.</summary>
     void Yield(DateTime deadline);
 
+    /// <summary>The time of the current tick. If the step's result depends on it, pass <see
+    /// cref="ExecutionSideEffects.Unsafe"/>: then the state is stored before any effect.</summary>
     DateTime GetLogicalTime(ExecutionSideEffects effects);
 
     /// <summary>Ends or merges other fibers. False while there are fibers to wait for.</summary>
@@ -68,6 +74,8 @@ public interface IExecutionEngine
     /// <summary>Replaces ${name} and ${name:default} by the variables' values.</summary>
     string InterpolateString(string? template);
 
+    /// <summary>Schedules a message from the cloud, which is only sent if the fiber still waits at this
+    /// address.</summary>
     void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification);
 
     /// <summary>Sets variables of this fiber, or of another one, outside of a tick.</summary>

@@ -20,8 +20,14 @@ public sealed class State
 {
     /// <summary>The key of the tree's version.</summary>
     public const string SequentialKey = "seq";
+
+    /// <summary>The key of the learner's variables.</summary>
     public const string GlobalKey = "global";
+
+    /// <summary>The key of all fibers, by id.</summary>
     public const string FiberKey = "fib";
+
+    /// <summary>The key of the workflows' variables.</summary>
     public const string FlowKey = "flow";
 
     /// <summary>The key of a fiber's next step. Without one the fiber has ended.</summary>
@@ -30,10 +36,20 @@ public sealed class State
     /// <summary>The key of the time at which a fiber wants to run, in seconds since
     /// <see cref="FiberPriorityReferenceTime"/>.</summary>
     public const string FiberPriorityKey = "_prio";
+
+    /// <summary>The key of a fiber's group. The fibers of a group can be ended or merged together.</summary>
     public const string FiberGroupKey = "_group";
+
+    /// <summary>The key of the event for which a fiber waits.</summary>
     public const string FiberDispatchEventKey = "_dispatch_event";
+
+    /// <summary>The key of the queue in which a fiber waits for an event that only one of them gets.</summary>
     public const string FiberQueueKey = "_queue_id";
+
+    /// <summary>The key of a fiber's priority in its queue.</summary>
     public const string FiberQueuePriority = "_queue_prio";
+
+    /// <summary>The key of the name that a developer gave to the fiber's current node.</summary>
     public const string FiberNodeLAbel = "_node";
 
     /// <summary>The key of the event that wakes a fiber. Never stored; it is compared with the event for which the

@@ -76,11 +76,13 @@ internal sealed class StepLimiter
         };
     }
 
+    /// <summary>The steps of all fibers and effects that result from one start.</summary>
     internal sealed class Run
     {
         public int Steps { get; set; }
     }
 
+    /// <summary>Restores the outer run when it is disposed.</summary>
     internal readonly struct Scope(StepLimiter owner, Run? outer) : IDisposable
     {
         public void Dispose() => owner.Current = outer;

@@ -32,6 +32,7 @@ internal sealed class WaitingFibers
                 var priority = GetQueuePriority(fiber);
                 if (queues.TryGetValue(queue, out var first) && first.Priority >= priority)
                     continue;
+                // The id is null if the queue was empty so far.
                 found.Remove(first.Id ?? "");
                 queues[queue] = (priority, id);
             }

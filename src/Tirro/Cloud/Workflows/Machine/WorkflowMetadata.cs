@@ -10,6 +10,8 @@ public sealed record WorkflowDeployment
 
     /// <summary>Whether it runs for all learners, unless the remote configuration says otherwise.</summary>
     public bool Public { get; init; }
+
+    /// <summary>Not used today.</summary>
     public bool Developers { get; init; }
 
     /// <summary>The learners for whom it always runs.</summary>
@@ -53,12 +55,15 @@ public sealed record WorkflowRemoteConfig(bool? Deploy = null, string? Variant =
 /// <summary>What has to be loaded before the workflow starts.</summary>
 public sealed record WorkflowDependencies(bool RemoteConfig = false);
 
+/// <summary>Everything that decides whether a workflow runs.</summary>
 public sealed record WorkflowMetadata
 {
     public WorkflowDeployment? Deploy { get; init; }
+
+    /// <summary>What has to be loaded first. Nothing sets it today.</summary>
     public WorkflowDependencies WaitFor { get; init; } = new();
 
-    /// <summary>Whether running fibers continue after the workflow was disabled.</summary>
+    /// <summary>Whether running fibers continue after the workflow was disabled. Nothing sets it today.</summary>
     public bool KeepFibersAfterWorkflowDisabled { get; init; }
     public WorkflowRemoteConfig RemoteConfig { get; init; } = new();
 }

@@ -10,6 +10,7 @@ namespace Orvo.Workflow;
 /// store the state, and decide when to tick.</summary>
 public abstract class WorkflowVirtualMachine : IAnalyticsService
 {
+    /// <summary>The time until the next tick if no fiber wants to run earlier.</summary>
     private static readonly TimeSpan MaxSleep = TimeSpan.FromMinutes(1);
 
     /// <summary>Events after which the application may end, so that their fibers are stored at once.</summary>
@@ -85,7 +86,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public void Subview(string name, DateTime timestamp) =>
         Track("subview", new() { ["subview_name"] = name }, timestamp);
 
-    /// <summary>Reports that the learner has reached the next phase of a funnel.</summary>
+    /// <summary>Reports that the learner has reached the next phase of a funnel. Not used today.</summary>
     public void Funnel(string funnelId, int phaseId, string phaseName, DateTime timestamp)
     {
         Dictionary<string, object?> parameters = new()
@@ -169,7 +170,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>Replaces the workflows. Running fibers continue at the same step.</summary>
     protected void Install(Library library)
     {
-        Library = _disabled.Aggregate(library, static (variable, program) => variable.Without(program));
+        Library = _disabled.Aggregate(library, static (remaining, program) => remaining.Without(program));
         Deployments.SetWorkflowMetadata(Library.Programs.Select(
             static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
     }
@@ -248,7 +249,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             StepLimiter.CountStep(fiberId, run, engine.HasJumped);
             if (!engine.HasJumped && engine.HasYielded)
                 machineState.MarkSleeping(fiberId);
-            if (Present() is null)
+            if (CurrentAddress() is null)
                 End();
         }
         catch (Exception error)
@@ -260,7 +261,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
                 Log.Error(error);
         }
 
-        string? Present() => machineState.Get(State.FiberKey, fiberId)?
+        string? CurrentAddress() => machineState.Get(State.FiberKey, fiberId)?
             .GetValueOrDefault(State.FiberProgramCounterKey) as string;
 
         void End()

@@ -8,6 +8,7 @@ namespace Orvo.Workflow.V1;
 /// <summary>Schedules a task in the cloud. It is only run if the fiber still waits here then.</summary>
 internal sealed class CloudTask(NodeFields fields) : IMacro
 {
+    /// <summary>How long the fiber stays beyond the deadline, since the cloud may act late.</summary>
     private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(15);
 
     private readonly Deadline _deadline = new(fields);

@@ -22,6 +22,7 @@ internal sealed class AppCondition(NodeFields fields) : IMacro
                 var value = engine.InterpolateString(_value);
                 return effects => EvaluateCondition(engine, effects, value, address);
             },
+            // If the program ends before there is an answer, the node starts again.
             unanswered: address + "/");
     }
 

@@ -54,6 +54,7 @@ internal static class ExperimentRecord
 /// always the same.</summary>
 internal sealed class ExperimentAssign(NodeFields fields) : IMacro
 {
+    /// <summary>The number of possible hashes, 2⁶⁴.</summary>
     private const double AllHashes = 1.8446744073709552e19;
 
     /// <summary>The number of characters of the id that decide about taking part. The others decide about the

@@ -88,10 +88,11 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     {
         var counter = tm.GenSym(name + " visit_count");
         var local = "%" + tm.GenSym(name + " visit_local");
-        var (expectedLabel, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
+        // If the first fiber may pass, as many as the count are held after it, and then the next one passes.
+        var (requiredVisits, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
         Macro.Add(tm, counter, static _ => "1");
         Macro.Do(tm, "grab_counter", engine => engine.SetVariable(local, engine.GetVariable(counter)));
-        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => expectedLabel, null);
+        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => requiredVisits, null);
         Macro.Do(tm, "reset_counter", engine => engine.SetVariable(counter, reset));
     }
 }

@@ -1,10 +1,11 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A tune to play back.</summary>
+/// <summary>A tune to play back. Its response and its time limit aren't used today.</summary>
 internal sealed record EchoChallenge(
     string ChallengeId, string Name, string Description, MelodyClip PromptClip, MelodyClip ResponseClip,
     float TimeLimit);
 
+/// <summary>A lesson with several tunes.</summary>
 internal sealed record EarTrainingLesson(
     string LessonId, string Name, string Description, IReadOnlyList<EchoChallenge> Challenges);
 
@@ -21,6 +22,7 @@ internal enum EarTrainingChallengeStage
     Completed,
 }
 
+/// <summary>A lesson, the index of its current tune, and the step that the learner has reached with it.</summary>
 internal sealed record EarTrainingLessonViewModel(
     EarTrainingLesson Lesson, int ChallengeIndex, EarTrainingChallengeStage ChallengeStage)
 {

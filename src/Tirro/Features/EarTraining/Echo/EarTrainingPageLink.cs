@@ -2,6 +2,7 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
+/// <summary>The parts of the page on which tunes are played back.</summary>
 internal enum EarTrainingPage
 {
     /// <summary>Explains how it works.</summary>
@@ -11,14 +12,17 @@ internal enum EarTrainingPage
 
 internal readonly record struct EarTrainingPageViewModel(EarTrainingPage Page);
 
+/// <summary>Where the recordings of the tunes are loaded from.</summary>
 internal sealed record EarTrainingPageSceneData(IAssetProvider PageAssets)
 {
     /// <summary>The file with the positions of the slices in the recordings of the tunes.</summary>
     public string Url { get; init; } = "ears/samplers.json";
 }
 
+/// <summary>The common base of the view and the content of the page on which tunes are played back.</summary>
 internal abstract class EarTrainingPageLink : ReactiveLink<EarTrainingPageViewModel, EarTrainingPageSceneData>;
 
+/// <summary>The view of the page on which tunes are played back.</summary>
 internal sealed class EarTrainingPageView : EarTrainingPageLink.SceneView
 {
     /// <summary>Removes the content, so that the page starts from its beginning the next time.</summary>

@@ -26,6 +26,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     private readonly DotProgressIndicator _onboardingProgressIndicator = new(Anchored.Bottom(24, FooterHeight));
     private readonly SwipeSlidesCollection _onboardingSlides;
     private readonly SceneObject _onboardingPage;
+
+    /// <summary>Leads to the next slide. Hidden on the last one.</summary>
     private readonly SceneObject _nextButton;
     private Task<MelodyCatalog>? _melodies;
 

@@ -38,13 +38,16 @@ internal class EarTrainingSlide : Behaviour
             }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(buttons));
     }
 
+    /// <summary>Raised when the slide becomes the visible one.</summary>
     public SceneEvent SlidedInto { get; init; } = new();
 
+    /// <summary>Raised when another slide is shown.</summary>
     public SceneEvent SlidedAway { get; init; } = new();
 
     /// <summary>Whether the slide can be swiped.</summary>
     public bool Swipeable { get; init; } = true;
 
+    /// <summary>Whether the slide before can be reached by a swipe.</summary>
     public bool AllowBackwards { get; init; } = true;
 
     protected static TextLabel BuildCentredText(string text, string style) =>

@@ -7,6 +7,8 @@ namespace Tirro.EarTraining;
 internal sealed class EchoButton : Behaviour
 {
     private const float Size = 120;
+
+    /// <summary>The seconds until the button is enabled.</summary>
     private const float CooldownDuration = 3;
 
     private readonly Ring _cooldownProgress = new() { Thickness = 6, Colour = Theme.Colour("violet/400"), Amount = 0 };
@@ -27,6 +29,7 @@ internal sealed class EchoButton : Behaviour
 
     public SceneEvent OnCooldownFinished { get; init; } = [];
 
+    /// <summary>Disables the button for <see cref="CooldownDuration"/>, while a ring fills.</summary>
     public void StartCooldown()
     {
         _isCooling = true;

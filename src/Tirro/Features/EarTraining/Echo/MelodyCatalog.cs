@@ -3,6 +3,7 @@ namespace Tirro.EarTraining;
 /// <summary>A short tune: the numbers of its notes, and its sound.</summary>
 internal sealed record MelodyClip(string MelodyId, int[] Notes, SoundClip? Clip);
 
+/// <summary>Finds tunes by their index or their name.</summary>
 internal interface IMelodyCatalog
 {
     MelodyClip GetMelody(int index);
@@ -10,6 +11,7 @@ internal interface IMelodyCatalog
     MelodyClip GetMelody(string melodyId);
 }
 
+/// <summary>The tunes that the application comes with.</summary>
 internal sealed class MelodyCatalog(params IReadOnlyList<MelodyClip> melodies) : IMelodyCatalog
 {
     /// <summary>The tunes, from two notes to a whole line, all on the first four frets.</summary>

@@ -8,6 +8,7 @@ internal sealed class MelodyPlayer : Behaviour
     /// <summary>The sounds for the steps of the staff, from C up.</summary>
     public IReadOnlyList<SoundSource> NotesSources { get; init; } = [];
 
+    /// <summary>Plays the recording of the whole tune. If null, the single notes are played.</summary>
     public SoundSource? MelodySource { get; init; }
 
     /// <summary>The length of a note in seconds.</summary>
@@ -15,8 +16,10 @@ internal sealed class MelodyPlayer : Behaviour
 
     public SceneEvent OnMelodyCompleted { get; init; } = [];
 
+    /// <summary>Raised with the step of each single note as it starts.</summary>
     public SceneEvent<int> OnNotePlaying { get; } = new();
 
+    /// <summary>Sets the notes, as MIDI numbers.</summary>
     public void SetMelody(int[] melody) => SetMelody(Array.ConvertAll(melody, static pitch => (float)pitch));
 
     public void SetMelody(float[] melody) => _melodyPitches = melody;

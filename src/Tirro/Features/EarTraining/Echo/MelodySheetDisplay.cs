@@ -183,6 +183,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 /// <summary>A note head with its stem, and the ledger line of the lowest note.</summary>
 internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 {
+    /// <summary>The step from which on stems point down.</summary>
     private const int MiddleLine = 6;
     private const float Width = 17;
     private const float Height = 13;
@@ -226,6 +227,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 /// if it wavers.</summary>
 internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 {
+    /// <summary>The energy at which the indicator has about two thirds of its opacity.</summary>
     private const float EnergyScale = 10000;
     private const float GreenHue = 0.333f;
     private const float CloudSize = 25;
@@ -246,6 +248,7 @@ internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
         base.ModelDidUpdate(heard);
         var loudness = 1 - MathF.Exp(-heard.Energy / EnergyScale);
         var uncertainty = Math.Clamp(heard.StdDev, 0, 1);
+        // Green up to an error of 1, and then quickly redder.
         var colour = Colour.FromHsv(Math.Min(MathF.Exp(1 - heard.Error), 1) * GreenHue, 1, 1);
         _pitchIndicator.Colour = colour.WithAlpha(loudness);
         _pitchIndicator.Softness = 5 + 45 * uncertainty;

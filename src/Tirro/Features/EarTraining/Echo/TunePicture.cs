@@ -17,11 +17,16 @@ internal static class TunePicture
     private const float Size = 340;
     private const float IconSize = 112;
     private const float NoteSize = 46;
+
+    /// <summary>The distance of the lowest notes from the centre of the icon.</summary>
     private const float MinRadius = 104;
     private const float RadiusPerStep = 5;
+
+    /// <summary>The direction of the first note in degrees, counter-clockwise from the right.</summary>
     private const float StartAngle = 205;
     private const float EndAngle = -25;
 
+    /// <summary>The notes of the picture, with their steps above the lowest one.</summary>
     private static readonly (string Letter, int Height)[] Tune =
         [("C", 0), ("E", 2), ("G", 4), ("C", 7), ("G", 4), ("E", 2), ("C", 0)];
 

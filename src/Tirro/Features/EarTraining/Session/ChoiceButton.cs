@@ -6,13 +6,18 @@ internal sealed class ChoiceButton : Behaviour
     private readonly List<ElementStyle> _elementStyles = [];
     private StateEnum _state;
 
+    /// <summary>Whether the option is selected, and in a quiz, whether it is the right one.</summary>
     internal enum StateEnum
     {
         Unselected,
         Selected,
         Correct,
         Incorrect,
+
+        /// <summary>The right option, shown after the learner has chosen another one.</summary>
         CorrectUnselected,
+
+        /// <summary>A wrong option that the learner hasn't chosen.</summary>
         IncorrectUnselected,
     }
 
@@ -77,6 +82,7 @@ internal sealed class ChoiceButton : Behaviour
         State = DefaultState;
     }
 
+    /// <summary>Keeps how the elements were built as their style for the initial state.</summary>
     private void ReadDefaultStateStyle() => _elementStyles.AddRange(
     [
         .. _elementStyles.Select(static style => style.Element).Distinct().Select(element => new ElementStyle(
@@ -108,7 +114,7 @@ internal sealed class ChoiceButton : Behaviour
     }
 }
 
-/// <summary>Knows which of its options was selected last.</summary>
+/// <summary>Knows which of its options was selected last. No page has one today.</summary>
 internal sealed class ChoiceGroup : Behaviour
 {
     private readonly List<ChoiceButton> _buttons = [];

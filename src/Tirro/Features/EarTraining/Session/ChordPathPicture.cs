@@ -10,7 +10,11 @@ internal static class ChordPathPicture
     private const float Height = WavePicture.Height;
     private const float BallSize = 56;
     private const float Faint = 0.14f;
+
+    /// <summary>The height of the home chord above the lower edge.</summary>
     private const float HomeY = 57;
+
+    /// <summary>The height of all other chords.</summary>
     private const float AwayY = 131;
 
     /// <summary>The chords in C for each degree of a key, which give the colours.</summary>

@@ -2,6 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
+/// <summary>The number of dots, the index of the current one, and whether each earlier question was answered
+/// correctly.</summary>
 internal sealed record DotProgressIndicatorModel(int DotsCount, int CurrentDotIndex, bool[]? CorrectDots = null);
 
 /// <summary>A dot for each question, which shows whether it is right, wrong, current or still to come.</summary>

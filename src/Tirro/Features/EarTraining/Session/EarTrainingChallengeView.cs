@@ -7,7 +7,9 @@ namespace Tirro.EarTraining;
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
     private const float ChordSize = 72;
-    private const float ChordPitch = 94;
+
+    /// <summary>The height of the row of chords, with their names.</summary>
+    private const float ChordRowHeight = 94;
     private const float ChordGap = 8;
     private const float MaxGap = 16;
     private const float InnerWidth = 340;
@@ -32,6 +34,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private readonly SceneObject _clearButton;
     private readonly SceneObject _answers;
     private readonly Group _inputGroup = new();
+
+    /// <summary>The id of the question whose options are shown.</summary>
     private string? _shownId;
     private float _optionHeight;
 
@@ -44,7 +48,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _clearButton = Buttons.Tertiary("Clear", Clear, Anchored.Middle(96, Buttons.CardHeight));
         _chords = new("Chords")
         {
-            new LayoutElement { Preferred = new(-1, ChordPitch) },
+            new LayoutElement { Preferred = new(-1, ChordRowHeight) },
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
         _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };

@@ -12,6 +12,7 @@ internal enum EarTrainingChordButtonState
     Incorrect,
 }
 
+/// <summary>A chord of a question, and whether the learner has found it.</summary>
 internal sealed record EarTrainingChordButtonModel(
     string Chord, EarTrainingChordButtonState State = EarTrainingChordButtonState.Normal);
 

@@ -33,6 +33,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     /// <summary>The progress of each topic when the session began.</summary>
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
 
+    /// <summary>The time at which the last answer was confirmed.</summary>
     private double _answeredAt;
 
     public EarTrainingExercisePageView(IEarTrainingController controller, IAssetProvider pageAssets)
@@ -285,6 +286,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         });
     }
 
+    /// <summary>Switches between the results and the question whether to repeat the session.</summary>
     private void OnSecondaryButtonClick()
     {
         if (Value is { IsOver: true } page)

@@ -8,9 +8,14 @@ using Orvo.Core;
 /// rendered once, and stops when the question is left.</summary>
 internal sealed class PromptPlayer : Behaviour
 {
+    /// <summary>The rendered sounds of this session, by their keys.</summary>
     private readonly Dictionary<string, Task<SoundClip?>> _clips = [];
     private readonly SoundSource _source = new();
+
+    /// <summary>The id of the question whose sound was played automatically.</summary>
     private string? _challengeId;
+
+    /// <summary>The key of the sound that is to be heard. One that is ready too late isn't played.</summary>
     private string? _requestedKey;
 
     /// <summary>The bar that shows how much of the sound is left.</summary>

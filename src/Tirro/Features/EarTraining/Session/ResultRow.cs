@@ -2,9 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A row of the results: a fraction, or its change.</summary>
+/// <summary>A row of the results: a fraction, or with <paramref name="TrendFormat"/> how much it has changed.</summary>
 internal sealed record EarTrainingSessionResultRow(string Item, float Value, bool TrendFormat = true);
 
+/// <summary>Builds the rows of a session's results.</summary>
 internal sealed class ResultRow
 {
     /// <summary>Smaller changes aren't shown as a number.</summary>

@@ -21,6 +21,7 @@ public sealed class DiplomaPageSceneData
     public SceneEvent<string> OnDiplomaCheckboxesFilled { get; init; } = new();
 }
 
+/// <summary>The common base of the page's view and of its content.</summary>
 public abstract class DiplomaPageLink : ReactiveLink<DiplomaPageViewModel, DiplomaPageSceneData>;
 
 /// <summary>Finds the diploma that the address names.</summary>

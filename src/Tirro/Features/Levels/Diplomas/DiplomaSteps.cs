@@ -6,6 +6,7 @@ namespace Tirro.Rewards;
 /// <summary>Parts that the steps of the diploma page share.</summary>
 internal static class DiplomaSteps
 {
+    /// <summary>The number of steps before the certificate.</summary>
     private const int Count = 2;
 
     /// <summary>Builds a step with the diploma's head, a title and a text above its content.</summary>

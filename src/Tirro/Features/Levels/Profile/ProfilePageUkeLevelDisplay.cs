@@ -9,9 +9,14 @@ namespace Tirro.Rewards;
 /// <summary>The profile's display of the Ukelevel. Claimed stars fly here, are counted, and fill the bar.</summary>
 internal sealed class ProfilePageUkeLevelDisplay
 {
+    /// <summary>The number of different sounds for stars. Further stars repeat the last one.</summary>
     private const int MaxSounds = 16;
+
+    /// <summary>The seconds from one star to the next.</summary>
     private const float StarPause = 0.1f;
     private const float StarFlightTime = 0.5f;
+
+    /// <summary>The maximum number of seconds for filling the bar once for each level.</summary>
     private const float MaxFillOverallTime = 5;
     private const float MaxSingleTime = 0.2f;
 
@@ -29,6 +34,8 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private int _currentStarCount;
     private int _currentLevel;
+
+    /// <summary>The category whose stars the learner has just claimed.</summary>
     private ProfileProgressCategoryDisplay? _sourceCategory;
     private Sequence? _starAnimation;
     private Sequence? _barAnimation;

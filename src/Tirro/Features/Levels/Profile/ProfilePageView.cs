@@ -15,6 +15,7 @@ public sealed class ProfilePageSceneData
     public SceneEvent OnProfileTutorialCompleted { get; init; } = new();
 }
 
+/// <summary>The common base of the page's view and of its content.</summary>
 public abstract class ProfilePageLink : ReactiveLink<ProfilePageViewModel, ProfilePageSceneData>;
 
 internal sealed class ProfilePageView : ProfilePageLink.SceneView

@@ -32,7 +32,10 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private readonly SceneObject _levels;
     private readonly PageTutorial _tutorial;
 
+    /// <summary>The claimed diplomas when the list was last built, or null to build it again.</summary>
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
+
+    /// <summary>The completed lessons when the list of diplomas was last built.</summary>
     private IAssocable<string, string>? _shownLessons;
 
     /// <summary>False while the page is opening: only later changes are animated.</summary>

@@ -74,6 +74,7 @@ internal sealed class ProfileProgressCategoryDisplay
     {
         var level = levels[Category];
         _level.Text = $"LVL {level.Reached}";
+        // The first level is given, so it brings no star.
         _earned.Text = $"Level stars: {Math.Max(0, level.Claimed - 1)}";
         _unclaimed.Text = $"{level.Unclaimed}";
         _badge.Rect.Width = 38 + 10 * _unclaimed.Text.Length;

@@ -12,6 +12,8 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
     public const float Height = 96;
 
     private const string Path = "standard";
+
+    /// <summary>The first module that teaches something new to a baritone player.</summary>
     private const int FirstNewModule = 12;
 
     private BaritoneCompleteRenderer() { }
@@ -34,6 +36,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context) { }
 
+    /// <summary>Switches to the standard path, and lets its page scroll to the first new module.</summary>
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
         ContentVisits = model.ContentVisits.WithEntryModule(Path, FirstNewModule) with { LearnPageFirstLoad = false },

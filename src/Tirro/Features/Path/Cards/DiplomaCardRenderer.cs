@@ -57,6 +57,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
 
     public override void Select()
     {
+        // The parameter says that the diploma was claimed, so that its page skips the checklist.
         if (!_isLocked)
             RouterSingleton.PushUrl(_isClaimed ? _link + "?claim=true" : _link);
     }

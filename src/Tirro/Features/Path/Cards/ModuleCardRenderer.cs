@@ -45,6 +45,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         ApplyOffset(item, context, overhang: Overhang);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
         ShowSoftLockAnimation(_link, _isLocked);
+        // The medal of a completed module drops each time its card is rendered.
         LearnAnimation(
             isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)

@@ -78,6 +78,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
     public abstract void Select();
 
     /// <summary>Applies the card's sideways offset, unless cards stand in rows.</summary>
+    /// <param name="item">The card's item, with the offsets of both edges.</param>
+    /// <param name="context">The page, which tells whether cards stand in rows.</param>
     /// <param name="factor">The share of the usual offset; below 1 for cards that need more width.</param>
     /// <param name="overhang">How far the card extends into the page's margins.</param>
     private protected void ApplyOffset(

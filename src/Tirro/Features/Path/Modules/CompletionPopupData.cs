@@ -30,11 +30,13 @@ public sealed record CompletionPopupData
 
     public string DiplomaId { get; init; } = "";
 
+    /// <summary>Whether there is a button that opens <see cref="TertiaryLink"/>.</summary>
     public bool UsePlayLink { get; init; }
 
     /// <summary>The icon in the popup's medal.</summary>
     public string ImageId { get; init; } = DefaultIcon;
 
+    /// <summary>Whether there is a button that leads to today's practice.</summary>
     public bool UsePracticeSessionsButton { get; init; }
 
     /// <summary>The skills that the learner has gained.</summary>

@@ -59,6 +59,7 @@ internal static class ModuleHero
     public static SceneObject BuildHill(Diploma unit, float width)
     {
         const float height = 59, sag = 27;
+        // The diameter of a circle whose visible part is as wide as the popup, and as high as the sag.
         var disc = (width * width / 4 + sag * sag) / sag;
         return new("Hill")
         {

@@ -84,8 +84,10 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>
         CollectionsOf(Nodes.Where(node => HasValue(node, "tuning_type", type)));
 
+    /// <summary>Returns only whether there are such lessons, not the lessons. Not used today.</summary>
     public JsonNode GetNodesForCollection(string collection) => GetCollectionLength(collection) > 0;
 
+    /// <summary>Returns only whether there are such lessons, not the lessons. Not used today.</summary>
     public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => HasValue(node, "tuning_type", type));
 
     /// <summary>Returns the chords that are taught up to a module. A chord that is taught twice is listed
@@ -101,6 +103,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
         GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));
 
+    /// <summary>Returns the songs of a loaded service of which the learner knows every chord.</summary>
     public IReadOnlyList<ISong> GetSongsWithUnlockedChords(IMusicContentService music)
     {
         var learned = GetLearnedChordsForLearningPathProgress().ToHashSet();

@@ -44,6 +44,7 @@ internal static class LessonAnalytics
             TrackLesson(AnalyticsAction.Complete, link);
     }
 
+    /// <summary>Reports a completed module, by its name. Other events have the module's number as the day.</summary>
     public static void TrackCompletedDay(string collection) => Analytics.Track(new DailyContentCompletedEvent
     {
         Action = AnalyticsAction.Complete, Day = collection,

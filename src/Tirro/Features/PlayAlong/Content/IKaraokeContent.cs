@@ -18,6 +18,7 @@ public interface IKaraokeContent
 
     TimeSignature TimeSignature { get; }
 
+    /// <summary>The song's original tempo in per cent of itself: always 100, or 0 if it is unknown.</summary>
     int NormalizedTempo { get; }
 }
 
@@ -44,6 +45,7 @@ public interface IKaraokeContentSection
     TimeSignature? TimeSignature { get; }
 }
 
+/// <summary>A chord or a rest. Position and duration are in measures of the transport.</summary>
 public interface IKaraokeContentChord
 {
     /// <summary>The name of the chord, or the number of a beat in the count-in. It is null for a rest.</summary>

@@ -72,6 +72,7 @@ internal static class ChordAdvice
 
     /// <summary>Advises to practise the change to the chord that went worst. It returns null if all chords went well,
     /// or none was heard.</summary>
+    /// <param name="played">How often each chord was due, and how often it was heard.</param>
     /// <param name="inOrder">The chords of the song from the first bar to the last.</param>
     public static (string Text, string Address)? SuggestPractice(
         ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)

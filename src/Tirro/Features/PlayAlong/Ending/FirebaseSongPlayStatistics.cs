@@ -15,7 +15,8 @@ internal static class FirebaseSongPlayStatistics
         await counters.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }
 
-    /// <summary>Reads how popular each song is, by its id.</summary>
+    /// <summary>Reads how popular each song is, by its id. Not used today: searches read the list that the cloud
+    /// publishes.</summary>
     public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
     {
         var counters = await (await GetCounters(category)).GetValueAsync();
@@ -30,6 +31,7 @@ internal static class FirebaseSongPlayStatistics
         return cloud.Database.Root.Child($"{configuration.SchemaVersion}/{DatabasePath}/{category}");
     }
 
+    /// <summary>Adds one to both values. The server accepts no other change.</summary>
     private static Dictionary<string, object?> AddOne(object? counter)
     {
         var previous = counter as IReadOnlyDictionary<string, object>;

@@ -39,6 +39,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     }
 
     /// <summary>Sets the chord to listen for, and counts it as due; null stops listening.</summary>
+    /// <param name="chord">The name of the chord.</param>
     /// <param name="position">Where the chord begins in the song, in measures. If that is the current chord, it isn't
     /// counted again.</param>
     public void SetTargetChord(string? chord, float? position = null)

@@ -25,6 +25,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public event Action<HearingObstacle>? ObstacleChanged;
 
+    /// <summary>Raised when the learner opens the explanation.</summary>
     public event Action? OnChordInfoPressed;
 
     /// <summary>Raised when a popup opens that keeps the learner from playing.</summary>
@@ -38,6 +39,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public event Action? OnMicDenied;
 
+    /// <summary>Whether the program listens for chords. <see cref="IsHearing"/> also needs a microphone that
+    /// works.</summary>
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 

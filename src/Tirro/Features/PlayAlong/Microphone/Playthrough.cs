@@ -85,6 +85,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     }
 
     /// <summary>Adds a chord that has begun.</summary>
+    /// <param name="chord">The name of the chord.</param>
     /// <param name="position">Where it begins in the song. The current chord isn't added again when the song has jumped
     /// within it, or when the learner comes back from another page.</param>
     public void Expect(string chord, float? position)
@@ -122,7 +123,10 @@ public sealed class Playthrough(string songId, DateTime startTime)
         _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
     }
 
+    /// <param name="Name">The name of the chord.</param>
+    /// <param name="Position">Where it begins in the song, in measures, if that is known.</param>
     /// <param name="Since">When the chord began, in the stage's unscaled time.</param>
+    /// <param name="Outcome">Whether it was heard.</param>
     private sealed record DueChord(string Name, float? Position, double Since, ChordOutcome Outcome);
 
     /// <summary>Whether a chord was heard.</summary>

@@ -4,6 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
+/// <summary>Builds the play-along page, and connects it with the tuner and the learner's progress.</summary>
 internal static class PlayAlongScene
 {
     private const string TunerAddress = "tune/?navigate_back=True";

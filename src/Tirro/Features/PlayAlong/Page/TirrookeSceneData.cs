@@ -23,4 +23,5 @@ internal sealed class TirrookeSceneData
     public SceneEvent OnTuneSelected { get; } = new();
 }
 
+/// <summary>Joins the two parts of the play-along page: its view loads the song, and its content shows it.</summary>
 internal abstract class TirrookeViewLink : ReactiveLink<TirrookeViewModel, TirrookeSceneData>;

@@ -63,6 +63,7 @@ internal sealed class ChordFollower
     public void Prepare(IStringInstrumentDefinition fingering)
     {
         Preview.Fingering = fingering;
+        // One limits the notes that are listened for, the other provides the notes of each chord.
         Tracker.SetInstrument(fingering);
         Tracker.SetInstrumentDefinition(fingering);
         Microphone.RequestMicPermission();

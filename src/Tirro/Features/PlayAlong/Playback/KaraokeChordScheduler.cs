@@ -15,10 +15,13 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     /// <summary>The index of the chord that is played.</summary>
     private int? _current;
 
+    /// <summary>Called with the next chord when the one before it has begun. Not used today.</summary>
     public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }
 
+    /// <summary>Called with a chord that has begun.</summary>
     public Action<IKaraokeContentChord>? OnDidEnterChord { get; set; }
 
+    /// <summary>Called with a chord that has ended. Not used today.</summary>
     public Action<IKaraokeContentChord>? OnDidExitChord { get; set; }
 
     /// <summary>Shifts the start of every chord, in measures.</summary>

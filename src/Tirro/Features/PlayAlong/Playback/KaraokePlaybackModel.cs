@@ -29,6 +29,7 @@ public abstract class KaraokePlaybackModel
         }
     }
 
+    /// <summary>Whether <see cref="Update"/> runs.</summary>
     public bool Active
     {
         get => _routine is not null;

@@ -18,7 +18,8 @@ internal sealed class PlaybackAnimator : Behaviour
 
         public Action<float>? Update { get; init; }
 
-        /// <summary>Called when the state is left; with true after the last state.</summary>
+        /// <summary>Called with false when the state is left. After the last state it is called once more, with
+        /// true.</summary>
         public Action<bool>? Exit { get; init; }
 
         public State? Next { get; internal set; }

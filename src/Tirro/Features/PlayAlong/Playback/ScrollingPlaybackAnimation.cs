@@ -8,6 +8,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     private readonly Func<PlaybackBarPositions> _getPositions;
     private readonly Pool<int, T> _rows;
     private ITransport? _transport;
+
+    /// <summary>Whether rows that leave the current state stay. They are removed while the song jumps.</summary>
     private bool _isTransporting;
     private int _count;
 
@@ -72,6 +74,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         for (var i = 0; i <= count && count > 0; i++)
         {
             var begin = i == 0 ? indexToPosition(0) - 1 : indexToPosition(i - 1);
+            // The last bar is empty, so its row disappears after half of it.
             var end = i < count ? indexToPosition(i) : begin + 0.5f;
             var settled = begin + Settings.TransitionOffset;
             var moving = end + Settings.TransitionOffset - Settings.TransitionDuration;
@@ -87,6 +90,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     {
         Update = position =>
         {
+            // The first row is in place before the song begins.
             var phase = i == 1 ? 1 : Settings.Curve.Evaluate(
                 Math.Clamp((Settings.TransitionDuration + position - end) / Settings.TransitionDuration, 0, 1));
             var positions = _getPositions();
@@ -127,6 +131,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         {
             var phase = Settings.Curve.Evaluate(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
             var positions = _getPositions();
+            // The old row fades only after the next bar has begun.
             Move(i - 1, positions.CurrentLocation, positions.DespawnLocation, 1, 1, phase);
             Update(i - 1, position, 1);
             MoveUp(i, i + 1, positions, phase);
@@ -210,5 +215,6 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     private void BeginSeek(float position) => _isTransporting = false;
 
+    // Also while the song pauses, so that the rows at the new position stay.
     private void EndSeek(float position) => _isTransporting = true;
 }

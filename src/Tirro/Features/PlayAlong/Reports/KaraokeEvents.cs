@@ -11,6 +11,8 @@ internal abstract class KaraokeEvent : SongPlayEvent
     public string? Action;
     public PermissionState MicPermission;
     public string? Stream;
+
+    /// <summary>Not set today.</summary>
     public string? InputQualityIndex;
     public Routing AudioRouting;
     public string? ChordDetectionEnabled;
@@ -33,6 +35,7 @@ internal abstract class EndScreenBaseEvent : ITypedEvent
     }
 }
 
+/// <summary>The end screen explains why the learner couldn't be heard, or that they can be heard now.</summary>
 [EventName("enter")]
 internal sealed class EndScreenEvent : EndScreenBaseEvent;
 
@@ -42,6 +45,7 @@ internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
     public string? ScoreData;
 }
 
+/// <summary>The end screen shows how often each chord was heard.</summary>
 [EventName("enter")]
 internal sealed class EndScreenResultEvent : EndScreenScoreEvent;
 

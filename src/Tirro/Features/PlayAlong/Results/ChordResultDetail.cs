@@ -3,22 +3,25 @@ using Tirro.Model;
 namespace Tirro.PlayAlong;
 
 /// <summary>How well the learner has played a chord in the last weeks, in all songs.</summary>
+/// <param name="Name">The name of the chord.</param>
 /// <param name="Weeks">The current week comes last. Shares are from 0 to 1, and null in a week without the
 /// chord.</param>
 internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int Week, float? Share)> Weeks)
 {
-    private const int Count = 5;
+    private const int WeekCount = 5;
 
     /// <summary>Sums up the history of a chord by weeks.</summary>
+    /// <param name="history">The results of all songs.</param>
+    /// <param name="chord">The name of the chord.</param>
     /// <param name="now">In UTC, like the history.</param>
     /// <param name="zone">The learner's time zone, in which weeks begin.</param>
     public static ChordResultDetail Of(ChordHistoryData history, string chord, DateTime now, TimeZoneInfo zone)
     {
         // Filters once, since the history may cover years.
         List<ChordHistoryDatapoint> recent =
-            [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (Count + 1))];
+            [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (WeekCount + 1))];
         List<(int, float?)> weeks = [];
-        for (var i = Count - 1; i >= 0; i--)
+        for (var i = WeekCount - 1; i >= 0; i--)
         {
             var day = ToLocal(now).AddDays(-7 * i);
             var heard = 0;

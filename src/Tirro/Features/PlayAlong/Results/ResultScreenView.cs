@@ -17,6 +17,8 @@ public sealed class ResultScreenSceneData
     public SceneEvent<string, string> OnResultScreenChordEvent { get; init; } = new();
 }
 
+/// <summary>Joins the two parts of the page with the results: its view reads them, and its content shows
+/// them.</summary>
 public abstract class ResultScreenLink : ReactiveLink<ResultScreenViewModelData, ResultScreenSceneData>;
 
 /// <summary>Shows the results of the song in the page's address.</summary>

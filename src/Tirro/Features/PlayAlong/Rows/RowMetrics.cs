@@ -1,7 +1,15 @@
 namespace Tirro.PlayAlong;
 
 /// <summary>The sizes of a song's rows on one kind of screen.</summary>
+/// <param name="ActiveHeight">The height of the row that is played.</param>
+/// <param name="PassiveHeight">The height of the other rows.</param>
+/// <param name="ActiveRadius">The corner radius of the row that is played.</param>
+/// <param name="PassiveRadius">The corner radius of the other rows.</param>
 /// <param name="FirstBeat">The x of the first beat in a row.</param>
+/// <param name="BeatLine">How far the line of beats is above the row.</param>
+/// <param name="Marker">The diameter of a chord's marker.</param>
+/// <param name="Sign">The size of a stroke's icon.</param>
+/// <param name="LyricStyle">The text style of the lyrics.</param>
 internal sealed record RowMetrics(
     float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine,
     float Marker, float Sign, string LyricStyle)

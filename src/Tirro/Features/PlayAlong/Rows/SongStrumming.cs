@@ -29,6 +29,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     /// <summary>The signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar with
     /// another metre there is one stroke on each beat.</summary>
     /// <param name="bar">Counted from the first bar that is played.</param>
+    /// <param name="metre">The metre of the bar.</param>
     public IReadOnlyList<string> SignsOf(int bar, TimeSignature metre)
     {
         if (metre.Beats != song.TimeSignature.Beats)

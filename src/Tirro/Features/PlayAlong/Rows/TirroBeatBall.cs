@@ -25,6 +25,8 @@ internal sealed class TirroBeatBall
     public SceneObject Object { get; }
 
     /// <summary>Shows the beat at an x.</summary>
+    /// <param name="x">Where it stands in its row.</param>
+    /// <param name="emphasis">Sets the size of a dot.</param>
     /// <param name="symbol">The icon of a stroke, the name of a string, or "" for a dot.</param>
     public void Show(float x, BeatEmphasisType emphasis, string symbol)
     {

@@ -6,13 +6,22 @@ namespace Tirro.PlayAlong;
 /// <summary>One bar of a song: chords above their beats, lyrics, and a fill that grows with the music.</summary>
 internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 {
+    /// <summary>The maximum number of dots in a bar. Half beats have one, too.</summary>
     private const int MaxBeats = 12;
+
+    /// <summary>How long it takes to fill a dot, in measures.</summary>
     private const float BallAnimationDuration = 0.04f;
+
+    /// <summary>The size of the chords above the bar that is played, relative to the others.</summary>
     private const float ActiveScale = 1.3f;
+
+    /// <summary>A narrower fill isn't shown.</summary>
     private const float MinPlayhead = 1;
     private const float LyricMargin = 10;
 
     private readonly RowMetrics _metrics;
+
+    /// <summary>Fades the bar while it waits. The row's own group fades it when it appears or disappears.</summary>
     private readonly Group _group;
     private readonly RectNode _playhead;
     private readonly RoundedImage _card;
@@ -25,6 +34,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         new TirroKaraokeScrollingPlaybackChord?[MaxBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
+
+    /// <summary>Where the bar begins in the song, in measures.</summary>
     private float _beginning;
 
     public TirroKaraokePlayerBar(RowMetrics metrics) : this(metrics, new Group(), new SceneObject("Bar")) { }
@@ -84,6 +95,9 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     }
 
     /// <summary>Shows a section of the song.</summary>
+    /// <param name="index">The index of the section.</param>
+    /// <param name="section">The chords and lyrics of the bar.</param>
+    /// <param name="songMetre">The metre, unless the section has its own.</param>
     /// <param name="signs">The strokes, evenly spread over the bar.</param>
     public void Show(
         int index, IKaraokeContentSection section, TimeSignature songMetre, IReadOnlyList<string> signs)
@@ -143,6 +157,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             if (i >= _visibleBalls)
                 continue;
             var x = _chords.XOf((float)i / _visibleBalls);
+            // A pattern that doesn't fit the dots isn't shown.
             var symbol = signs.Count == count ? signs[i] : "";
             _balls[i].Show(x, emphasisOf(i), symbol);
             _chordsAtBalls[i] = _chords.ChordAt(x);

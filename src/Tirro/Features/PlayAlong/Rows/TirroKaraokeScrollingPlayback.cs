@@ -9,11 +9,14 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         Curve = Ease.InOutQuad,
     };
 
+    /// <summary>A position before the count-in, at which no dot is filled.</summary>
     private const float BeforeCountIn = -2;
 
     private readonly List<TirroKaraokePlayerBar> _activeItems = [];
     private ScrollingPlaybackAnimation<TirroKaraokePlayerBar>? _scroller;
     private IKaraokeContent? _content;
+
+    /// <summary>The current chord, once it was heard.</summary>
     private (int Section, int Chord)? _acceptedChord;
     private float _lastCountingPosition;
     private bool _isScrubbing;
@@ -42,6 +45,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     /// <summary>The last chord that has begun, by the indices of its section and in it.</summary>
     public (int Section, int Chord) ActiveChord { get; private set; }
 
+    /// <summary>The next chord that begins; (0, 0) after the last one.</summary>
     public (int Section, int Chord) NextChord { get; private set; }
 
     protected override ScrollingPlaybackAnimation<TirroKaraokePlayerBar> Scroller => _scroller ??=
@@ -206,6 +210,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private static ((int Section, int Chord) Active, (int Section, int Chord) Next) ChordsAt(
         IReadOnlyList<IKaraokeContentSection> sections, float position)
     {
+        // The first section is the count-in, at -1. Its first beat, (0, 0), also stands for no chord.
         var currentSection = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
         (int Section, int Chord) active = default, next = default;
         for (var k = currentSection; k >= 0 && active == default; k--)

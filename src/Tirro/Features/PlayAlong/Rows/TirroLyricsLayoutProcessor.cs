@@ -26,8 +26,10 @@ internal sealed class TirroLyricsLayoutProcessor
 
     public required float MeasureMaxX { get; init; }
 
+    /// <summary>The left end of the space for text.</summary>
     public float DisplayMinX { get; set; }
 
+    /// <summary>The right end of the space for text.</summary>
     public float DisplayMaxX { get; set; }
 
     /// <summary>The minimum space between two pieces.</summary>

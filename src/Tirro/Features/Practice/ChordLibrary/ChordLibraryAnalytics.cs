@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Practice;
 
-/// <summary>Reports which chords are looked up, and which become favourites.</summary>
+/// <summary>Reports which chords are looked up, and which become favourites. The events call a chord a song.</summary>
 internal static class ChordLibraryAnalytics
 {
     public static void Subscribe(ChordLibraryPageSceneData page)

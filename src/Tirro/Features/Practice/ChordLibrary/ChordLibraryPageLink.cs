@@ -36,5 +36,6 @@ public sealed record ChordLibraryPageSceneData(string Url)
     public EngineEventWithString OnFavoriteRemoved { get; } = new();
 }
 
-/// <summary>Links the chord library with its part of the scene.</summary>
+/// <summary>Joins the two parts of the chord library: its view introduces it, and its content shows the
+/// chords.</summary>
 public abstract class ChordLibraryPageLink : ReactiveLink<ChordLibraryPageViewModel, ChordLibraryPageSceneData>;

@@ -11,7 +11,7 @@ public sealed class LeftHandedness : LifecycleBehaviour
 {
     public required ToggleButton LeftHandednessToggle { get; init; }
 
-    /// <summary>Shows whether the switch is on.</summary>
+    /// <summary>Shows whether the switch is on. No page has this text today.</summary>
     public TextLabel? LeftHandedOnText { get; init; }
 
     /// <summary>Explains what the switch does.</summary>

@@ -11,6 +11,7 @@ namespace Tirro.Practice;
 /// heard, it explains why, and offers to continue.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
+    /// <summary>From this share of the chord on, the learner is told that it is nearly right.</summary>
     private const float NearlyCompleteness = 0.3f;
     private const float ButtonWidth = 60;
 
@@ -79,6 +80,7 @@ internal sealed class ChordListener : BasicBehaviour
 
     /// <summary>Whether the learner can be heard, as far as the microphone's state tells.</summary>
     public bool IsHearing =>
+        // The microphone is off while nothing listens, such as between two chords.
         IsAllowed && Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off;
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;

@@ -11,6 +11,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public const float PairWidth = 372;
     public const float PairHeight = 384;
 
+    /// <summary>The length of the exercise, in seconds.</summary>
     private const float ExerciseTargetTime = 60;
     private const float CompletionDelay = 0.3f;
     private const string IdleColour = "text-tertiary";
@@ -58,6 +59,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public void SizeChanged()
     {
         var chords = PairHeight * (Rect.Width - 2 * PageFrame.Margin) / PairWidth;
+        // The tip needs 92 units with its gap.
         var y = Math.Clamp(Rect.Height - ChordsTop - chords - 92, 112, 172);
         _tips.Rect.Position = new(0, y);
         _startButton.Rect.Position = new(0, y + 8);
@@ -109,6 +111,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         ShowStartState();
     }
 
+    /// <summary>Shows the whole minute, or how much of it has passed if the exercise is resumed.</summary>
     private void ShowStartTime() =>
         ShowTime(Seconds > 0 ? Seconds : ExerciseTargetTime, Seconds / ExerciseTargetTime);
 

@@ -12,4 +12,5 @@ public sealed class ChordPracticeSceneData
     public EngineEventWithString OnNothingPlayed { get; } = new();
 }
 
+/// <summary>Joins the two parts of such a page: its view finds the chords, and its content runs the exercise.</summary>
 public abstract class ChordPracticeLink : ReactiveLink<ChordPracticeViewModel, ChordPracticeSceneData>;

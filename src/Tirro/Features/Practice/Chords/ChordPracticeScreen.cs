@@ -89,6 +89,7 @@ internal sealed class ChordPracticeScreen
     {
         if (ActivityDataManager.Instance is not { ActivityNodes: null } path)
             return;
+        // WhenAny also continues if the lessons can't be loaded.
         await System.Threading.Tasks.Task.WhenAny(path.DataLoaded);
         if (Object.Exists)
         {

@@ -50,6 +50,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             _linked.Value = new(ParseChordList(url), url.QueryContains(PickedParameter));
     }
 
+    /// <summary>Returns to the chords that the learner has saved. Not used today.</summary>
     public void ResetUrl() => LoadUrl(new());
 
     public void OnCorrectChord() => StartRoutine(NextChord());
@@ -79,6 +80,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     {
         if (ActivityDataManager.Instance is not { } path)
             return;
+        // WhenAny also continues if the lessons can't be loaded.
         await Task.WhenAny(path.DataLoaded);
         var chords = RandomizeChordsForQuiz(path.GetLearnedChordsForLearningPathProgress());
         if (Exists && url.ToString() == _url.ToString())

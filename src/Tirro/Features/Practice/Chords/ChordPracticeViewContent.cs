@@ -13,7 +13,11 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     /// <summary>The seconds between two chords, so that the check mark is seen.</summary>
     private const float DelayBetweenChords = 1.5f;
+
+    /// <summary>The seconds between two chords of the chord minute.</summary>
     private const float DelayOfChange = 0.5f;
+
+    /// <summary>The seconds between two questions of the quiz.</summary>
     private const float DelayBetweenQuestions = 1;
 
     /// <summary>How long listening pauses when the application plays a chord. It includes the delay of a wireless
@@ -120,6 +124,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         {
             case ExerciseTypes.ChordMinute:
                 _screen.Items[_progress.Chord].CompleteChord(isPlayed);
+                // The minute alternates between its two chords.
                 _progress = _progress with { Chord = 1 - _progress.Chord };
                 _screen.Items[_progress.Chord].ResetAnim();
                 SetNextChord(DelayOfChange);
@@ -161,8 +166,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
     }
 
+    /// <summary>Stops listening for a moment. Not used today.</summary>
     public void DisableChordTrackingShort() => _listener.Pause(ShortMuteSeconds);
 
+    /// <summary>Stops listening while the application plays a chord.</summary>
     public void DisableChordTracking() => _listener.Pause(MuteSeconds);
 
     protected override void StartStep()

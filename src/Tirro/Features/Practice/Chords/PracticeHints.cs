@@ -8,7 +8,10 @@ namespace Tirro.Practice;
 /// attempts.</summary>
 internal sealed class PracticeHints
 {
+    /// <summary>How many strums must fail before there is a hint.</summary>
     private const int StrumsForHint = 2;
+
+    /// <summary>How many strums must fail before the learner can skip the chord.</summary>
     private const int StrumsForNext = 3;
 
     /// <summary>The seconds without a strum before a hint. Beginners need long to place their fingers.</summary>

@@ -93,6 +93,7 @@ internal sealed class JamExerciseClip : Behaviour
 
     protected override void UpdateStep()
     {
+        // Each string swings a little ahead of the one before.
         for (var i = 0; i < _strings.Length; i++)
             MoveString(i, SwingWidth * MathF.Sin((float)Stage.Running.Clock.Time * MathF.Tau * SwingsEachSecond + i));
     }

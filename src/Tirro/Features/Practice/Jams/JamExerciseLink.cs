@@ -8,6 +8,7 @@ using Orvo.Core;
 /// <summary>The address with which the jam page was opened.</summary>
 public sealed record JamExerciseViewModel(string Address);
 
+/// <summary>The jams, and the events of the page.</summary>
 public sealed class JamExerciseSceneData
 {
     public JamExerciseProvider JamExerciseProvider { get; init; } = JamExerciseProvider.ReadPackaged();
@@ -19,6 +20,7 @@ public sealed class JamExerciseSceneData
     public EngineEventWithString OnLeftEarly { get; } = new();
 }
 
+/// <summary>Joins the two parts of the jam page: its view reads the address, and its content plays the jam.</summary>
 public abstract class JamExerciseLink : ReactiveLink<JamExerciseViewModel, JamExerciseSceneData>;
 
 /// <summary>Takes the jam from the page's address.</summary>

@@ -37,6 +37,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     /// <summary>The index of the track in the source.</summary>
     private int? _loadedTrack;
+
+    /// <summary>The index of the track that the learner has chosen, which may still be loading.</summary>
     private int? _wantedTrack;
     private float _jammedSeconds;
     private bool _isInaudible;

@@ -69,6 +69,7 @@ internal sealed class JamGuide : Behaviour
         var delay = Stage.Running.Mixer.LookaheadSeconds;
         for (var i = 0; i < Math.Min(clip.Beats, MaxBeats); i++)
         {
+            // Only the first click is accented.
             _counts[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
             _counts[i].PlayIn(delay + i * beatSeconds);
         }

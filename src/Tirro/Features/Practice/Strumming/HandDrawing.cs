@@ -6,8 +6,13 @@ namespace Tirro.Practice;
 /// <summary>Draws the strumming hand like the one in the videos, with its arm reaching out of the picture.</summary>
 internal static class HandDrawing
 {
+    /// <summary>The size of the drawing, relative to the hand in the videos.</summary>
     private const float Scale = 0.673f;
+
+    /// <summary>By how much the outline is wider than the finger in it.</summary>
     private const float Edge = 12;
+
+    /// <summary>The y at which the arm ends, far above the picture.</summary>
     private const float ArmEnd = -420;
 
     /// <summary>The upper left corner of the hand, in the video's coordinates.</summary>
@@ -33,6 +38,8 @@ internal static class HandDrawing
     private static readonly Lazy<IconShape> Skin = new(MakeSkin);
 
     /// <summary>Builds the hand at a position of its upper left corner.</summary>
+    /// <param name="x">The distance from the left edge.</param>
+    /// <param name="y">The distance from the upper edge.</param>
     /// <param name="tip">The fingertip that strikes the strings.</param>
     public static SceneObject Build(float x, float y, out RectNode tip)
     {

@@ -16,8 +16,14 @@ public sealed class StringShaker : Behaviour
     public Vector2 DownStroke { get; init; } = new(0, -3);
 
     public float Duration { get; init; } = 0.2f;
+
+    /// <summary>How many times the string swings back.</summary>
     public int Vibrato { get; init; } = 1;
+
+    /// <summary>How far the string also swings to the other side, from 0 to 1.</summary>
     public float Elasticity { get; init; } = 1;
+
+    /// <summary>Whether the string only moves by whole units.</summary>
     public bool Snapping { get; init; }
 
     /// <summary>The delay in seconds, for strings that the hand reaches later.</summary>
@@ -26,7 +32,11 @@ public sealed class StringShaker : Behaviour
 
     public bool Highlight { get; init; }
     public Colour HighlightColor { get; init; } = Colour.White;
+
+    /// <summary>The softness of the string's edges while it glows.</summary>
     public float HighlightFalloffDistance { get; init; }
+
+    /// <summary>How many times thicker the string is while it glows.</summary>
     public float HighlightScaleY { get; init; } = 4;
 
     public void Shake(StrokeType strokeType) =>

@@ -76,6 +76,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
         if (AudioSource.Clip is not { } clip)
             return;
         var played = AudioSource.IsPlaying ? (AudioSource.Time - FirstBeatSeconds) / SecondsPerBeat : beat;
+        // The track is longer than the pattern. This is how many times the pattern has been played since its start.
         var rounds = Math.Round((played - beat) / duration);
         AudioSource.Stop();
         SetTempo(tempo);

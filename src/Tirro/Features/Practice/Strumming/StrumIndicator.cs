@@ -5,6 +5,7 @@ namespace Tirro.Practice;
 /// <summary>Shows the strokes of a pattern in a row, with the syllables to count aloud.</summary>
 public sealed class StrumIndicator : Behaviour, IStrumIndicator
 {
+    /// <summary>The number of beats in two bars.</summary>
     private const int TwoBars = 8;
 
     private static readonly string[] SubCounts = ["", "+", "a"];

@@ -15,6 +15,8 @@ internal sealed class StrumLayout : Component, ISizeChanged
 
     /// <summary>The space below the time, if the screen is high enough.</summary>
     private const float SpaceBelowTime = 62;
+
+    /// <summary>The height of a usual phone, on which there is the full space below the time.</summary>
     private const float UsualHeight = 892;
 
     /// <summary>From this height on, a wide screen has one bar along its whole lower edge.</summary>

@@ -13,4 +13,5 @@ public sealed class StrumPageSceneData
     public EngineEventWithString OnStrumContentCompleted { get; } = new();
 }
 
+/// <summary>Joins the two parts of a strumming page: its view finds the pattern, and its content plays it.</summary>
 public abstract class StrumPageViewLink : ReactiveLink<StrummingViewModel, StrumPageSceneData>;

@@ -84,7 +84,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
     private async Task Begin()
     {
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(StrumPageView));
-        // The lessons contain the links to the tutorials.
+        // The lessons contain the links to the tutorials. WhenAny also continues if they can't be loaded.
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
         _pageModel.Value = _pageModel.Value with { PatternPool = patterns };

@@ -23,6 +23,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private readonly PageTutorial _tutorial;
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
+
+    /// <summary>Whether the learner practises for a chosen time.</summary>
     private bool _useStrumPractice;
 
     public StrumPageViewContent(ExerciseTypes exerciseType)
@@ -50,8 +52,10 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     public SceneEvent OnStrumTutorial { get; } = [];
 
+    /// <summary>Raised if the pattern has a video. Nothing listens today.</summary>
     public SceneEvent OnVideoFound { get; } = [];
 
+    /// <summary>Raised if the pattern has no video. Nothing listens today.</summary>
     public SceneEvent OnVideoNotFound { get; } = [];
 
     public TirroStrumming Strumming => _screen.Strumming;

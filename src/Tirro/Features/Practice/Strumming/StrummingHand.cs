@@ -9,7 +9,11 @@ public sealed class StrummingHand : Behaviour
     private Pose _down;
     private Pose _strokeStart;
     private Vector2? _startingPosition;
+
+    /// <summary>The height of the fingertip in the frame before.</summary>
     private float _tipHeight;
+
+    /// <summary>The seconds since the stroke began.</summary>
     private float _slerpTime;
     private bool _directionDown;
 
@@ -75,6 +79,7 @@ public sealed class StrummingHand : Behaviour
             return;
         _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;
         var part = Math.Clamp(_slerpTime * HandMovementSpeed, 0, 1);
+        // The hand starts and ends slowly.
         var progress = part * part * (3 - 2 * part);
         var end = _directionDown ? _down : _up;
         Hand.LocalPosition = Vector2.Lerp(_strokeStart.Position, end.Position, progress);

@@ -8,6 +8,7 @@ public sealed class StrummingSliderMover : ChordSliderMover
 
     public RectNode? SliderHead { get; init; }
 
+    /// <summary>Another head, which follows the first one. Not used today.</summary>
     public RectNode? SecondSliderHead { get; init; }
 
     protected override void WakeStep()

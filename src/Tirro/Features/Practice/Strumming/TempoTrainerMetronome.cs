@@ -10,6 +10,8 @@ public sealed class TempoTrainerMetronome : Behaviour
     private const float FootHeight = 44;
 
     private float _bpm = 80;
+
+    /// <summary>The side to which the hand swings on this beat: -1 or 1.</summary>
     private float _side = -1;
     private int _beat = -1;
 

@@ -7,7 +7,9 @@ namespace Tirro.Practice;
 internal sealed class TimedStrumming : Behaviour
 {
     private const int CountInBeats = 4;
-    private const float CountdownTimer = 0.5f;
+
+    /// <summary>The seconds between two counts.</summary>
+    private const float SecondsPerCount = 0.5f;
 
     private readonly TextLabel _info = Parts.Label("", "Caption 1", "text-secondary");
     private readonly TextLabel _time = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
@@ -16,7 +18,11 @@ internal sealed class TimedStrumming : Behaviour
     private readonly SceneObject _bar = Progress.Bar(Anchored.Bottom(8), 0, "accent1");
     private readonly TirroStrumming _strumming;
     private readonly string _encouragement;
+
+    /// <summary>The seconds that the learner has practised.</summary>
     private float _strumTimer;
+
+    /// <summary>Whether the page itself has paused the practice, and will continue it.</summary>
     private bool _strummingPaused;
     private Routine? _countdown;
 
@@ -40,6 +46,7 @@ internal sealed class TimedStrumming : Behaviour
     /// <summary>The count-in, shown above the picture.</summary>
     public SceneObject Countdown { get; }
 
+    /// <summary>How long to practise, in seconds.</summary>
     public float StrumTargetTime { get; private set; } = 60;
 
     public bool StrummingActive { get; private set; }
@@ -125,7 +132,7 @@ internal sealed class TimedStrumming : Behaviour
         for (var count = CountInBeats; count > 0; count--)
         {
             _count.Text = $"{count}";
-            yield return Wait.Seconds(CountdownTimer);
+            yield return Wait.Seconds(SecondsPerCount);
         }
 
         yield return Wait.Until(static () => !IsCovered);

@@ -12,7 +12,10 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 {
     private const float AudioSourceVolume = 0.817f;
 
+    /// <summary>The index of the stroke that is highlighted.</summary>
     private int _currentPosition;
+
+    /// <summary>The index of the stroke that the hand makes. It begins half a stroke before the highlight.</summary>
     private int _handPosition;
 
     public required StrumIndicator StrumIndicator { get; init; }
@@ -39,6 +42,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public BackingTrackToggle? BackingTrackToggle { get; set; }
 
+    /// <summary>Raised when a stroke of the pattern begins. Nothing listens today.</summary>
     public SceneEvent<StrokeType> OnStroke { get; } = new();
 
     public SceneEvent OnStrumStarted { get; } = [];

@@ -8,9 +8,11 @@ internal readonly record struct ProductPrice(string Current, string Former)
 {
     /// <summary>Reads the price from the first available variant if that is reduced, otherwise from the
     /// product.</summary>
+    /// <param name="item">The product.</param>
     /// <param name="format">The text around each price.</param>
     public static ProductPrice Of(JsonNode item, string format = "{0}")
     {
+        // The page's template puts the list of variants into another list.
         var variant = item["variants"][0].Items.FirstOrDefault(static variant => variant["availableForSale"].AsBool);
         var (currentAmount, formerAmount) = variant is not null && variant.Has("compareAtPriceV2")
             && variant.Has("priceV2")

@@ -27,6 +27,7 @@ internal static class Price
             return "";
         if (Formats.GetOrAdd(currency, FormatOf) is not { } format)
             return string.Create(CultureInfo.InvariantCulture, $"{currency} {value:F2}");
+        // A whole amount is written without decimals.
         return value.ToString(Math.Abs(value - Math.Round(value)) < 1e-7m ? "C0" : "C", format);
     }
 

@@ -83,7 +83,8 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         return ApplyTemplate(data, expression);
     }
 
-    /// <summary>Evaluates a condition. An empty value is false in any comparison.</summary>
+    /// <summary>Evaluates a condition. An empty value is false in any comparison. The keyword "not" reverses the
+    /// result.</summary>
     internal bool EvalCondition(JsonNode data, JsonNode expression, JsonNode testValue)
     {
         var text = testValue.AsText;

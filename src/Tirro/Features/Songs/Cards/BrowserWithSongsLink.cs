@@ -19,4 +19,6 @@ public sealed record BrowserWithSongsViewModel(MySongData Songs, JsonNode? Conte
     public IContentData WithContent(JsonNode? content) => this with { Content = content };
 }
 
+/// <summary>Joins the two parts of such a page: its view finds the songs, and its content shows them as
+/// cards.</summary>
 public abstract class BrowserWithSongsLink : ReactiveLink<BrowserWithSongsViewModel, BrowserWithSongsSceneData>;

@@ -40,6 +40,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         // Playlists bring their own count.
         var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.FormatSongCount(songs.Length);
+        // Until the catalogue has loaded, the songs count as new.
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";

@@ -20,6 +20,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     /// <summary>How many times its minimum width a card may have.</summary>
     private const float MaxStretch = 3;
 
+    /// <summary>How much further than <see cref="MaxStretch"/> cards may grow if they fill the row then.</summary>
     private const float MaxStretchToFill = 1.25f;
 
     /// <summary>The minimum widths of cards that are stretched to fill the row, by their type.</summary>

@@ -4,6 +4,7 @@ namespace Tirro.Browser;
 public interface ICardActionContext : IContentRenderingContext
 {
     /// <summary>Handles an action of a card.</summary>
+    /// <param name="cardId">The id of the card's item.</param>
     /// <param name="parameters">The action, which depends on the kind of card.</param>
     void TriggerAction(string cardId, object parameters);
 }

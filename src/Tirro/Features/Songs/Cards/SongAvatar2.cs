@@ -59,6 +59,7 @@ public sealed class SongAvatar2 : Component
     {
         Random random = new(seed);
         var isUpright = random.Next(2) == 0;
+        // With the square root, chords that are played rarely stay visible.
         var sum = chords.Values.Sum(static count => MathF.Sqrt(count));
         return (isUpright,
         [

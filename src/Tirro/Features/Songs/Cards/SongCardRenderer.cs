@@ -81,7 +81,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
             SongContextMenu.OpenContextMenu(_id, null).LogErrors();
     }
 
-    /// <summary>Shows how difficult the song is.</summary>
+    /// <summary>Shows how difficult the song is. Not used today.</summary>
     public void ActivateDifficultyBadge(SongDifficulty difficulty)
     {
         _badge?.Destroy();

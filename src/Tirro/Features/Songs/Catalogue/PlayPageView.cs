@@ -16,6 +16,9 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly MutableObservable<Prerequisites?> _prereqs = new(null);
     private List<string>? _hiddenSongs;
+
+    /// <summary>The depth in the history at which the page was opened last, and whether the learner came back to
+    /// it.</summary>
     private (int Depth, bool IsBack) _opening;
 
     /// <summary>The depth in the history at which all songs were opened; -1 if a link has opened a search.</summary>

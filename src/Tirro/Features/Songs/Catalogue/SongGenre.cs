@@ -3,6 +3,8 @@ using Modules.Init;
 namespace Tirro.Browser;
 
 /// <summary>A genre of the catalogue, from the list that the build also uses.</summary>
+/// <param name="Title">Its name in the catalogue.</param>
+/// <param name="CardTitle">Its name on a card, which may be shorter.</param>
 /// <param name="Weight">How popular it is, compared to others.</param>
 internal sealed record SongGenre(string Title, string CardTitle, int Weight)
 {

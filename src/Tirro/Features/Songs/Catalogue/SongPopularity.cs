@@ -10,6 +10,8 @@ namespace Tirro.Browser;
 internal static class SongPopularity
 {
     public static readonly IReadOnlyDictionary<string, float> None = new Dictionary<string, float>();
+
+    /// <summary>Weights are rounded to tenths.</summary>
     private const float Precision = 10;
 
     /// <summary>Loads the popularity by song, from 0 to `strength`. If that fails, it is empty.</summary>

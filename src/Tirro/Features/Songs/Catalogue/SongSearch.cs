@@ -40,6 +40,7 @@ internal sealed class SongSearch(
     /// <summary>The bonus of the most popular song.</summary>
     public float BiasStrength { get; init; } = 1;
 
+    /// <summary>The bonus of a song in which all chords are extended.</summary>
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
 
     /// <summary>A tag that doesn't filter.</summary>

@@ -29,6 +29,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
     /// <summary>The bonus of the most popular song, in matching trigrams.</summary>
     public float SearchBiasStrength { get; init; } = 1;
 
+    /// <summary>The bonus of a song in which all chords are extended, if the learner prefers that.</summary>
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
 
     public string AllSongsTag { get; init; } = "All Songs";

@@ -60,6 +60,7 @@ internal sealed class TunerMicrophone : Behaviour
     public void SetStringSelection(TunerMode mode, bool areAllTuned)
     {
         Logic.SelectNearestString = mode == TunerMode.Automatic;
+        // Automatic mode goes from string to string by itself, so the pitch must not select one.
         Logic.StringSelectionMode = mode == TunerMode.Automatic && !areAllTuned
             ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
     }

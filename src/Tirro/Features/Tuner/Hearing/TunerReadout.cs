@@ -9,8 +9,14 @@ internal sealed class TunerReadout(
     TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page,
     Func<TuningType, TunerInstrumentDefinition> definitionOf) : Behaviour
 {
+    /// <summary>How long nothing must be heard until the page says what to do next.</summary>
     private const float SilenceSeconds = 2;
+
+    /// <summary>Up to this offset a tone belongs to a string. Beyond it, the meter says "Too low" or "Too
+    /// high".</summary>
     private const float HintSemitones = 0.5f;
+
+    /// <summary>How long the meter at least shows that a string is in tune.</summary>
     private const float FreezeSeconds = 1;
 
     /// <summary>The smallest change of pitch that comes from turning a peg. A ringing string sinks by less.</summary>
@@ -33,10 +39,16 @@ internal sealed class TunerReadout(
 
     /// <summary>The string that was found in tune. The page keeps saying so until the next pluck.</summary>
     private readonly RingingString _tunedString = new() { PitchToleranceSemitones = TurnedSemitones };
+
+    /// <summary>The last pitch that was heard, as a MIDI note with a fraction.</summary>
     private float _pitch;
+
+    /// <summary>Whether the meter keeps showing that a string is in tune.</summary>
     private bool _isFrozen;
     private double _freezeEnd;
     private double _lastReadingTime;
+
+    /// <summary>Whether the last reading was too low or too high.</summary>
     private bool _isOff;
 
     /// <summary>The time since which the selected string has been off. Set again by every reading in tune, and when a

@@ -3,7 +3,10 @@ namespace Tirro.Tune;
 /// <summary>Notes as the tuner calls them: always with sharps.</summary>
 internal static class NoteNames
 {
+    /// <summary>The lowest MIDI note that has a name here.</summary>
     private const int LowestNote = 21;
+
+    /// <summary>The highest MIDI note that has a name here.</summary>
     private const int HighestNote = 108;
     private static readonly string[] Letters = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
     private static readonly string[] Names =

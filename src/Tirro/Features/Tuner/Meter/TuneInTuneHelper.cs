@@ -3,7 +3,10 @@ namespace Modules.Audio.Tuner;
 /// <summary>A ring that fills while a string stays in tune, and the check mark when it is.</summary>
 public sealed class TuneInTuneHelper : Behaviour
 {
+    /// <summary>How long the ring stays after a tone that was near its target.</summary>
     private const float RingSeconds = 3;
+
+    /// <summary>How fast the ring fills. After 1 / RingRate seconds a third of the way is left.</summary>
     private const float RingRate = 5;
     private const float ShortSeconds = 0.5f;
     private const float LongSeconds = 1.5f;

@@ -5,6 +5,7 @@ public sealed class TunerLedStrip : TunerVisualisationBase
 {
     private const float RestTolerance = 0.001f;
 
+    /// <summary>The position of the needle, which follows the value of the meter.</summary>
     private float _lerped = 0.5f;
 
     public required RectNode Left { get; init; }

@@ -6,7 +6,10 @@ namespace Tirro.Tune;
 /// <summary>The upper half of the tuner: an arc of marks, the needle, and the disc with the note.</summary>
 internal sealed class TunerMeter
 {
+    /// <summary>The angle between two marks, in degrees.</summary>
     private const float TickAngle = 6.6f;
+
+    /// <summary>The number of marks on each side of the middle.</summary>
     private const int Ticks = 10;
     private const float Radius = 150;
     private const float GreenRadius = 166.5f;
@@ -135,6 +138,7 @@ internal sealed class TunerMeter
     private float MagnifyMiddle(float linear, float tolerance)
     {
         var signed = 2 * linear - 1;
+        // With this exponent, a tone at the limit of the tolerance is shown at the first mark beside the middle.
         var fineness = Math.Log(1.0 / Ticks) / Math.Log(tolerance / Visualisation.PositiveEdge);
         return (1 + MathF.CopySign((float)Math.Pow(Math.Abs(signed), fineness), signed)) / 2;
     }

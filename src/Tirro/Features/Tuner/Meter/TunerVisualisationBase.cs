@@ -2,9 +2,12 @@ using Orvo.UI.Visual;
 
 namespace Modules.Audio.Tuner;
 
+/// <summary>What a tuner's meter shows.</summary>
 public enum TunerMeterState
 {
     Inactive,
+
+    /// <summary>Leaves the meter as it is. Not used today.</summary>
     Pending,
     NeedsPermission,
     Active,
@@ -21,10 +24,13 @@ public abstract class TunerVisualisationBase : DiscreteMeter
 
     public SceneObject? PermissionWarning { get; init; }
 
+    /// <summary>How fast the needle follows. After 1 / Speed seconds a third of the way is left.</summary>
     public float Speed { get; init; } = 5;
 
+    /// <summary>The offset at the high edge of the meter, in semitones.</summary>
     public float PositiveEdge { get; set; } = 3;
 
+    /// <summary>The offset at the low edge of the meter, in semitones.</summary>
     public float NegativeEdge { get; set; } = -3;
 
     public TunerMeterState Mode
@@ -45,6 +51,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         set => (PositiveEdge, NegativeEdge) = (value, -value);
     }
 
+    /// <summary>How far the tone is from its target, in semitones.</summary>
     public float ActiveLedIndex
     {
         get => CurrentValue;

@@ -4,8 +4,10 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
+/// <summary>The state of the tuner, and how the learner has come to it.</summary>
 public sealed record TunerViewModelData(TunePageData TunePageData, TunerType TunerType);
 
+/// <summary>What the application gives the tuner, and the tuner's events.</summary>
 public sealed class TunePageStaticData
 {
     public required Func<TuningType, TunerInstrumentDefinition> TunerDefinition { get; init; }
@@ -23,4 +25,5 @@ public sealed class TunePageStaticData
     public SceneEvent OnTunerTutorialCompleted { get; } = new();
 }
 
+/// <summary>Joins the two parts of the tuner: its view reads the address, and its content tunes the strings.</summary>
 public abstract class TunePageLink : ReactiveLink<TunerViewModelData, TunePageStaticData>;

@@ -12,8 +12,8 @@ public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
 
     private TunerType _tunerType;
 
-    /// <summary>Raised with true if the learner has opened the tuner itself, and with false on the way to a lesson or a
-    /// song.</summary>
+    /// <summary>Raised with true if the learner has opened the tuner itself or leaves it, and with false on the way to
+    /// a lesson or a song.</summary>
     public EngineEventWithBool OnEnterTuner { get; } = new();
 
     public void Opened(Url address) => LoadUrl(address);
@@ -42,6 +42,7 @@ public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
 
     protected override void DisableStep()
     {
+        // Leaving also ends a tutorial that is still open. Nothing listens to the two events today.
         OnEnterTuner.Raise(true);
         SceneData.OnTunerTutorialCompleted.Raise();
         base.DisableStep();

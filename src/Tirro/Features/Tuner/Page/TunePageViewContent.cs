@@ -230,7 +230,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _head.ShowNames(TunerInstrumentDefinition.StringLabel);
         TunerDataObservable.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
         var pitches = TunerInstrumentDefinition.StringPitch;
-        // Min and Max would be compiled while the page opens, which takes long.
+        // In semitones: loose strings can be an octave too low. Min and Max would be compiled now, which takes long.
         TunerLogic.SetPitchRange(pitches.Aggregate(Math.Min) - 12, pitches.Aggregate(Math.Max) + 4);
     }
 

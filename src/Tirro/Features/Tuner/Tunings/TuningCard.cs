@@ -79,6 +79,7 @@ public sealed class TuningCard : Component
         InitWithoutViewContent(tuning);
     }
 
+    /// <summary>Shows a tuning on a card that can't be selected.</summary>
     public void InitWithoutViewContent(UkuleleTuning tuning)
     {
         Object.Name = tuning.title;

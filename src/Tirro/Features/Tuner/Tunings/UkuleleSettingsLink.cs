@@ -12,5 +12,6 @@ public readonly record struct UkuleleSettingsPageEvents()
     public SceneEvent OnClose { get; } = new();
 }
 
-/// <summary>Links the page for choosing a tuning with its part of the scene.</summary>
+/// <summary>Joins the two parts of the page for choosing a tuning: its view stores the choice, and its content shows
+/// the cards.</summary>
 public abstract class UkuleleSettingsLink : ReactiveLink<UkuleleSettingsViewModelData, UkuleleSettingsPageEvents>;

@@ -42,8 +42,8 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
         });
     }
 
-    /// <summary>Goes back. The previous page is opened again if the learner has changed to or from the baritone, which
-    /// has other content.</summary>
+    /// <summary>Goes back. That doesn't depend on the page's listeners after a change to or from the baritone, which
+    /// has other content. Today the listener goes back as well.</summary>
     public void Close()
     {
         if (SelectedTuning == TuningType.Baritone != (_initialTuning == TuningType.Baritone))

@@ -6,8 +6,12 @@ public sealed class TirroVideoControlFader : Behaviour
 {
     private bool _isLandscape;
     private bool _isFadeAllowed = true;
+
+    /// <summary>Whether the controls are hidden, or fading out.</summary>
     private bool _fadeTriggered;
     private bool _showing;
+
+    /// <summary>The time at which the controls hide, unless they are used before.</summary>
     private double _fadeTime;
     private Vector2? _lastPointer;
 
@@ -24,6 +28,7 @@ public sealed class TirroVideoControlFader : Behaviour
 
     private static double Now => Stage.Running.Clock.Time;
 
+    /// <summary>Sets whether the controls may hide. If not, they are shown.</summary>
     public void SetFadeAllowed(bool isAllowed)
     {
         _isFadeAllowed = isAllowed;
@@ -74,12 +79,14 @@ public sealed class TirroVideoControlFader : Behaviour
 
     public void OnLandscapeMode() => _isLandscape = _showing = true;
 
+    /// <summary>Shows or hides the controls after a tap on a lesson. In portrait they always stay.</summary>
     public void OnBackgroundClicked()
     {
         if (_isLandscape)
             OnBackgroundClickedChordLib();
     }
 
+    /// <summary>Shows or hides the controls after a tap on the video, in any orientation.</summary>
     public void OnBackgroundClickedChordLib()
     {
         if (!_isFadeAllowed)

@@ -12,10 +12,14 @@ public sealed class VideoControls : LifecycleBehaviour
     private const string PlainPrefix = "/video/";
 
     private string _address = "";
+
+    /// <summary>Whether the learner has paused the video, so that it doesn't continue by itself.</summary>
     private bool _wasPaused;
     private bool _atVideoEnd;
     private bool _hasTriedAgain;
     private bool _hasFailed;
+
+    /// <summary>Whether the video has played since it was opened.</summary>
     private bool _wasStarted;
     private double _watchedSeconds;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
@@ -115,7 +119,8 @@ public sealed class VideoControls : LifecycleBehaviour
 
     protected override void OnEnterBackground() => PauseIfPlaying();
 
-    /// <summary>Pauses the video when headphones are unplugged, so that it doesn't play from the loudspeaker.</summary>
+    /// <summary>Continues after an interrupted connection. Pauses when headphones are unplugged, so that the video
+    /// doesn't play from the loudspeaker, and when the learner logs in on another device.</summary>
     protected override void EnableStep()
     {
         base.EnableStep();

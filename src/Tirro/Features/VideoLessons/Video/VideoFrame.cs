@@ -7,6 +7,8 @@ namespace Tirro.Practice;
 public sealed class VideoFrame
 {
     private const float Radius = 16;
+
+    /// <summary>How many seconds the buttons jump back and forward.</summary>
     private const double Jump = 10;
 
     private readonly Image _thumbnail = new() { KeepsShape = true, IsHitTestVisible = false };

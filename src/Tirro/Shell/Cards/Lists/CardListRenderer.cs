@@ -5,7 +5,7 @@ namespace Tirro.Browser;
 /// <summary>The base of all lists of cards. Each item gets a card by its type, made when it comes into view.</summary>
 public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVirtualList
 {
-    /// <summary>Children of the content with this tag don't belong to the list.</summary>
+    /// <summary>Children of the content with this tag aren't cards, and stay when the list is rendered again.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
 
     private const float HiddenScale = 0.7f;
@@ -47,11 +47,13 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     /// <summary>The key of the page's items.</summary>
     public string JsonContentString { get; init; } = "content";
 
+    /// <summary>The seconds in which a card fades in or out.</summary>
     public float AppearDisappearDuration { get; init; } = 0.25f;
 
     /// <summary>The delay from one new card's fade-in to the next, in seconds.</summary>
     public float AnimationStagger { get; init; } = 0.075f;
 
+    /// <summary>The maximum delay of a card's fade-in, in seconds. All further cards fade in together.</summary>
     public float AnimationMaxDelay { get; init; } = 0.5f;
 
     /// <summary>The axis along which the list scrolls: 0 to the right, 1 downwards.</summary>

@@ -1,5 +1,6 @@
 namespace Tirro.Browser;
 
+/// <summary>How a list places its cards.</summary>
 public enum ContentLayout
 {
     /// <summary>Each card stands where its template puts it.</summary>
@@ -12,6 +13,7 @@ public enum ContentLayout
 /// as their items keep their ids, and move to their new places.</summary>
 public class ContentBrowserRenderer : CardListRenderer
 {
+    /// <summary>The distance in logical pixels from which on a card changes its scale while it moves.</summary>
     private const float LongMoveDistance = 80;
 
     private readonly Dictionary<string, Card> _cards = [];
@@ -25,11 +27,12 @@ public class ContentBrowserRenderer : CardListRenderer
     /// <summary>The length of all cards along the list. 0 leaves each its own.</summary>
     public float CardLength { get; set; }
 
+    /// <summary>The seconds in which a kept card moves to its new position.</summary>
     public float TranslateDuration { get; init; } = 0.6f;
 
     protected override int Axis => Layout == ContentLayout.Horizontal ? 0 : 1;
 
-    /// <summary>The position of the first card, in the units in which the list counts positions.</summary>
+    /// <summary>The <see cref="DisplayItem.Position"/> of the first card.</summary>
     protected virtual float FirstPosition => Padding.Leading(Axis);
 
     private readonly record struct Card(SceneObject Object, Template<ContentItemRenderer> Template);

@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Tirro.Browser;
 
+/// <summary>The side of a wide page on which a card stands.</summary>
 public enum CardSide
 {
     Any,

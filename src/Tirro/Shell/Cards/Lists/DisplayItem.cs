@@ -10,12 +10,14 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     /// <summary>Recognises the item when the list is rendered again. Null if it has no id.</summary>
     public string? Id => item["id"] is { Exists: true } id ? id.AsText : null;
 
-    /// <summary>The card's position, in the units in which the list counts positions.</summary>
+    /// <summary>Where the card stands: its distance in logical pixels from the beginning of the list, or the index of
+    /// its cell in a grid.</summary>
     public float Position { get; set; }
 
     /// <summary>The left edge, as a fraction of the list's width.</summary>
     public float From { get; set; }
 
+    /// <summary>The right edge, as a fraction of the list's width.</summary>
     public float To { get; set; } = 1;
 
     /// <summary>The gap to the next card beside it, or null for the list's own.</summary>
@@ -24,7 +26,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     /// <summary>The length along the list, or 0 for the card's own.</summary>
     public float Length { get; set; }
 
-    /// <summary>The offset from the beginning of the list.</summary>
+    /// <summary>The offset of the card from the beginning of the list, in logical pixels.</summary>
     public float BeginsAt { get; set; }
 
     public float EndsAt { get; set; }
@@ -35,6 +37,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     /// <summary>The time at which the card fades in, if it is in view by then.</summary>
     public double? AppearTime { get; set; }
 
+    /// <summary>The item's card, or null while there is none.</summary>
     public SceneObject? Instance { get; set; }
 
     /// <summary>Hides the card. False if there is none.</summary>

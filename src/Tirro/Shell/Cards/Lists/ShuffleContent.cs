@@ -17,6 +17,7 @@ public static class ShuffleContent
         return head.Concat(tail.Skip(offset)).Concat(tail.Take(offset)).ToJsonArray();
     }
 
+    /// <summary>Shuffles the items, the same way for the whole day.</summary>
     public static JsonNode RandomizeByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
         var (head, tail) = Split(content, skipItems);

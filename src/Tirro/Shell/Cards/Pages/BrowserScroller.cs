@@ -14,6 +14,7 @@ public sealed class BrowserScroller : BasicBehaviour
     /// the edge.</summary>
     public float Offset { get; set; } = -180;
 
+    /// <summary><see cref="Offset"/> on wide screens.</summary>
     public float LandscapeOffset { get; set; } = -60;
 
     /// <summary>The scroll offset from the top.</summary>
@@ -53,6 +54,7 @@ public sealed class BrowserScroller : BasicBehaviour
             .Ease(Ease.InOutSine).After(delay);
     }
 
+    /// <summary>Moves the list one step, or stops if anything else has moved it since the last step.</summary>
     private void SetAnimatedPosition(float position)
     {
         if (Math.Abs(Position - _expectedPosition) > 1)

@@ -10,12 +10,18 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private const float ScrollToSelectedSeconds = 0.1f;
 
     private IContentRenderingContext? _context;
+
+    /// <summary>The key of the page that is shown, or null.</summary>
     private string? _renderedPage;
     private JsonNode? _pendingDocument;
 
     /// <summary>The document rendered last, or null until the page has rendered since it was enabled.</summary>
     private JsonNode? _renderedDocument;
+
+    /// <summary>The id of the card that was pressed last.</summary>
     private string? _pressedCard;
+
+    /// <summary>The id of the card that stays in view when another renderer takes over.</summary>
     private string? _cardInView;
     private float _width;
     private bool _isResized;
@@ -243,8 +249,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private void ScrollNewPage(ScrollView view, JsonNode page, string pageKey)
     {
         var keepsPosition = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;
+        // No position is stored for "", so that gives the top.
         view.NormalisedPosition = ScrollPosition.GetPosition(keepsPosition ? pageKey : "");
         ContentItemRenderer.ViewDidScroll();
+        // The first module is visible without scrolling.
         if (!keepsPosition && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
             && selected["module_number"].AsInt != 1 && ContentItemRenderer.FindCardPosition(selected["id"].AsText) is { } top)
         {

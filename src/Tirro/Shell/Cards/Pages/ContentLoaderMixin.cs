@@ -27,6 +27,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     /// <summary>Loaded for an empty address.</summary>
     public string DefaultUrl { get; set; } = "";
 
+    /// <summary>Raised with each loaded document, before the page shows it.</summary>
     public SceneEvent<JsonNode> OnContentFetched { get; } = new();
 
     /// <summary>Raised when the requested page couldn't be loaded.</summary>
@@ -34,6 +35,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public IReadOnlyList<LoaderTemplates> LoaderTemplates { get; init; } = [];
 
+    /// <summary>Whether the page is also loaded when the model's address changes by itself.</summary>
     public bool ListenToUrl { get; init; }
 
     public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
@@ -112,6 +114,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         Promise<JsonNode> fetch = new();
         _pendingFetch = fetch;
         var source = Fetch(path);
+        // A promise of its own, so that a later request can reject it.
         source.WhenSettled(() =>
         {
             if (source.Error is { } error)
@@ -173,5 +176,6 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         fetch.WhenSettled(PendingLoadCounter.PopSpinner);
     }
 
+    /// <summary>Rejects a load that is still running when a later one has ended.</summary>
     private sealed class SupersededException(string laterPath) : OperationCanceledException(laterPath);
 }

@@ -13,6 +13,7 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 
     public string ParameterKey { get; init; } = "scroll";
 
+    /// <summary>The seconds until the page has its cards.</summary>
     public float ScrollDelay { get; init; } = 0.5f;
 
     public void Opened(Url address) => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);

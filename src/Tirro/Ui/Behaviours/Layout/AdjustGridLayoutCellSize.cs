@@ -15,8 +15,10 @@ public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
         Fixed,
     }
 
+    /// <summary>The side of the object that the cells fill.</summary>
     public Axis Expand { get; init; }
 
+    /// <summary>Whether the other side of a cell follows <see cref="CellRatio"/>, or keeps its length.</summary>
     public RatioMode Ratio { get; init; }
 
     /// <summary>The other side of a cell, relative to the stretched one.</summary>
@@ -29,8 +31,10 @@ public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
         if (Object.Get<GridGroup>() is not { } grid)
             return;
         var axis = (int)Expand;
+        // A grid fixes its columns or its rows. The other number is 0.
         var count = Math.Max(1, Math.Max(grid.Columns, grid.Rows));
         var stretched = (Rect.Size[axis] - grid.Padding.Total(axis) - grid.Spacing[axis] * (count - 1)) / count;
+        // No cell is wider than the window.
         if (Expand == Axis.X)
             stretched = Math.Clamp(stretched, 0, Stage.Running.Surface.Width / Rect.ToWorld.M11);
         var other = Ratio == RatioMode.Fixed ? stretched * CellRatio : grid.CellSize[1 - axis];

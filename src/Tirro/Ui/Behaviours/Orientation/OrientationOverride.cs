@@ -3,8 +3,13 @@ namespace Tirro.Shell;
 /// <summary>The orientations that a screen can request. Of several, the highest wins.</summary>
 public enum OrientationOverride
 {
+    /// <summary>No orientation was applied yet.</summary>
     Unspecified = -1,
+
+    /// <summary>No request.</summary>
     None = 0,
+
+    /// <summary>Portrait and landscape are both possible.</summary>
     AllowAutorotateLandscape = 1,
     LockLandscape = 2,
     LockPortrait = 3,

@@ -10,8 +10,11 @@ public sealed class StrumStartSelection : Behaviour
     public required IReadOnlyList<SceneObject> SelectButtons { get; init; }
     public required IReadOnlyList<SceneObject> SelectButtonsLandscape { get; init; }
 
+    /// <summary>Visible once an option is selected.</summary>
     public required SimpleButton ContinueButton { get; init; }
     public required SimpleButton ContinueButtonLandscape { get; init; }
+
+    /// <summary>Replaces <see cref="ContinueButton"/> until an option is selected.</summary>
     public required SimpleButton ContinueButtonInactive { get; init; }
     public required SimpleButton ContinueButtonLandscapeInactive { get; init; }
 

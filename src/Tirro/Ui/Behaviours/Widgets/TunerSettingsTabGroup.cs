@@ -27,6 +27,7 @@ public sealed class TunerSettingsTabGroup : BasicBehaviour
 
     public void UpdateToggles() => UpdateToggles(ActiveIndex);
 
+    /// <summary>Switches one toggle on and all others off, without raising <see cref="OnValueChanged"/>.</summary>
     public void UpdateToggles(int selectedIndex)
     {
         for (var i = 0; i < ToggleButtons.Count; i++)

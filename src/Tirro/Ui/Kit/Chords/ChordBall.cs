@@ -26,6 +26,7 @@ public sealed class ChordBall : Behaviour
     /// <summary>Grows behind the ball and fades out.</summary>
     public required Graphic PulsatorSphere { get; init; }
 
+    /// <summary>The ball without its pulse. It swings a little when the pulse starts.</summary>
     public required RectNode MainContentWrap { get; init; }
 
     /// <summary>How far the pulse grows, relative to the ball.</summary>
@@ -63,6 +64,7 @@ public sealed class ChordBall : Behaviour
             styler.StyleKey = isCountIn ? CountInTextStyle : ChordTextStyle;
     }
 
+    /// <summary>Shows a pulse, as on each beat.</summary>
     public void Pulsate()
     {
         if (!_hasStarted)
@@ -78,7 +80,7 @@ public sealed class ChordBall : Behaviour
 
     private void UpdateTexts()
     {
-        var rootLength = _chord.Length > 1 && _chord[1] is '\u266f' or '\u266d' ? 2 : 1;
+        var rootLength = _chord.Length > 1 && (_chord[1] is '\u266f' or '\u266d') ? 2 : 1;
         var isLong = _chord.Length > 3;
         TextMajor.Text = _chord.Length == 1 ? _chord : "";
         TextShort.Text = _chord.Length is 2 or 3 ? _chord : "";

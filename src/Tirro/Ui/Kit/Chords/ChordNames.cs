@@ -17,7 +17,7 @@ internal static class ChordNames
 
     /// <summary>The root of a chord; C for an empty name.</summary>
     public static string GetRoot(string? chord) =>
-        string.IsNullOrEmpty(chord) ? "C" : chord.Length > 1 && chord[1] is '#' or 'b' ? chord[..2] : chord[..1];
+        string.IsNullOrEmpty(chord) ? "C" : chord.Length > 1 && (chord[1] is '#' or 'b') ? chord[..2] : chord[..1];
 
     /// <summary>The spoken type of a chord, such as "minor". It is empty if the type isn't offered.</summary>
     public static string GetSpokenType(string chord) =>

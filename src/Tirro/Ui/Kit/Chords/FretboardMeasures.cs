@@ -10,6 +10,8 @@ public readonly record struct FretboardMeasures(float Gap, float Fret)
     public static readonly FretboardMeasures Library = new(58, 71);
     public static readonly FretboardMeasures Practice = new(62, 70);
     public static readonly FretboardMeasures PlayAlong = new(46, 45);
+
+    /// <summary>For the small diagram of the chord that comes next.</summary>
     public static readonly FretboardMeasures Next = new(26, 26);
 
     /// <summary>The space for marks above the strings.</summary>

@@ -1,5 +1,6 @@
 namespace Tirro.UI;
 
+/// <summary>What is shown above a string that no finger holds down.</summary>
 public enum StringMarkState
 {
     Hidden,

@@ -33,15 +33,20 @@ public sealed partial class TirroFretboard
     public required RectNode ScalingContainer { get; init; }
 
     public SceneObject? StringMarks { get; init; }
+
+    /// <summary>The object of the caption. No diagram has one today.</summary>
     public SceneObject? CaptionLine { get; init; }
     public TextLabel? Caption { get; init; }
     public ChordBall? ChordBall { get; init; }
+
+    /// <summary>The word "Next" beside the chord. No diagram has one today.</summary>
     public SceneObject? NextText { get; init; }
     public SceneObject? FirstFretLabel { get; init; }
     public SceneObject? FirstFretLabelLandscape { get; init; }
 
     public FretBoardOrientation Orientation { get; private set; }
 
+    /// <summary>Whether open and muted strings are marked.</summary>
     public bool ShowStringMarks { get; set => Show(ref field, value); } = true;
     public bool ShowChordBall { get; set => Show(ref field, value); }
     public bool ShowCaption { get; set => Show(ref field, value); }
@@ -83,6 +88,7 @@ public sealed partial class TirroFretboard
 
     public void SetStringMark(int stringIndex, StringMarkState state) => StringMarkList[stringIndex].SetState(state);
 
+    // Played strings look like all others.
     public void StrokeString(int stringIndex, bool stroked) =>
         StringGraphicsList[stringIndex].Colour = StringColour;
 

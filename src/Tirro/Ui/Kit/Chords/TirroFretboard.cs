@@ -33,7 +33,7 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
     /// <summary>Receives the drawing commands; this diagram by default.</summary>
     public IFretboardDisplay FretboardDisplay { get; set; }
 
-    /// <summary>The number of a finger to highlight.</summary>
+    /// <summary>The number of a finger to highlight. Not set today.</summary>
     public int HighlightedFingerIndex { get; set; }
 
     public string? Chord { get; private set; }
@@ -121,11 +121,14 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
             }
         }
 
+        // In the chord tables, chords with an open string need no fret above the fourth. All others fit into four
+        // frets.
         if (max - min > MaxFrets)
             Log.Warning("Fretboard.DisplayChord (): unable to properly render chord " + chord);
         var offset = max > MaxFrets ? min - 1 : 0;
         FretboardDisplay.SetShowNut(offset < 1);
         FretboardDisplay.SetFirstFretLabel(offset < 1 ? "" : $"{min}");
+        // A ukulele has dots on these frets.
         for (var i = 0; i < DotsGraphicsList.Count; i++)
             DotsGraphicsList[i].Object.Active = offset + i + 1 is 5 or 7 or 10 or 12;
         for (var i = 0; i < table.StringCount; i++)

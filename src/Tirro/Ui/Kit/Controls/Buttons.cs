@@ -57,6 +57,7 @@ internal static class Buttons
         var linkRect = link.Rect;
         if (text.Length > 0 && linkRect.AnchorMin == linkRect.AnchorMax)
         {
+            // 28 is the width of an icon with its gap.
             linkRect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * LinkPadding;
             linkRect.Position += new Vector2(LinkPadding, 0);
         }
@@ -90,6 +91,7 @@ internal static class Buttons
         return button.With(Parts.Icon(icon, Anchored.Middle(iconSize, iconSize), colour));
     }
 
+    /// <summary>Whether a button is low enough for a card, where texts are smaller.</summary>
     private static bool IsOnCard(RectNode? rect) => rect?.SizeDelta.Y <= CardHeight;
 
     private static string StyleFor(RectNode? rect) => IsOnCard(rect) ? "Button 2" : "Button 1";

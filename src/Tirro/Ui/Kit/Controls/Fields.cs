@@ -9,6 +9,8 @@ internal static class Fields
     public const string EmailPattern = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
 
     private const float Margin = 16;
+
+    /// <summary>The left margin of the text beside an icon.</summary>
     private const float LeftWithIcon = 48;
     private const float CaretWidth = 2;
 
@@ -26,6 +28,7 @@ internal static class Fields
         string hint, Action<string> changed, RectNode? rect = null, FieldContent content = FieldContent.Standard,
         string? icon = null)
     {
+        // The radius of the corners equals the margin.
         var field = Build(hint, changed, rect, Margin, content, icon is null ? Margin : LeftWithIcon)
             .With(new FocusFirstEmptyField());
         return icon is null ? field : field.With(Parts.Icon(icon, Anchored.Left(17, 20, 20), "text-secondary"));

@@ -5,6 +5,7 @@ namespace Tirro.UI;
 /// <summary>A text field with a title above it, and an error message below.</summary>
 internal sealed class FormField
 {
+    /// <summary>The space for the button that shows a password, or for the check mark.</summary>
     private const float VisibilityButtonWidth = 52;
 
     private readonly SceneObject _field;

@@ -1,10 +1,12 @@
 namespace Tirro.UI;
 
-/// <summary>Builds the coloured head of a page, which ends in an arc, with rings around its centre.</summary>
+/// <summary>The coloured head of a page, which ends in an arc, with rings around its centre.</summary>
 internal static class ArcHeader
 {
+    /// <summary>Builds the head. `sag` is how far the arc rises from its middle to the sides.</summary>
     public static SceneObject Build(string gradient, float width, float height, float sag)
     {
+        // The diameter of the circle whose arc rises by this much over the width.
         var disc = (width * width / 4 + sag * sag) / sag;
         RectNode colours = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(width, height) };
         return new("Head")

@@ -13,8 +13,10 @@ public sealed class BackgroundVeilHelper : BasicBehaviour
 
     public SceneEvent OnDisabled { get; } = new();
 
+    /// <summary>Resolves when the object wakes. Not used today.</summary>
     public Promise Awake { get; } = new();
 
+    /// <summary>Suppresses <see cref="OnEnabled"/>, so that the background stays bright. Not called today.</summary>
     public void DisableBackgroundVeil() => _disableBackgroundVeil = true;
 
     public void EnableBackgroundVeil() => _disableBackgroundVeil = false;

@@ -3,6 +3,7 @@ namespace Tirro.UI;
 /// <summary>The layer for sheets and for messages above everything else.</summary>
 internal static class OverlayLayer
 {
+    /// <summary>The order of the canvas: above popups, below toasts.</summary>
     private const int Order = 15;
 
     public static SceneObject Build()

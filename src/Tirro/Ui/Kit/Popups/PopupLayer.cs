@@ -7,6 +7,7 @@ namespace Tirro.UI;
 /// <summary>The layer for popups, above the pages.</summary>
 internal static class PopupLayer
 {
+    /// <summary>The order of the canvas: above the pages and the main menu.</summary>
     private const int Order = 10;
 
     public static SceneObject Build()

@@ -6,6 +6,8 @@ internal static class SheetFrame
 {
     private const float Radius = 28;
     private const float MaxWidth = 600;
+
+    /// <summary>The y of a closed sheet, below the window.</summary>
     private const float HiddenY = -900;
 
     /// <summary>Shows a sheet, and resolves with the text with which its content closes it. It is empty if the learner

@@ -6,6 +6,8 @@ namespace Tirro.UI;
 internal static class ToastLayer
 {
     private const string Asset = "toast";
+
+    /// <summary>The order of the canvas: above popups and sheets.</summary>
     private const int Order = 20;
     private const float MinHeight = 56;
     private const float Margin = 16;

@@ -11,7 +11,11 @@ public sealed class BusyIndicator : Behaviour
     private const float Height = 44;
     private const float Gap = 14;
     private const float MaxAmplitude = 5;
+
+    /// <summary>The seconds from one string to the next.</summary>
     private const float Stagger = 0.22f;
+
+    /// <summary>The seconds after which a string is plucked again.</summary>
     private const float SecondsForAll = 1.1f;
 
     private readonly Line[] _lines = [.. Enumerable.Range(0, StringCount).Select(static _ => new Line
@@ -25,6 +29,9 @@ public sealed class BusyIndicator : Behaviour
 
     private bool _usesFirstShapes;
     private float _time;
+
+    /// <summary>Counts the calls of <see cref="Show"/> and <see cref="Hide"/>, so that a later call cancels a delayed
+    /// one.</summary>
     private int _request;
 
     public void Show()
@@ -82,5 +89,6 @@ public sealed class BusyIndicator : Behaviour
 
     /// <summary>The deflection of a plucked string after some seconds.</summary>
     private static float GetDeflection(float seconds) =>
+        // Six vibrations a second, which the eye can follow.
         MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
 }

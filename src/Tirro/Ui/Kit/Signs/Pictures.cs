@@ -18,7 +18,8 @@ internal static class Pictures
     }
 
     /// <summary>Builds a tile.</summary>
-    /// <param name="waveCorner">The corner of the ornament: 1 is the lower right one, and 0 means none.</param>
+    /// <param name="waveCorner">The corner of the ornament: 1 for the lower right, 2 for the upper left, 3 for the
+    /// upper right, 4 for the lower left, and 0 for no ornament.</param>
     public static SceneObject Tile(RectNode rect, string icon, string gradient, int waveCorner = 1)
     {
         var size = rect.SizeDelta;

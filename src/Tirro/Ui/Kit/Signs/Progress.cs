@@ -9,7 +9,7 @@ internal static class Progress
 
     private const float RingWidth = 7;
 
-    /// <summary>Builds a progress bar. Its <see cref="ProgressBar"/> takes new values.</summary>
+    /// <summary>Builds a bar for a progress from 0 to 100. Its <see cref="ProgressBar"/> takes new values.</summary>
     public static SceneObject Bar(
         RectNode rect, float percent, string colour = "action-primary", Colour? track = null,
         Gradient? gradient = null)

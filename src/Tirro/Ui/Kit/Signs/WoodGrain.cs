@@ -45,6 +45,7 @@ internal static class WoodGrain
 
         return lines.ToString();
 
+        // One wave, first to one side and then to the other.
         void Bend(float x, float y, float width, float bow) => lines.Append(CultureInfo.InvariantCulture,
             $"C{x + width / 3} {y + bow} {x + width * 2 / 3} {y - bow} {x + width} {y}");
     }

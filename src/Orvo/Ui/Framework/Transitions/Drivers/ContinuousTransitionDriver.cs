@@ -10,6 +10,7 @@ public sealed class ContinuousTransitionDriver : TimedTransitionDriver
         State = TransitionState.Transition;
     }
 
+    /// <summary>Sets the progress while the drag goes on.</summary>
     public void Continue(float phase) => LinearPhase = phase;
 
     public void Release()
@@ -19,5 +20,6 @@ public sealed class ContinuousTransitionDriver : TimedTransitionDriver
         StartTimer();
     }
 
+    /// <summary>Completes the transition, however far the drag has come.</summary>
     public void Finish() => StartTimer();
 }

@@ -1,5 +1,7 @@
 namespace Orvo.UI;
 
+/// <summary>The base of transitions. The presenter's animator shows the new view, the other one hides the old
+/// view.</summary>
 public abstract class BasicTransition : BasicBehaviour, ITransition
 {
     public BasicTransitionDriver? ConfiguredDriver { get; init; }

@@ -3,8 +3,10 @@ namespace Orvo.UI;
 /// <summary>Chooses the transition by the pair of views.</summary>
 public sealed class TransitionMatrix : BasicTransition
 {
+    /// <summary>A transition for one other view.</summary>
     public sealed record TransitionMapping(View? View, BasicTransition? Transition);
 
+    /// <summary>The transitions with which a view is shown and hidden.</summary>
     public sealed record ViewMapping(View? View)
     {
         public BasicTransition? DefaultPresentTransition { get; init; }

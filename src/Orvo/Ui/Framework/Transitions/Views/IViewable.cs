@@ -4,8 +4,10 @@ namespace Orvo.UI;
 /// change is visible.</summary>
 public interface IViewable
 {
+    /// <summary>Called once, before the first appearance.</summary>
     void PrepareFirstAppear();
 
+    /// <summary>Called before each transition begins.</summary>
     void PrepareAppear();
 
     void WillAppear(bool animated);

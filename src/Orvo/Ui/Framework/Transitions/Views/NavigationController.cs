@@ -3,6 +3,7 @@ namespace Orvo.UI;
 /// <summary>The view is null if none follows.</summary>
 public sealed class EngineEventWithView : SceneEvent<View?>;
 
+/// <summary>Replaces a boolean, or leaves it as it is.</summary>
 public enum BoolOverride
 {
     None,
@@ -15,7 +16,11 @@ public abstract class NavigationController : BasicBehaviour
 {
     private ITransitionDriver? _transitionDriver;
     private Routine? _timeLimit;
+
+    /// <summary>The view that will be shown after the running transition.</summary>
     private View? _target;
+
+    /// <summary>Counts the transitions, so that an older one that ends late is recognised.</summary>
     private int _navigations;
 
     /// <summary>Raised with the next view before a transition begins.</summary>

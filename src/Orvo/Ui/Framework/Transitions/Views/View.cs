@@ -21,6 +21,8 @@ public class View : ViewableBehaviour
 
     public NavigationUIConfiguration? NavigationConfiguration { get; init; }
 
+    /// <summary>Whether the object is active only while the view is visible, and takes input only when it has fully
+    /// appeared.</summary>
     public bool ActivationFollowsVisibility { get; init; } = true;
 
     /// <summary>Raised to ask the owner to hide the view.</summary>

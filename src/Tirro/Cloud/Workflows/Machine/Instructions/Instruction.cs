@@ -14,10 +14,13 @@ public abstract partial class Instruction : IWorkflowNode
 
     public virtual void Execute(IExecutionEngine engine) => engine.Jump(ContinueAddress, ExecutionJumpMode.Jump);
 
+    /// <summary>Not used today.</summary>
     public static string FiberVariable(string name) => "%" + name;
 
+    /// <summary>Not used today.</summary>
     public static string WorkflowVariable(string name) => name;
 
+    /// <summary>Not used today.</summary>
     public static string UserVariable(string name) => "@" + name;
 
     /// <summary>Parses a number. Any other text gives 0.</summary>

@@ -8,6 +8,7 @@ public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instr
     /// <summary>Shows developers who read the state what the fiber waits for.</summary>
     private const string Comment = "%_comment";
 
+    /// <summary>Added to the time at which the fiber wakes, so that the date has surely passed.</summary>
     private static readonly TimeSpan Margin = TimeSpan.FromSeconds(0.25);
 
     public override void Execute(IExecutionEngine engine)
