@@ -16,9 +16,11 @@ internal sealed class EchoCanceller
 
     /// <summary>How much of the filter is kept from hop to hop, so that what was learned long ago counts
     /// less.</summary>
-    private const float FilterRetention = 0.9998f;
-    /// <summary>The initial variance of the filter's error.</summary>
-    private const float InitialVariance = 0.0007f;
+    private const float FilterRetention = 0.99998f;
+
+    /// <summary>The initial variance of the filter's error. With more, it would learn what the learner
+    /// plays.</summary>
+    private const float InitialVariance = 0.001f;
 
     /// <summary>How fast the usual residual power is learned.</summary>
     private const float ResidualSmoothing = 0.03f;
@@ -55,6 +57,20 @@ internal sealed class EchoCanceller
     /// learned by then.</summary>
     private const double MaxLearningSeconds = 1.6;
 
+    /// <summary>How loud the song may still be where it was removed, relative to what was removed, in power. With new
+    /// notes the filter is less exact.</summary>
+    private const float RemainingPart = 0.05f;
+
+    /// <summary>How loud the song may still be where it was removed, during its first seconds.</summary>
+    private const float FirstRemainingPart = 0.5f;
+
+    /// <summary>The seconds of music until the filter is exact.</summary>
+    private const double FirstSeconds = 3;
+
+    /// <summary>How much of the remaining power counts in the next hop, since the level of a strum is measured over two
+    /// hops.</summary>
+    private const float RemainingPerHop = 0.5f;
+
     private readonly EchoReference _reference;
     private readonly EchoDelayTracker _delay;
     private readonly EchoLevel _level;
@@ -74,7 +90,12 @@ internal sealed class EchoCanceller
     private readonly double _smoothing;
     private readonly int _hop;
     private readonly int _hopsPerPartition;
+
+    /// <summary>The canceller from which this one has its filter, until the delay is known again.</summary>
+    private EchoCanceller? _previous;
+
     private AutomaticGain _gain = new();
+
     /// <summary>The index of the newest spectrum.</summary>
     private int _newestSpectrum;
 
@@ -118,13 +139,8 @@ internal sealed class EchoCanceller
         var partitionCount = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
         _partitions =
             [.. Enumerable.Range(0, partitionCount).Select(i => new Partition(_bins.Length, previous?._partitions[i]))];
-        if (previous is not null)
-        {
-            _gain = previous._gain;
-            _peakPower = previous._peakPower;
-            _commonPower = previous._commonPower;
-            _expectedPower = previous._expectedPower;
-        }
+        _previous = previous;
+        RestoreFit();
         _spectra =
             [.. Enumerable.Range(0, partitionCount * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
     }
@@ -136,6 +152,10 @@ internal sealed class EchoCanceller
     public bool MayHearSongAlone =>
         _cancelledPart < SafeCancelledPart && _level.PlayedSeconds < MaxLearningSeconds && _level.MayBeOnlyMusic;
 
+    /// <summary>The power up to which the latest samples may be what is left of the song. It is 0 if nothing is
+    /// removed.</summary>
+    public float RemainingPower { get; private set; }
+
     private bool IsEchoRecognised => _cancelledPart > 0.5f && _commonPower > MinCommonPower;
 
     /// <summary>Removes the song from the next hop.</summary>
@@ -146,6 +166,7 @@ internal sealed class EchoCanceller
         // nothing is ever heard.
         var mayBeHeard = ReadPlayed(heard);
         _level.Process(_played.AsSpan(^heard.Length..), heard);
+        RemainingPower *= RemainingPerHop;
         if (!mayBeHeard || heard.IndexOfAnyExcept(0) < 0)
             return;
         var hopFraction = (float)heard.Length / _samples.Length;
@@ -154,9 +175,16 @@ internal sealed class EchoCanceller
         FindResidual(heard);
         var expected = _samples.AsSpan(^heard.Length..);
         _cancelledPart = FindCancelledPart(heard, expected);
-        VectorMath.AddScaled(heard, expected, -_cancelledPart * _gain.Factor);
-        Adapt(hopFraction);
-        TruncateFilter(_partitions[_newestSpectrum % _partitions.Length].Filter, _hopsPerPartition * heard.Length);
+        var gain = _cancelledPart * _gain.Factor;
+        VectorMath.AddScaled(heard, expected, -gain);
+        var remainingPart = _level.PlayedSeconds < FirstSeconds ? FirstRemainingPart : RemainingPart;
+        RemainingPower = Math.Max(RemainingPower, remainingPart * gain * gain * Level.Power(expected));
+        // After the devices were opened again, the delay differs a little until it is found.
+        if (!_delay.IsReopened)
+        {
+            Adapt(hopFraction);
+            TruncateFilter(_partitions[_newestSpectrum % _partitions.Length].Filter, _hopsPerPartition * heard.Length);
+        }
         if (IsCancelling)
             _reference.LearnedCanceller = this;
     }
@@ -206,6 +234,13 @@ internal sealed class EchoCanceller
         _played.AsSpan(hop).CopyTo(_played);
         var latest = _played.AsSpan(^hop..);
         var shift = _delay.Read(latest, heard);
+        if (!_delay.IsReopened && _previous is not null)
+        {
+            // Until now the filter didn't fit, since it was applied with the former delay.
+            RestoreFit();
+            _previous = null;
+        }
+
         _echoHopsLeft = shift is not null || Level.Power(latest) > 0
             ? _spectra.Length + _played.Length / hop
             : _echoHopsLeft - 1;
@@ -216,6 +251,17 @@ internal sealed class EchoCanceller
         if (shift is { } partitions)
             ShiftFilter(partitions, hop);
         return true;
+    }
+
+    /// <summary>Continues with the gain and the fit that the previous canceller had at its end.</summary>
+    private void RestoreFit()
+    {
+        if (_previous is null)
+            return;
+        _gain = _previous._gain;
+        _peakPower = _previous._peakPower;
+        _commonPower = _previous._commonPower;
+        _expectedPower = _previous._expectedPower;
     }
 
     /// <summary>Shifts the filter by some partitions after the delay has changed. What was learned of the loudspeaker
@@ -280,8 +326,10 @@ internal sealed class EchoCanceller
             for (var bin = 0; bin < _bins.Length; bin++)
             {
                 filter[bin] += variance[bin] * played[bin].Conjugate * _bins[bin];
-                var learnedVariance = variance[bin] * (
-                    Vector4.One - variance[bin] * played[bin].Power * _variance[bin]);
+                // One hop tells only about its part of the filter. With more certainty, the silence before an echo
+                // would teach that there is none.
+                var learnedPart = hopFraction * variance[bin] * played[bin].Power * _variance[bin];
+                var learnedVariance = variance[bin] * (Vector4.One - learnedPart);
                 variance[bin] = FilterRetention * learnedVariance + (1 - FilterRetention) * filter[bin].Power;
             }
         }

@@ -46,6 +46,9 @@ internal sealed class EchoDelayTracker(
     private double _lead = previous?._lead ?? double.NaN;
     private bool _isReopened = previous is { _lead: not double.NaN };
 
+    /// <summary>Whether the devices were opened again, and the new delay isn't known yet.</summary>
+    public bool IsReopened => _isReopened;
+
     /// <summary>Reads what is heard now or in a moment.</summary>
     /// <param name="played">Receives the next hop.</param>
     /// <param name="heard">The microphone's samples of this hop.</param>

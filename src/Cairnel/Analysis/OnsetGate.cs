@@ -96,7 +96,10 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <param name="isSongKnown">Whether the application's own song is heard and removed.</param>
     /// <param name="mayBeSong">Whether all sound may be that song, which isn't removed yet. A strum meanwhile is judged
     /// afterwards.</param>
-    public void Process(double power, double noisePower, bool isSongKnown, bool mayBeSong)
+    /// <param name="remainingSongPower">The power up to which the sound may be what is left of a song that was
+    /// removed.</param>
+    public void Process(
+        double power, double noisePower, bool isSongKnown, bool mayBeSong, double remainingSongPower)
     {
         var isStruck = power > AttackRatio * LowestPower(_hopsJustBefore);
         _recentPower[_next] = power;
@@ -108,7 +111,7 @@ internal sealed class OnsetGate(double hopSeconds)
         var songPower = isSongKnown ? ResidualPart * _songPower : _songPower;
         var minOnsetPower = Math.Clamp(SongRatio * songPower, minStrumPower, CertainRatio * minStrumPower);
         _strokePower -= _strokePower * hopSeconds / DecaySeconds;
-        if (isStruck && power > minOnsetPower)
+        if (isStruck && power > Math.Max(minOnsetPower, remainingSongPower))
         {
             _secondsSinceStroke = 0;
             _strokePower = Math.Max(_strokePower, power);
@@ -123,7 +126,8 @@ internal sealed class OnsetGate(double hopSeconds)
 
         var releasePower = Math.Clamp(
             DrownedRatio * songPower, ReleaseRatio * minStrumPower, CertainRatio / SongRatio * minStrumPower);
-        _isRinging = _secondsSinceStroke < MaxOpenSeconds && power > releasePower;
+        _isRinging = _secondsSinceStroke < MaxOpenSeconds
+            && power > Math.Max(releasePower, remainingSongPower / 2);
         IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > OpeningDelaySeconds);
     }
 

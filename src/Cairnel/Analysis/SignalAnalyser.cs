@@ -28,6 +28,6 @@ internal sealed class SignalAnalyser(float rate, int hop, EchoReference referenc
         Chord.Process(_history, lowest, highest, Gate.MayRing, isSteady);
         Gate.Process(
             Level.Power(_history.Latest(LevelSamples)), Chord.NoisePower, _history.IsEchoCancelled,
-            _history.MayHearSongAlone);
+            _history.MayHearSongAlone, _history.RemainingSongPower);
     }
 }

@@ -22,6 +22,9 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
     /// <summary>Whether all sound may be the application's own song, which isn't removed yet.</summary>
     public bool MayHearSongAlone => _echoCanceller.MayHearSongAlone;
 
+    /// <summary>The power up to which the latest samples may be what is left of the song that was removed.</summary>
+    public double RemainingSongPower => _echoCanceller.RemainingPower;
+
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Add(ReadOnlySpan<float> samples)
     {

@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Support.Measures;
 using Support.Sounds;
 using Tirro.Model;
 using Tirro.Shell;
@@ -80,6 +81,24 @@ public sealed class SongMicrophoneTests : SongPageTest
         Host.Speak(sound);
         Host.PlayUntil(Transport, bars - 0.1f);
         Assert.InRange(correct, least, most);
+    }
+
+    [Fact]
+    public void ASongFromALoudspeakerPlaysNoChordsForASilentLearner()
+    {
+        Cloud.Web.Interceptor = null;
+        global::Cairnel.SampleInput.IsSynchronous = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open("karaoke/122/player/");
+        List<float> accepted = [];
+        Player.OnCorrectChord += () => accepted.Add(Transport.Position);
+        Host.StepUntil(() => HasSong);
+        PageMicrophone microphone = new(Host, Player, echo: 0.7f, level: 0, seconds: 20);
+        microphone.Step(120);
+        Player.TogglePause();
+        microphone.Step(60 * 14);
+        Assert.InRange(Transport.Position, 3, 8);
+        Assert.Empty(accepted);
     }
 
     /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
