@@ -33,7 +33,11 @@ internal sealed partial class PostgresStore : CloudStore
     /// null.</param>
     public PostgresStore(string connection, Action? onChanged = null)
     {
-        NpgsqlConnectionStringBuilder options = new(connection) { Pooling = false, MaxAutoPrepare = 200 };
+        NpgsqlConnectionStringBuilder options = new(connection)
+        {
+            // Longer than waiting for the lock of a transaction, which ends with an error of its own.
+            Pooling = false, MaxAutoPrepare = 200, CommandTimeout = 60,
+        };
         NpgsqlDataSourceBuilder builder = new(options.ToString());
         // Only basic types are stored here, so the list of the database's types needn't be loaded.
         builder.ConfigureTypeLoading(static types => types.EnableTypeLoading(false));
@@ -97,9 +101,10 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsLockTimeout(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
-    /// <summary>Also includes cancelled statements, serialization errors, and a standby server that is still
+    /// <summary>Also includes timeouts, cancelled statements, serialization errors, and a standby server that is still
     /// read-only.</summary>
-    public override bool IsTemporary(DbException error) => error is PostgresException
+    public override bool IsTemporary(DbException error) => error is NpgsqlException { InnerException: TimeoutException }
+        or PostgresException
     {
         // By their classes: 53 for lack of resources, 57 and 58 for operators and the system, 40 for rollbacks.
         SqlState: ['5', '3' or '7' or '8', ..] or ['4', '0', ..] or PostgresErrorCodes.ReadOnlySqlTransaction

@@ -183,6 +183,9 @@ internal sealed class CloudCore : IDisposable
             _completedCalls.Remove(caller.Journal, call.CallNumber);
         if (answer == Dispatcher.Unfinished)
         {
+            // Refuse before anything is removed, if the last turn would be refused.
+            if (!DiskQuota.HasLeft(caller, 2L * call.Length))
+                throw DiskQuota.ExceededError;
             // The next turn counts the same again.
             DiskQuota.Refund();
             return answer;
@@ -228,8 +231,8 @@ internal sealed class CloudCore : IDisposable
             {
                 var writeCountBefore = Store.WriteCount;
                 var value = job();
-                if (Store.WriteCount != writeCountBefore)
-                    await Store.FlushAsync().ConfigureAwait(false);
+                if (Store.WriteCount != writeCountBefore && !await Store.FlushAsync().ConfigureAwait(false))
+                    throw new RetryLaterException("The change may not be on the disk.");
                 answer.SetResult(value);
             }
             catch (Exception error)

@@ -199,6 +199,8 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         catch (Exception error)
         {
+            // A long change that isn't complete hasn't let the device's next call run.
+            MarkBegun(request);
             return Task.FromException<object?>(ProcessError(request, error));
         }
     }

@@ -185,7 +185,9 @@ internal sealed class EchoCanceller
             Adapt(hopFraction);
             TruncateFilter(_partitions[_newestSpectrum % _partitions.Length].Filter, _hopsPerPartition * heard.Length);
         }
-        if (IsCancelling)
+
+        // Until the delay is known, the former canceller knows more. After some seconds the loudspeaker may be another.
+        if (_delay.IsReopened ? _level.PlayedSeconds > FirstSeconds : IsCancelling)
             _reference.LearnedCanceller = this;
     }
 

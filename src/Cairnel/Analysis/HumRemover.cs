@@ -67,7 +67,8 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
             VectorMath.AddScaled(_periodSum.AsSpan(start, count), run, 1);
             _blockPower += VectorMath.Dot(run, run);
             offset += count;
-            var isPeriodOver = _phase < start;
+            // A run may be a whole period, which ends about where it has begun.
+            var isPeriodOver = _phase < start + count / 2;
             if (!isPeriodOver || ++_periodsInBlock < BlockPeriods)
                 continue;
             var (delay, certainty) = _harmonics.AddBlock(_periodSum, BlockPeriods, _blockPower);

@@ -70,6 +70,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         Guests.Remove(NoProfile);
         Guests[profile.Address] = values;
         WriteToDevice();
+        // The account is on the disk already. If the program were killed now, nobody would know whose progress this is.
+        Stage.Running.Preferences.Flush();
     }
 
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none

@@ -83,8 +83,10 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(correct, least, most);
     }
 
+    /// <summary>One chord in the first bar is possible, before the loudspeaker is known. It depends on when the song is
+    /// loaded. With a filter that is sure too early, there are five.</summary>
     [Fact]
-    public void ASongFromALoudspeakerPlaysNoChordsForASilentLearner()
+    public void ASongFromALoudspeakerPlaysHardlyAnyChordsForASilentLearner()
     {
         Cloud.Web.Interceptor = null;
         global::Cairnel.SampleInput.IsSynchronous = true;
@@ -98,7 +100,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Player.TogglePause();
         microphone.Step(60 * 14);
         Assert.InRange(Transport.Position, 3, 8);
-        Assert.Empty(accepted);
+        Assert.InRange(accepted.Count, 0, 1);
     }
 
     /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
