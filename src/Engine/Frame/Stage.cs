@@ -32,7 +32,8 @@ public sealed partial class Stage : IDisposable
     /// <summary>Null before the host has started and after it has ended.</summary>
     public static Stage? Current { get; private set; }
 
-    public static Stage Running => Current ?? throw new InvalidOperationException("No stage is running.");
+    /// <summary>The current stage. Work in the background that outlives it ends as cancelled here.</summary>
+    public static Stage Running => Current ?? throw new OperationCanceledException("No stage is running.");
 
     public IHost Host { get; }
     public Surface Surface { get; }

@@ -13,7 +13,7 @@ public static class AnalyticsEvent
     /// <summary>Logs events without a service. Set while the app loads.</summary>
     public static Action<string, Dictionary<string, object?>>? DirectLogging
     {
-        get => Stage.Current is null ? null : Stage.GetState<State>().Logging;
+        get => Stage.GetStateOrNull<State>()?.Logging;
         set => Stage.GetState<State>().Logging = value;
     }
 

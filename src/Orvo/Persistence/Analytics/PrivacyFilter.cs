@@ -34,7 +34,7 @@ public sealed partial class PrivacyFilter
         text = MailAddressPattern().Replace(Deeplinks.WithoutCode(text), Redacted);
         if (HomeFolder.Length > 1)
             text = text.Replace(HomeFolder, "~");
-        return (Stage.Current is null ? null : Stage.GetState<PrivacyFilter>()._name)?.Replace(text, Redacted) ?? text;
+        return Stage.GetStateOrNull<PrivacyFilter>()?._name?.Replace(text, Redacted) ?? text;
     }
 
     public static Dictionary<string, object?> Redact(Dictionary<string, object?> parameters) =>

@@ -32,7 +32,7 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
         {
             return [.. CourseDocument.LoadCourse(course, EarTrainingExerciseViewContent.WriteFlashcardMasteryData)];
         }
-        catch (InvalidOperationException) when (Stage.Current is null)
+        catch (OperationCanceledException) when (Stage.Current is null)
         {
             // The program was closed meanwhile.
             return [];
