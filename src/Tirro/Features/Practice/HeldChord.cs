@@ -9,9 +9,10 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>The chord that the learner holds while strumming, with its diagram and the next chord.</summary>
+/// <summary>Shows the chord that the learner holds while strumming, with its diagram, and the next chord.</summary>
 internal sealed class HeldChord : LifecycleBehaviour
 {
+    /// <summary>The size of the version from <see cref="BuildFlat"/>.</summary>
     public const float FlatWidth = 194;
     public const float FlatHeight = 125;
 

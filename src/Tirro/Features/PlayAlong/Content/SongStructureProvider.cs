@@ -17,9 +17,9 @@ public sealed partial class SongStructureProvider
         _sections.Add(CreateCountingBar(-1, 1, timeSignature));
         var start = songStructure.SongStartBarIndex;
         // The clock has a time for each bar line, and so one more than there are bars.
-        var bars = Math.Max(songStructure.Structure.Length, songStructure.Clock.Length - 1);
+        var barCount = Math.Max(songStructure.Structure.Length, songStructure.Clock.Length - 1);
         KaraokeContentLyric? previousLyric = null;
-        for (var i = start; i < bars; i++)
+        for (var i = start; i < barCount; i++)
         {
             KaraokeContentSection section = new(i - start, 1);
             foreach (var element in songStructure.Structure.ElementAtOrDefault(i)?.Elements ?? [])

@@ -28,7 +28,7 @@ public sealed class ChordCard
     private readonly SceneObject _oneFavouriteHint;
     private readonly SceneObject _noFavouritesMessage;
 
-    /// <summary>All that is shown for a chord, and hidden when there is none.</summary>
+    /// <summary>The parent of all parts that are hidden when there is no chord to show.</summary>
     private readonly SceneObject _chordContent;
 
     private ChordInfo _openVideo;

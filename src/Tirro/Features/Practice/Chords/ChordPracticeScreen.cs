@@ -4,7 +4,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>The view of an exercise with chords.</summary>
+/// <summary>Builds the visible parts of an exercise with chords.</summary>
 internal sealed class ChordPracticeScreen
 {
     private readonly SceneObject _instructionsRow;

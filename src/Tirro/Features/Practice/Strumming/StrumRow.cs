@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Builds the card with the strokes of a pattern.</summary>
+/// <summary>Builds the card that shows the strokes of a strumming pattern.</summary>
 internal static class StrumRow
 {
     public const float Width = 372;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Offers to clear the filters when they leave no songs.</summary>
+/// <summary>A button that clears the filters of a song search, shown if nothing was found.</summary>
 public sealed class ClearFiltersRenderer : ContentItemRenderer
 {
     public const float Height = 60;

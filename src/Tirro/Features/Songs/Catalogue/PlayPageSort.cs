@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Chooses the order in which songs are listed.</summary>
+/// <summary>The buttons with which the learner chooses how songs are sorted.</summary>
 internal sealed class PlayPageSort
 {
     private static readonly SortingMode[] Orders =
