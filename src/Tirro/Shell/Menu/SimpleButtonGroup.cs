@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>Buttons of which the one for the current address is highlighted.</summary>
+/// <summary>The buttons of the navigation bar. The one that belongs to the current URL is highlighted.</summary>
 public sealed class SimpleButtonGroup : BasicUIComponent
 {
     public IReadOnlyList<NavBarItem> Buttons { get; init; } = [];

@@ -37,6 +37,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
         ToggleText?.Text = hasOptin ? OnText : OffText;
     }
 
+    /// <summary>Stores the learner's choice. Called when they have used the switch.</summary>
     public void MarketingOptInToggle()
     {
         if (OptInToggle is not { State: var isOn })

@@ -102,7 +102,7 @@ public sealed class FirstPage(LaunchOptions options)
         }
         catch (Exception error)
         {
-            Log.Warning(Deeplinks.WithoutCode($"The first page {page} is not there: {error.Message}"));
+            Log.Warning(Deeplinks.WithoutCode($"The first page {page} can't be opened: {error.Message}"));
             onFailed?.Invoke();
             if (isShown)
                 _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);

@@ -20,7 +20,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.GuestProgress", "");
 
     /// <summary>The address of the profile of the guest who plays, or <see cref="NoProfile"/>.</summary>
-    private string _owner = NoProfile;
+    private string _ownerProfile = NoProfile;
     private GuestStore? _currentGuest;
     private Action<TirroModel>? _serialize;
     private bool _isClosed;
@@ -37,8 +37,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     {
         if (IsSaving || _isClosed)
             return;
-        _owner = profile?.Address ?? NoProfile;
-        GuestStore store = new(GetValues(_owner));
+        _ownerProfile = profile?.Address ?? NoProfile;
+        GuestStore store = new(GetValues(_ownerProfile));
         _currentGuest = store;
         var fillModel = await CreatePersistence(store).CreateDeserializer<TirroModel>();
         if (_currentGuest != store)
@@ -61,8 +61,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Assigns the progress of the guest without a profile to their new one.</summary>
     public void AssignTo(DatabaseReference profile)
     {
-        if (IsSaving && _owner == NoProfile)
-            _owner = profile.Address;
+        if (IsSaving && _ownerProfile == NoProfile)
+            _ownerProfile = profile.Address;
         if (!Guests.Has(NoProfile))
             return;
         var values = Guests[NoProfile];
@@ -76,7 +76,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
     /// yet.</summary>
-    public bool IsCurrentGuest(DatabaseReference? profile) => IsSaving && _owner == (profile?.Address ?? NoProfile);
+    public bool IsCurrentGuest(DatabaseReference? profile) => IsSaving && _ownerProfile == (profile?.Address ?? NoProfile);
 
     public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
 
@@ -126,7 +126,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         if (_currentGuest is null)
             return;
         _serialize?.Invoke(learner);
-        Guests[_owner] = _currentGuest.Values;
+        Guests[_ownerProfile] = _currentGuest.Values;
         WriteToDevice();
     }
 

@@ -9,6 +9,7 @@ public sealed class ScrollRecall : BasicBehaviour
 
     public required ScrollView View { get; init; }
 
+    /// <summary>Returns the key under which the position is stored.</summary>
     public string SaveKey() => Object.Name + Url.Parse(RouterSingleton.CurrentUrl).Path;
 
     public string SaveKeySecondary() => SaveKey() + SecondaryKey;
