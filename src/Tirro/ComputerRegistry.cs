@@ -28,7 +28,8 @@ internal sealed class ComputerRegistry(CloudOptions options)
     /// <summary>Prepares the folder for this computer. Returns false if it has the progress of a learner on another
     /// computer, who may be a different one, so that the user has to be asked. A copied folder without progress is
     /// reset.</summary>
-    /// <param name="waitForReaders">Waits until the folder's files aren't read any more. Called before they are moved.</param>
+    /// <param name="waitForReaders">Waits until the folder's files aren't read any more. Called before
+    /// they are moved.</param>
     public bool PrepareFolder(Action waitForReaders)
     {
         // The computer was switched off during an earlier reset, which is completed now.

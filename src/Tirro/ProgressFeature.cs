@@ -136,7 +136,7 @@ internal static class ProgressFeature
         });
     }
 
-    /// <summary>Adds the lesson's position on the path to an url that has only its name, as in links and messages.
+    /// <summary>Adds the lesson's position on the path to a URL that has only its name, as in links and messages.
     /// Without it, the lesson wouldn't count on the path.</summary>
     private static string AddPathParameters(string url, JsonNode lesson)
     {
@@ -173,7 +173,7 @@ internal static class ProgressFeature
             Progression.GetProgressionEventsForToday(Progression.ProgressionData.Value.ProgressionEvents);
     }
 
-    /// <summary>Routes from a lesson's url to the page of the lesson, as part of the same navigation.</summary>
+    /// <summary>Routes from a lesson's URL to the page of the lesson, as part of the same navigation.</summary>
     private sealed class LessonPageRouter : RouterComponent
     {
         public override Promise Route(string uri, string? path) =>

@@ -99,7 +99,7 @@ public readonly struct ActivityAddress(Url url)
         }
     }
 
-    public static ActivityAddress Of(string? address) => new(Url.Parse(address));
+    public static ActivityAddress Of(string? text) => new(Url.Parse(text));
 
     public static string GetPlayerUrl(string songId) => SongsPath + songId + PlayerPath;
 

@@ -76,7 +76,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         SongMusicAttributesImplementation attributes = new(
             chords, counts, ValidateStrum(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
             new TimeSignature(metre), [.. GetTexts(entry["picking"])]);
-        List<ISongStream> streams = [.. GetItems(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
+        List<ISongStream> streams =
+            [.. GetItems(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
         AddMetronomeStream(streams);
         List<ArtistImplementation> artists =
             [.. GetTexts(entry["artist"]).Select(artist => catalog.ArtistById[artist])];
@@ -196,8 +197,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     }
 
     /// <summary>Returns the members of all objects in a list.</summary>
-    private static IEnumerable<KeyValuePair<string, JsonNode>> GetAllMembers(JsonNode list) => GetItems(list).SelectMany(
-        static entry => entry.Kind == JsonKind.Object
+    private static IEnumerable<KeyValuePair<string, JsonNode>> GetAllMembers(JsonNode list) =>
+        GetItems(list).SelectMany(static entry => entry.Kind == JsonKind.Object
             ? entry.Members : throw new FormatException("An entry of the song catalogue is not an object."));
 
     private static IEnumerable<string> GetTexts(JsonNode list) => GetItems(list).Select(static text => text.AsText);

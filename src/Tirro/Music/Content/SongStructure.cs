@@ -59,7 +59,8 @@ public sealed class SongStructure(
     };
 
     private static JsonNode RequireObject(JsonNode node) =>
-        node.Kind == JsonKind.Object ? node : throw new FormatException("A bar or an event of the song isn't a JSON object.");
+        node.Kind == JsonKind.Object
+            ? node : throw new FormatException("A bar or an event of the song isn't a JSON object.");
 
     public sealed record Bar(StructureElement[] Elements);
 

@@ -67,7 +67,8 @@ public static partial class MusicXmlParser
                 ? new() { Root = step.Value, Alter = GetAccidental(bass.Element("bass-alter")) } : null,
             Offset = new(NodeAsInt(node.Element("offset"), 0)),
         };
-        harmony.Name = GetChordName(AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
+        harmony.Name = GetChordName(
+            AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
         if (frame is not null)
             harmony.Frame = GetFrame([.. frame.Elements()]);
         return harmony;

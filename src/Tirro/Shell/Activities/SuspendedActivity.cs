@@ -12,8 +12,7 @@ internal sealed class SuspendedActivity
 
     public static void Clear() => Current._state = null;
 
-    /// <summary>Returns the kept position if it belongs to this url, else null. It is dropped in either
-    /// case.</summary>
+    /// <summary>Returns the kept position if it belongs to this URL, else null. It is dropped in either case.</summary>
     public static TPosition? Resume<TPosition>(string url) where TPosition : class
     {
         var position = Current._state is { } suspended && suspended.Url == url ? suspended.Position as TPosition

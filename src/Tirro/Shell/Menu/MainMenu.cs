@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The main menu. The address "menu/" opens it above the current page, and any other address closes
-/// it.</summary>
+/// <summary>The main menu. The URL "menu/" opens it above the current page, and any other URL closes it.</summary>
 public sealed class MainMenu
 {
     private const string RouteName = "menu";

@@ -12,7 +12,7 @@ public sealed class SimpleButtonGroup : BasicUIComponent
 
     public void OnRoute(string url) => SetButtonVisibility(url);
 
-    /// <summary>Highlights the button for this address. All stay visible.</summary>
+    /// <summary>Highlights the button for this URL. All stay visible.</summary>
     public void SetButtonVisibility(string url)
     {
         foreach (var button in Buttons)

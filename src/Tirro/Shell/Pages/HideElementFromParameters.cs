@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>Hides a part of the page if its address asks for it.</summary>
+/// <summary>Hides a part of the page if its URL asks for it.</summary>
 public sealed class HideElementFromParameters : Behaviour
 {
     private const string DefaultKey = "hidenav";

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Implemented by components that need the address with which their page was opened.</summary>
+/// <summary>Implemented by components that need the URL with which their page was opened.</summary>
 public interface IPageOpened
 {
     void Opened(Url url);

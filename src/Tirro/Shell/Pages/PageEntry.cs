@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Declares a page and its address. The page is built when it is first opened.</summary>
+/// <summary>Declares a page and its URL. The page is built when it is first opened.</summary>
 public sealed record PageEntry(string Route, string Title, Func<SceneObject> Build)
 {
     /// <summary>The icon in the navigation bar, or "" for pages that aren't tabs.</summary>
@@ -32,7 +32,7 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>The distance from the tabs. A deeper page slides in from the right.</summary>
     public int Depth => IsTab ? 0 : 1 + Route.AsSpan().Count('/');
 
-    /// <summary>Whether this address, which ends with a slash, opens the page. It may hold an id in the middle, as
+    /// <summary>Whether this URL, which ends with a slash, opens the page. It may hold an id in the middle, as
     /// "karaoke/101/player/" does.</summary>
     public bool MatchesAddress(string url) =>
         url.StartsWith(Route + "/", StringComparison.Ordinal)

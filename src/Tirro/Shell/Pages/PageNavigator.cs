@@ -3,7 +3,7 @@ using Tirro.Browser;
 
 namespace Tirro.Shell;
 
-/// <summary>Holds all pages, and shows the one that the address asks for.</summary>
+/// <summary>Holds all pages, and shows the one that the URL asks for.</summary>
 public sealed class PageNavigator
 {
     private readonly List<PageView> _views;

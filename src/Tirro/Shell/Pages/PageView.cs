@@ -23,7 +23,7 @@ public sealed class PageView : View
         }
     }
 
-    /// <summary>True while a page that was swiped back in is being opened at the address that it had.</summary>
+    /// <summary>True while a page that was swiped back in is being opened at the URL that it had.</summary>
     public bool IsSwipedIn { get; set; }
 
     /// <summary>Builds the page, perhaps in advance. Its components don't wake until it is shown.</summary>

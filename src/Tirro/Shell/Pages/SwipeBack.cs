@@ -54,7 +54,7 @@ public sealed class SwipeBack : Behaviour
         var startUrl = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(OnArrived);
         Navigation.OnCancelTransition.AddListener(OnCancelled);
-        // Setting the same address again tells the page that it is opened.
+        // Setting the same URL again tells the page that it is opened.
         previousPage.Address = previousPage.Address;
         Navigation.SwitchView(previousPage, true, _driver);
 

@@ -17,7 +17,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
 
     public TextLabel? ToggleText { get; set; }
 
-    /// <summary>The address reported to analytics.</summary>
+    /// <summary>The URL reported to analytics.</summary>
     public string AnalyticsUrl { get; set; } = "";
 
     public string OnText { get; set; } = "";

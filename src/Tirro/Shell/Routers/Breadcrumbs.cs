@@ -12,8 +12,8 @@ public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> 
     public BreadcrumbsViewModel() : this("", [], "") { }
 }
 
-/// <summary>Shows where the learner is, by the address, and a button that leads one level up, or back if the address
-/// asks for that.</summary>
+/// <summary>Shows where the learner is, by the URL, and a button that leads one level up, or back if the URL asks for
+/// that.</summary>
 public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewModel>
 {
     private readonly Dictionary<string, string> _headings = [];
@@ -46,7 +46,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
 
     public string HomeLink { get; init; } = "home/";
 
-    /// <summary>The address one level up, nearer to the home page, or null if there is none.</summary>
+    /// <summary>The URL one level up, nearer to the home page, or null if there is none.</summary>
     public string? LevelDownLink
     {
         get;
@@ -57,7 +57,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         }
     }
 
-    /// <summary>Builds the breadcrumbs from an address, or from the path in its "breadcrumbs" parameter.</summary>
+    /// <summary>Builds the breadcrumbs from a URL, or from the path in its "breadcrumbs" parameter.</summary>
     public void SetFromUrl(string url)
     {
         var parsed = Url.Parse(url) with { Anchor = null };
@@ -112,7 +112,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         return label;
     }
 
-    /// <summary>Finds the address one level up, and which button leads there.</summary>
+    /// <summary>Finds the URL one level up, and which button leads there.</summary>
     public void CreateBreadcrumbs(BreadcrumbsViewModel model)
     {
         if (DontShowOnBreadcrumbsLinkBlacklist.Append(DontShowLinkForUrlRegex)

@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 /// <summary>A router and its path in the tree: "practice/chord" is the router "chord" below "practice".</summary>
 public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
 
-/// <summary>Builds the tree of routers, one for each segment of an address. Segments without an entry open
+/// <summary>Builds the tree of routers, one for each segment of a URL. Segments without an entry open
 /// nothing.</summary>
 internal static class RouterTree
 {

@@ -26,7 +26,8 @@ internal static class LogicScene
             static ask => NoticeQueue.Ask(ask, static answer => answer.ButtonTitle is not null);
         var onboarding = logic.Onboarding;
         onboarding.HideDuringOnboarding = pages;
-        onboarding.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFadeSeconds));
+        onboarding.DisableVeilOnOnboarding.Add(
+            static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFadeSeconds));
         onboarding.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFadeSeconds));
         UsageManager usage = new();
         // A new learner already has an anonymous account, so only the type of launch tells that they are new.

@@ -181,7 +181,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         await pageLeft;
         router.OnUrlOpened.RemoveListener(OnUrlChanged);
 
-        // Layers above the page, and addresses that only report something, don't count.
+        // Layers above the page, and URLs that only report something, don't count.
         void OnUrlChanged(string url)
         {
             if (!RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal))

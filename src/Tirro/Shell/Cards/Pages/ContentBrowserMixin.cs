@@ -40,7 +40,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Animates the cards of a new page.</summary>
     public BrowserWithSongsAnimator? BrowserAnimator { get; init; }
 
-    /// <summary>Documents below this path are ignored, unless the model has exactly this address.</summary>
+    /// <summary>Documents below this path are ignored, unless the model has exactly this URL.</summary>
     public string DontRefreshContentPaths { get; init; } = "";
 
     /// <summary>Shown until there are cards.</summary>

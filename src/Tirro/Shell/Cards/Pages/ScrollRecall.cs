@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Restores the scroll position of a view that is shown again at the same address.</summary>
+/// <summary>Restores the scroll position of a view that is shown again at the same URL.</summary>
 public sealed class ScrollRecall : BasicBehaviour
 {
     private const string SecondaryKey = "Secondary";
