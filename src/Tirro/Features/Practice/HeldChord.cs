@@ -50,7 +50,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         HeldChord held = new(fretboard, ball, Anchored.Middle(80, SmallBallSize), null);
         _ = new SceneObject("Chord to hold")
         {
-            rect, held, new SceneObject("Design")
+            rect, held, new SceneObject("Scaled content")
             {
                 Anchored.Middle(FlatWidth, FlatHeight), new FillScaled(),
                 new SceneObject("Diagram") { Anchored.Left(0, 104, FlatHeight), fretboard },

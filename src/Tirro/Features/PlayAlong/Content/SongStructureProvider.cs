@@ -3,8 +3,8 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Turns a song's structure into the bars that the page shows. A bar that counts in comes first, an empty one
-/// last.</summary>
+/// <summary>Turns a song's structure, as the catalogue has it, into the bars that the play-along page shows. It adds a
+/// bar that counts in before the song, and makes sure that the last bar is empty.</summary>
 public sealed partial class SongStructureProvider
 {
     /// <summary>The gap between two beats of the count-in, in measures.</summary>

@@ -82,7 +82,7 @@ internal sealed class EndScreenResults
     private static SceneObject BuildRow(SceneObject[] balls) => new SceneObject("Row")
     {
         new HorizontalGroup { Spacing = Gap, ForceExpand = (true, false) },
-    }.With(balls.Length > 1 ? balls : [.. balls, new("Free") { new LayoutElement { Preferred = Vector2.Zero } }]);
+    }.With(balls.Length > 1 ? balls : [.. balls, new("Empty half") { new LayoutElement { Preferred = Vector2.Zero } }]);
 
     private static SceneObject CreateBall(string chord, int repetitions, int total)
     {

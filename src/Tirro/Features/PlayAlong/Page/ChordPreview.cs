@@ -97,7 +97,7 @@ internal sealed class ChordPreview
         Object = new("Chords")
         {
             _card,
-            new SceneObject("Design")
+            new SceneObject("Scaled content")
             {
                 wholeRect, new FillScaled(),
                 Responsive.Layouts(wholeRect,

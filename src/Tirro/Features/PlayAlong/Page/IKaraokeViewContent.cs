@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The page of a song, as its states and controls see it. Positions are in measures.</summary>
+/// <summary>The play-along page, as its states and controls see it. Positions are in measures.</summary>
 internal interface IKaraokeViewContent
 {
     event Action<Routing>? OnAudioRouteChanged;

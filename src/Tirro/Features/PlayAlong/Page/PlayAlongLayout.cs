@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The layout of the page on phones in portrait and landscape, and on tablets.</summary>
+/// <summary>Lays out the play-along page, for phones in portrait and landscape, and for tablets.</summary>
 internal static class PlayAlongLayout
 {
     public const float Margin = 20;

@@ -5,7 +5,7 @@ internal sealed class TirrookeSceneData
 {
     public required LoadingScreen LoadingScreen { get; init; }
 
-    /// <summary>Shown on the loading screen.</summary>
+    /// <summary>Shows on the loading screen which song of a playlist is loading.</summary>
     public required PlayListSongInfo SongInfo { get; init; }
 
     /// <summary>Raised with the song's id each time it starts to play.</summary>

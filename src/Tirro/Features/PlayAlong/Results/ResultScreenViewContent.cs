@@ -54,7 +54,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private static SceneObject BuildFooter()
     {
         var rect = Anchored.Bottom(ButtonSpace - 16);
-        return new("Foot")
+        return new("Footer")
         {
             rect, Responsive.Layouts(rect, Anchored.Hidden()), new PageFooter(),
             new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false },

@@ -67,7 +67,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _chords = new(metrics, content);
     }
 
-    /// <summary>The index of the section that the bar shows.</summary>
+    /// <summary>The index of the song's section that is shown. Each section is a bar of the song.</summary>
     public int Index { get; private set; } = -1;
 
     /// <summary>The song's position, in measures.</summary>
@@ -95,8 +95,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// <summary>Shows a section of the song.</summary>
-    /// <param name="index">The index of the section.</param>
+    /// <summary>Shows a bar of the song.</summary>
+    /// <param name="index">The index of the bar among the song's sections.</param>
     /// <param name="section">The chords and lyrics of the bar.</param>
     /// <param name="songMetre">The metre, unless the section has its own.</param>
     /// <param name="signs">The strokes, evenly spread over the bar.</param>

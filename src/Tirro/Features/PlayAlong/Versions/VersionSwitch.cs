@@ -35,7 +35,7 @@ internal static class VersionSwitch
             new SceneObject("Switch")
             {
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
-                new SceneObject("Room")
+                new SceneObject("Inner area")
                 {
                     RectNode.Fill(Inset),
                     new SceneObject("Chosen")

@@ -51,7 +51,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             new SceneObject("Scroll")
             {
                 Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Outset = 4 }, _scroll,
-                new SceneObject("Room")
+                new SceneObject("Page content")
                 {
                     contentRect, Responsive.Layouts(contentRect, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
                     Card.Object, _lookup.List, states, _lookup.Dropdown,

@@ -49,7 +49,7 @@ internal sealed class ChordListener : BasicBehaviour
             Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new MaxFormWidth(), this, _permission,
             Evaluator,
             _judge, Overlay, new PageFooter(),
-        }).Add(new SceneObject("Ways")
+        }).Add(new SceneObject("Buttons")
         {
             Anchored.Right(8, 2 * ButtonWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) },
             _allowButton,

@@ -58,7 +58,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             RectNode.Fill(), this, _layout, _audioSource, new SleepBlocker(), PageFrame.Background(),
             PageFrame.TitleBar("", RouterSingleton.GoBack),
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight, 0, 60), _title },
-            new SceneObject("Room") { _layout.Tracks, _tracks }, _layout.Guide, _done,
+            new SceneObject("Tracks area") { _layout.Tracks, _tracks }, _layout.Guide, _done,
             new SceneObject("What to do") { Anchored.Top(24, 64, PageFrame.Margin), _message },
         };
     }
@@ -85,7 +85,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     }
 
     /// <summary>Shows the end screen. A short jam lets the learner continue in the lessons, but doesn't count. There is
-    /// no praise, since nobody listens.</summary>
+    /// no praise, since the microphone doesn't listen here.</summary>
     public void EndPractice()
     {
         Pause();

@@ -42,7 +42,7 @@ internal static class StrumRow
         line.Scale = new(0, 1);
         RectNode head = new() { Anchor = new(1, 0.5f), SizeDelta = new(8, 8) };
         slider = new() { SliderMover = line, SliderHead = head };
-        return new("Way")
+        return new("Progress line")
         {
             Anchored.Bottom(3, 5, 12), slider,
             new SceneObject("Line")

@@ -34,7 +34,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public required StrumBackingTrackPlayer StrumBackingTrackPlayer { get; init; }
 
-    /// <summary>The chords to hold, one beside each picture.</summary>
+    /// <summary>The displays of the chord to hold, one on each picture.</summary>
     public IReadOnlyList<HeldChord> HeldChords { get; init; } = [];
 
     public TempoTrainerMetronome? Metronome { get; init; }
@@ -106,7 +106,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumPaused.Raise();
     }
 
-    /// <summary>Stops the pattern, since the learner continues to something else.</summary>
+    /// <summary>Stops the pattern when the learner continues to something else. That is reported as another event than
+    /// a pause.</summary>
     public void Stop()
     {
         if (!IsPlaying)

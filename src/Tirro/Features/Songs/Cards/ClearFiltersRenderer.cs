@@ -10,7 +10,7 @@ public sealed class ClearFiltersRenderer : ContentItemRenderer
     private ClearFiltersRenderer() { }
 
     public static SceneObject Build() =>
-        new("Way out") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
+        new("Clear filters row") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {

@@ -70,7 +70,7 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode PhoneRect() => Anchored.Top(Height + 20, 78);
 
-    /// <summary>On a tablet the row of chords extends to the edge of the window.</summary>
+    /// <summary>The position of the chords on a tablet, where their row extends to the edge of the window.</summary>
     private static RectNode TabletViewRect()
     {
         var rect = Anchored.Bottom(Height);

@@ -13,7 +13,7 @@ internal sealed class PlayPageSort
     ];
 
     private readonly PlayPageViewContent _page;
-    private readonly SceneObject _directionButton = new("Way") { Anchored.Right(0, 120, 32) };
+    private readonly SceneObject _directionButton = new("Sort direction") { Anchored.Right(0, 120, 32) };
     private SortingMode _order;
     private bool _isReversed;
 

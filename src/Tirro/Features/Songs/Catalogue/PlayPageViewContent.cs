@@ -21,7 +21,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     private const float ListTop = 170;
 
-    /// <summary>In a wide window all margins are equal.</summary>
+    /// <summary>The distance of the search field from the upper edge in a wide window, which equals its other
+    /// margins.</summary>
     private const float TabletTop = 23;
     private const float TabletListTop = 175;
     private const float WideListTop = 84;

@@ -24,7 +24,7 @@ internal sealed class PlayPageVocals
 
     /// <summary>The space that opens for the explanation.</summary>
     private readonly SceneObject _tooltipSpace =
-        new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
+        new("Tooltip space", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
 
     private Tooltip? _tip;
 

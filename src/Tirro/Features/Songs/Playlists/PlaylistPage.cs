@@ -10,7 +10,8 @@ internal static class PlaylistPage
     private const float TopGradientHeight = 330;
 
     /// <summary>The gradient at the top, warmer than on other pages.</summary>
-    private static Gradient TopGradient => new(Theme.Colour("accent1").WithAlpha(0.58f), Theme.Colour("accent1").WithAlpha(0));
+    private static Gradient TopGradient =>
+        new(Theme.Colour("accent1").WithAlpha(0.58f), Theme.Colour("accent1").WithAlpha(0));
 
     private static ContentItemTemplate[] PlaylistTemplates =>
     [
@@ -49,7 +50,11 @@ internal static class PlaylistPage
         return new("Playlist")
         {
             RectNode.Fill(), PageFrame.Background(),
-            new SceneObject("Sky") { Anchored.Top(TopGradientHeight), new RoundedImage { Gradient = TopGradient } }, view, songs,
+            new SceneObject("Gradient")
+            {
+                Anchored.Top(TopGradientHeight), new RoundedImage { Gradient = TopGradient },
+            },
+            view, songs,
         };
     }
 
