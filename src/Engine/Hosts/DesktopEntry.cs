@@ -25,7 +25,7 @@ public static class DesktopEntry
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or Win32Exception)
         {
-            Log.Warning($"[Host] This desktop is not told who opens {scheme} links: {error.Message}");
+            Log.Warning($"[Host] The program can't be registered for {scheme} links: {error.Message}");
         }
     }
 

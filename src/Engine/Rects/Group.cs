@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Settings for its object and everything below. Alphas are multiplied on the way down; what one group
-/// forbids, no group below it can allow.</summary>
+/// <summary>Makes its object and everything below it transparent, not interactable or invisible to the pointer. Alphas
+/// are multiplied on the way down, and what one group forbids, no group below it can allow.</summary>
 public sealed class Group : Component
 {
     private float _alpha = 1;

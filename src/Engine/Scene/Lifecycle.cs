@@ -65,7 +65,8 @@ internal static class Lifecycle
         }
     }
 
-    /// <summary>Runs the disable and destroy steps of a whole tree. After that its parts count as missing.</summary>
+    /// <summary>Runs the disable and destroy steps of a whole tree. After that its objects and components don't exist
+    /// any more.</summary>
     public static void End(SceneObject target)
     {
         if (!target.Exists)

@@ -2,6 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
+// What the renderer keeps about the object.
 public sealed partial class SceneObject
 {
     private SKRect _pictureBounds;

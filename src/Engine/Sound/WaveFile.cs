@@ -23,7 +23,7 @@ internal sealed class WaveFile : SoundFile
             }
 
             if (chunk is not { } data || _format == default)
-                throw new InvalidDataException("The sound is broken: it ends too early.");
+                throw new InvalidDataException("The WAV file has no format or no data.");
             _data = data;
             Seek(0);
         }

@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Shows a text in its rectangle.</summary>
 public class TextLabel : Graphic, ILayoutElement
 {
-    /// <summary>Texts with more lines than this aren't balanced.</summary>
-    private const int MaxBalanced = 6;
+    /// <summary>Only texts with at most this many lines are broken so that the lines have similar lengths.</summary>
+    private const int MaxBalancedLines = 6;
 
     private string _text = "";
     private TextStyle _style = new(16);
@@ -110,7 +110,7 @@ public class TextLabel : Graphic, ILayoutElement
         layout.Draw(area.Canvas, new(0, FindTop(layout, area.Height)), Colour, area.Alpha);
     }
 
-    /// <summary>Some letters extend beyond their lines, and overflowing texts further.</summary>
+    /// <summary>How far letters can extend beyond the rectangle, and texts that don't fit it.</summary>
     protected internal override Padding Overflow
     {
         get
@@ -163,7 +163,7 @@ public class TextLabel : Graphic, ILayoutElement
         _layoutSize = size;
         var style = _minSize > 0 ? ShrinkToFit(size) : ReadableStyle;
         _layout = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
-        if (_layout.LineCount is > 1 and <= MaxBalanced)
+        if (_layout.LineCount is > 1 and <= MaxBalancedLines)
         {
             _layout = _balancesLines || style.Align == HorizontalAlignment.Center
                 ? BalanceLines(_layout, style, size)
