@@ -5,6 +5,7 @@ namespace Tirro.Model;
 /// <summary>Something that the learner did, such as playing a song.</summary>
 public record struct ProgressionEvent() : IJsonSerializable
 {
+    /// <summary>The URL of the page on which it happened.</summary>
     public string id { get; set; } = "";
     public ProgressionSubtype progressionSubtype { get; set; }
     public DateTime Timestamp { get; set; }

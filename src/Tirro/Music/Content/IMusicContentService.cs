@@ -33,9 +33,13 @@ public interface IMusicContentService
     /// <summary>Not used today.</summary>
     string MainCategoryForSongId(string songId);
 
+    /// <summary>Returns the songs whose titles contain a text.</summary>
     List<ISong> SongsWithString(string? key);
 
+    /// <summary>Returns the artists whose names contain a text.</summary>
     List<IArtist> ArtistsWithString(string? key);
 
+    /// <summary>Returns the tags of a song or, with <paramref name="normalized"/>, all their words in a uniform
+    /// format.</summary>
     List<string> CategoriesForSongId(string songId, bool normalized);
 }

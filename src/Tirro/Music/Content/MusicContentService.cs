@@ -66,8 +66,6 @@ public sealed partial class MusicContentService : IMusicContentService
     public List<IArtist> ArtistsWithString(string? key) =>
         string.IsNullOrEmpty(key) ? [] : [.. Catalog.Artists.Where(artist => ContainsIgnoringCase(artist.Title, key))];
 
-    /// <summary>Returns the tags of a song or, with <paramref name="normalized"/>, all their words in a uniform
-    /// format.</summary>
     public List<string> CategoriesForSongId(string songId, bool normalized)
     {
         var tags = SongForId(songId).Tags;

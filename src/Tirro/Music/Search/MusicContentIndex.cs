@@ -30,6 +30,7 @@ public sealed partial class MusicContentIndex : Index<string>
     /// <summary>Resolves when the index is complete. It can't be searched before.</summary>
     public Promise<MusicContentIndex> Built { get; } = new();
 
+    /// <summary>Fills the index on another thread.</summary>
     public Promise<MusicContentIndex> Begin(IMusicContentProvider contentProvider)
     {
         Built.ResolveOnCompletion(Task.Run(() =>

@@ -128,6 +128,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
             ?? (Matches(model.Url, ShowHomeLinkForUrlRegex) ? HomeLink : null);
     }
 
+    /// <summary>Shows the button that suits the page, or the spinner while something loads.</summary>
     public void UpdateButtonImage(int spinCount)
     {
         Spinner?.Active = spinCount > 0;

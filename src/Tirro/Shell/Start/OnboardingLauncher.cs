@@ -21,8 +21,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
 
     private const string AccountPage = "account/loginEmail";
 
-    /// <summary>The seconds to wait for the remote configuration.</summary>
-    private const int ConfigTimeout = 3;
+    private const int ConfigTimeoutSeconds = 3;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
     private Task _launch = Task.CompletedTask;
@@ -140,7 +139,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         // Without the server's answer, an earlier account tells that the learner isn't new.
         var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-        await options.Ready.Timeout(ConfigTimeout);
+        await options.Ready.Timeout(ConfigTimeoutSeconds);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
         await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
         return launchType == LaunchType.DebugAlwaysOnboarding || (user.Value is null && formerUser is null)

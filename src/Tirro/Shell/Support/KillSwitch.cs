@@ -43,6 +43,7 @@ public sealed class KillSwitch : BasicBehaviour
 
     public void OpenStore() => Stage.Running.Host.OpenAddress(StorePageLink);
 
+    /// <summary>Shows the view that blocks this version.</summary>
     public void EnableKillSwitchView()
     {
         OnKilled.Raise();

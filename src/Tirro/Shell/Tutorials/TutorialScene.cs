@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// <summary>A step of a tutorial: the element that it explains, its texts, and its button.</summary>
-public sealed record TutorialPage(RectNode Element, string Title, string Words, string Button)
+public sealed record TutorialPage(RectNode Element, string Title, string Text, string Button)
 {
     /// <summary>Called before the next step.</summary>
     public Action? Clicked { get; init; }
@@ -48,7 +48,7 @@ internal static class TutorialScene
             new RoundedImage { Radius = 24, Shadow = Theme.Elevation("3") },
             new VerticalGroup { Padding = new(20, 18), Spacing = 8, ForceExpand = (true, false) },
             new SceneObject("Title") { Parts.Label(page.Title, "Heading 3") },
-            new SceneObject("Words") { Parts.Label(page.Words, "Body 1") },
+            new SceneObject("Words") { Parts.Label(page.Text, "Body 1") },
         }.With(page.Picture is { } picture ? [picture] : []).With(
             new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 2) } },
             Buttons.Primary(page.Button, clicked, Anchored.Middle(0, Buttons.CardHeight)).With(new Shortcut()));

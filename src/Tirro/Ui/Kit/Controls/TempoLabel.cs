@@ -26,6 +26,7 @@ internal sealed class TempoLabel
         _unit.Text = unit;
     }
 
+    /// <summary>Enlarges the label for a moment, to draw attention to it.</summary>
     public void Shake()
     {
         Stage.Running.Tweens.Kill(Object.Rect);
