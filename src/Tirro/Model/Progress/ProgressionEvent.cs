@@ -10,7 +10,7 @@ public record struct ProgressionEvent() : IJsonSerializable
     public ProgressionSubtype progressionSubtype { get; set; }
     public DateTime Timestamp { get; set; }
 
-    /// <summary>Whether it counts towards the day's goal and the streak.</summary>
+    /// <summary>Whether it counts towards the daily goal and the streak.</summary>
     public bool streakItem { get; set; }
 
     public JsonNode Json

@@ -6,7 +6,7 @@ public interface IArtist : IExpandableContent<ISong>
     List<string> Tags { get; }
 }
 
-/// <summary>Provides everything about the songs. Available once the catalogue is loaded.</summary>
+/// <summary>Provides everything about the songs. Available once the catalog is loaded.</summary>
 public interface IMusicContentService
 {
     Action<ISongCatalog>? OnCatalogChanged { get; set; }

@@ -44,7 +44,7 @@ public sealed partial class MusicContentIndex : Index<string>
     public void CreateIndex(IMusicContentProvider provider)
     {
         if (provider is not { SongCatalog: { } catalog, SongBlacklist: { } blacklist })
-            throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
+            throw new InvalidOperationException("The song catalog and its blacklist have to be loaded first.");
         var withdrawn = blacklist["songs"].Items.Select(static id => id.AsText).ToHashSet();
         HashSet<string> songs = [];
         foreach (var (id, song) in catalog["songs"].Items.SelectMany(static entry => entry.Members))

@@ -27,7 +27,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     private Task _launch = Task.CompletedTask;
     private string? _onboardingDeeplinkOverride;
 
-    /// <summary>Hidden during the onboarding.</summary>
+    /// <summary>The objects that are hidden during the onboarding.</summary>
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
 
     /// <summary>Raised when an experiment shows the onboarding without the dark veil behind it.</summary>
@@ -36,7 +36,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     /// <summary>Resolves when the onboarding is over, or not needed.</summary>
     public Promise LaunchDecided { get; } = new();
 
-    /// <summary>Set if this version may no longer run.</summary>
+    /// <summary>Whether this version may no longer run, so that nothing is started.</summary>
     public bool ShouldBlockLaunch { get; set; }
 
     /// <summary>Whether the onboarding is about to be shown. Until then a link may replace it.</summary>

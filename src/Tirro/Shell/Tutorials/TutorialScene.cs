@@ -5,10 +5,10 @@ namespace Tirro.Shell;
 /// <summary>A step of a tutorial: the element that it explains, its texts, and its button.</summary>
 public sealed record TutorialPage(RectNode Element, string Title, string Text, string Button)
 {
-    /// <summary>Called before the next step.</summary>
+    /// <summary>The action of the button, before the next step begins.</summary>
     public Action? Clicked { get; init; }
 
-    /// <summary>Shown below the text on upright screens.</summary>
+    /// <summary>The picture below the text, which is only shown on upright screens.</summary>
     public SceneObject? Picture { get; init; }
 }
 

@@ -26,7 +26,7 @@ public sealed class BusyIndicator : Behaviour
         [.. Enumerable.Range(0, 2 * StringCount).Select(static _ => new Vector2[PointsPerString + 1])];
 
     private bool _usesFirstShapes;
-    private float _time;
+    private float _seconds;
 
     /// <summary>Counts the calls of <see cref="Show"/> and <see cref="Hide"/>, so that a later call cancels a delayed
     /// one.</summary>
@@ -57,13 +57,13 @@ public sealed class BusyIndicator : Behaviour
 
     protected override void EnableStep()
     {
-        _time = 0;
+        _seconds = 0;
         UpdateStrings();
     }
 
     protected override void UpdateStep()
     {
-        _time += Stage.Running.Clock.UnscaledDelta;
+        _seconds += Stage.Running.Clock.UnscaledDelta;
         UpdateStrings();
     }
 
@@ -73,7 +73,7 @@ public sealed class BusyIndicator : Behaviour
         for (var i = 0; i < StringCount; i++)
         {
             var shape = _shapes[_usesFirstShapes ? i : i + StringCount];
-            var elapsed = _time - i * StaggerSeconds;
+            var elapsed = _seconds - i * StaggerSeconds;
             var amplitude = elapsed < 0 ? 0 : MaxAmplitude * GetDeflection(elapsed % PluckIntervalSeconds);
             for (var point = 0; point <= PointsPerString; point++)
             {
