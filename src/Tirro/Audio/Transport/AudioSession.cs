@@ -35,8 +35,8 @@ public sealed partial class AudioSession : ITransportControl
     /// <summary>Incremented by every load, so that the results of earlier ones are ignored.</summary>
     private int _loadVersion;
 
-    /// <summary>Creates the session without loading a recording. The previous session ends, unless `endsOthers` is
-    /// false.</summary>
+    /// <summary>Creates the session without loading a recording.</summary>
+    /// <param name="endsOthers">Whether the previous session ends.</param>
     public AudioSession(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
@@ -158,7 +158,7 @@ public sealed partial class AudioSession : ITransportControl
 
     private void OnLoadFailed(Exception error)
     {
-        Log.Warning("[Transport] The other recording is not there: " + error.Message);
+        Log.Warning($"[Transport] The recording {CurrentStream.Url} can't be loaded: {error.Message}");
         _isRecordingMissing = true;
         Counting = false;
         Transporting = false;

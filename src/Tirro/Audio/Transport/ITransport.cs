@@ -38,6 +38,7 @@ public interface ITransport
 
     Action<int>? OnChangeVersion { get; set; }
 
+    /// <summary>Whether the song plays, or will as soon as it has loaded.</summary>
     bool Transporting { get; }
 
     /// <summary>Whether the count-in is running.</summary>

@@ -1,11 +1,11 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>Settings for a pitch detector, in hertz and decibels. Our own doesn't need them.</summary>
+/// <summary>Settings for a pitch detector, in hertz and decibels. Our own detector doesn't use them.</summary>
 public sealed record DetectionSettings(
     float MaxFrequency = 400, float MinFrequency = 65, float TransientThreshold = 2, float PeakThreshold = -80,
     float DynamicRange = 20);
 
-/// <summary>The strings of an instrument to tune.</summary>
+/// <summary>The strings of an instrument to tune. Static members describe the one that the tuner uses now.</summary>
 public sealed record TunerInstrumentDefinition(
     string? Name, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
 {

@@ -15,7 +15,7 @@ public sealed class AttributionConnector : BasicObject
         "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK",
     ];
 
-    /// <summary>Called with the address of each link that the service reports.</summary>
+    /// <summary>Called with each link that the service reports.</summary>
     public static Action<string>? OnReceiveDeeplink
     {
         get => Stage.GetState<State>().Received;

@@ -21,7 +21,7 @@ public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
 /// <summary>Registers the attribution service, which finds out which campaigns bring learners.</summary>
 public sealed class AttributionService : ServicePluginObject, IAttributionConfiguration
 {
-    /// <summary>The system's region if the user has chosen none.</summary>
+    /// <summary>The code that the system reports if the user has chosen no region.</summary>
     private const string NoRegion = "IV";
 
     /// <summary>The service's key for this application.</summary>
@@ -69,7 +69,7 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         }
         catch (Exception error)
         {
-            Log.Warning("[Attribution] Nobody knows the country: " + error.Message);
+            Log.Warning("[Attribution] The learner's country can't be determined: " + error.Message);
             return null;
         }
     }

@@ -7,7 +7,7 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// <summary>Shows the step that the address names.</summary>
+/// <summary>Shows the step of the account's page that the URL names.</summary>
 public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 {
     public string AccountPageUrlFormat { get; init; } = "account/{0}";

@@ -7,7 +7,8 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>Stores members of the model in the learner's profile. The profile is read once, as a whole.</summary>
 /// <param name="historyCollections">Collections that are read separately.</param>
 public sealed class FirebaseModelPersistence(
-    DatabaseReference profileReference, bool isProfile = true, IReadOnlyList<HistoryCollection>? historyCollections = null)
+    DatabaseReference profileReference, bool isProfile = true,
+    IReadOnlyList<HistoryCollection>? historyCollections = null)
     : PersistenceModelBase, IPersistenceModel
 {
     /// <summary>The profile, without the collections that are read separately or that the model holds

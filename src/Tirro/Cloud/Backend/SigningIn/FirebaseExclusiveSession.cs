@@ -19,6 +19,8 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     /// <summary>This device's claim until it is written.</summary>
     private SessionDescriptor? _pendingSession;
 
+    /// <summary>The node in the learner's profile that names the owner. Null while nobody is signed in. Setting it
+    /// claims the profile.</summary>
     public DatabaseReference? OwnerNode
     {
         get => _ownerNode;
@@ -86,7 +88,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         }
         catch (CloudException error)
         {
-            Log.Warning("[Session] Not claimed: " + error.Message);
+            Log.Warning("[Session] This device can't claim the profile yet: " + error.Message);
             return false;
         }
     }

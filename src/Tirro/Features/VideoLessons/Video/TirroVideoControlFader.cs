@@ -9,7 +9,7 @@ public sealed class TirroVideoControlFader : Behaviour
 
     /// <summary>Whether the controls are hidden, or fading out.</summary>
     private bool _fadeTriggered;
-    private bool _showing;
+    private bool _isShown;
 
     /// <summary>The time at which the controls hide, unless they are used before.</summary>
     private double _fadeTime;
@@ -77,7 +77,7 @@ public sealed class TirroVideoControlFader : Behaviour
         _isLandscape = false;
     }
 
-    public void OnLandscapeMode() => _isLandscape = _showing = true;
+    public void OnLandscapeMode() => _isLandscape = _isShown = true;
 
     /// <summary>Shows or hides the controls after a tap on a lesson. In portrait they always stay.</summary>
     public void OnBackgroundClicked()
@@ -91,7 +91,7 @@ public sealed class TirroVideoControlFader : Behaviour
     {
         if (!_isFadeAllowed)
             return;
-        if (_showing)
+        if (_isShown)
             Fade();
         else
             Show();
@@ -118,7 +118,7 @@ public sealed class TirroVideoControlFader : Behaviour
 
     private void UpdateInteraction(bool isShown)
     {
-        CanvasGroup.IsHitTestVisible = _showing = isShown;
+        CanvasGroup.IsHitTestVisible = _isShown = isShown;
         // Removes the focus from a hidden control, which would catch the keys to play and pause.
         if (!isShown && Stage.Running.Keys.Focused is Component focused && focused.Object.IsBelow(CanvasGroup.Object))
             Stage.Running.Keys.Focus(null);
