@@ -50,7 +50,7 @@ public sealed class MelodyDetector : Component
     /// 1 it is near enough.</summary>
     public float CurrentDiff { get; private set; }
 
-    /// <summary>The mean pitch of the latest readings, reduced to one octave (0 to 12) if octaves are ignored.</summary>
+    /// <summary>The mean pitch of the latest readings, within one octave (0 to 12) if octaves are ignored.</summary>
     public float InputAvgPitch { get; private set; }
 
     public float InputStdDev { get; private set; }

@@ -95,7 +95,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
     {
         if (!HasInstance)
             return;
-        // Publishes silence as well, so that nobody continues with the last tone. While the microphone is off, the
+        // Publishes silence as well, so that observers don't keep the last tone. While the microphone is off, the
         // detector still has its last pitch.
         var isHearing = Stage.Running.Microphone.IsHearing;
         var pitch = FilterOutliers(isHearing ? GetParameter(Parameter.F0) : -1);

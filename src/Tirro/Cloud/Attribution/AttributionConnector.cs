@@ -18,8 +18,8 @@ public sealed class AttributionConnector : BasicObject
     /// <summary>Called with each link that the service reports.</summary>
     public static Action<string>? OnReceiveDeeplink
     {
-        get => Stage.GetState<State>().Received;
-        set => Stage.GetState<State>().Received = value;
+        get => Stage.GetState<State>().DeeplinkHandler;
+        set => Stage.GetState<State>().DeeplinkHandler = value;
     }
 
     /// <summary>Whether events may be sent without the learner's consent. False if the country is unknown.</summary>
@@ -56,6 +56,6 @@ public sealed class AttributionConnector : BasicObject
 
     private sealed class State
     {
-        public Action<string>? Received { get; set; }
+        public Action<string>? DeeplinkHandler { get; set; }
     }
 }

@@ -56,8 +56,8 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         return (AttributionAnalytics)service;
     }
 
-    /// <summary>The country that decides about consent: the one whose songs are offered, but null if the system's
-    /// region requires consent.</summary>
+    /// <summary>Finds the country that decides about consent, which is the one whose songs are offered. Returns null if
+    /// it is unknown, or if the system's region requires consent.</summary>
     internal static async Task<string?> FindCountry()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;

@@ -63,7 +63,7 @@ public sealed class AccountsPageDataSource : ReactiveDataSource<AccountsPageData
     }
 
     private IMutableObservable<AccountsPageData> Model =>
-        Data ?? throw new InvalidOperationException("The page has no model.");
+        Data ?? throw new InvalidOperationException("The account's page has no model yet.");
 
     public void SetCurrentUser(IUserIdentity? identity) => Model.Swap(data => data with { Identity = identity });
 

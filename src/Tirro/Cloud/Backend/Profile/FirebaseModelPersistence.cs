@@ -24,8 +24,8 @@ public sealed class FirebaseModelPersistence(
 
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
 
-    /// <summary>Whether the profile was read without a network, and the cloud turns out to hold another one. Completes
-    /// once the cloud has answered.</summary>
+    /// <summary>Whether the profile was read without a network, and the cloud has a different one. Completes once the
+    /// cloud has answered.</summary>
     public async Task<bool> IsOutdatedAsync() =>
         !(await AwaitProfile()).IsFresh && await profileReference.RefreshAsync();
 

@@ -53,7 +53,7 @@ public sealed partial record EventTrigger(
         JsonKind.Number => long.TryParse(value.AsText, CultureInfo.InvariantCulture, out var whole)
             ? WorkflowText.Of(whole)
             : WorkflowText.Of(value.AsDouble),
-        JsonKind.Null => throw new FormatException("No event has a parameter that is null."),
+        JsonKind.Null => throw new FormatException("A condition is null, which no event's parameter can be."),
         _ => value.ToJson(),
     };
 

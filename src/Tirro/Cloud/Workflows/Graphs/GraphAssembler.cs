@@ -53,7 +53,7 @@ public sealed class GraphAssembler : ITargetMachine
         {
             WorkflowSymbolScope.Global => _uniqueNamesGlobal,
             WorkflowSymbolScope.Workflow => _uniqueNamesWorkflow,
-            _ => throw new ArgumentOutOfRangeException(nameof(scope)),
+            _ => throw new ArgumentOutOfRangeException(nameof(scope), scope, "Unknown scope"),
         };
         for (var n = 1; ; n++)
         {

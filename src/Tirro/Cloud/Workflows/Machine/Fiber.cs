@@ -138,7 +138,7 @@ internal sealed class Fiber(
         }
 
         if (mode != ExecutionJoinMode.Merge)
-            throw new ArgumentOutOfRangeException(nameof(mode), "Unknown join mode");
+            throw new ArgumentOutOfRangeException(nameof(mode), mode, "Unknown join mode");
         if (siblings is [var only] && only == fiberId)
             return true;
         var here = AddressOf(Variables);

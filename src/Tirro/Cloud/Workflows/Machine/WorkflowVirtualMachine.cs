@@ -155,6 +155,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         ReportProgress(machineState);
     }
 
+    /// <summary>Sets the services that the machine uses. Has to be called before anything else.</summary>
+    /// <param name="remoteConfigPrefix">Settings with this prefix enable and disable workflows.</param>
     protected void Begin(IRemoteConfig remoteConfig, string remoteConfigPrefix, IWorkflowEffectDelegate effects)
     {
         _remoteConfig = remoteConfig;
