@@ -18,6 +18,8 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     /// <summary>The state that follows the current loading or seeking.</summary>
     private StateValue _stateAfterLoading = StateValue.ReadyToPlay;
+
+    /// <summary>The position in the last frame, or the target of the current seek, in seconds.</summary>
     private float _lastTime;
     private float _lastDuration;
     private StateValue _state;

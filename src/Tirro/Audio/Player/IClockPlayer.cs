@@ -10,10 +10,10 @@ public delegate float UnitConverterDelegate(float value);
 public interface IClockPlayer
 {
     /// <summary>Sets the song.</summary>
-    /// <param name="duration">The number of measures, with the count-in.</param>
-    /// <param name="clock">The second at which each measure starts, and the end of the last.</param>
-    /// <param name="countingStartIndex">The measure in which the count-in starts.</param>
-    /// <param name="songStartIndex">The measure in which the song itself starts.</param>
+    /// <param name="duration">The number of bars, with those of the count-in.</param>
+    /// <param name="clock">The second at which each bar starts, and the end of the last.</param>
+    /// <param name="countingStartIndex">The index of the bar in which the count-in starts.</param>
+    /// <param name="songStartIndex">The index of the bar in which the song itself starts.</param>
     /// <param name="timeMargin">The player's time in seconds at which the clock starts.</param>
     /// <param name="timeScale">The speed relative to the song's tempo.</param>
     void InitClock(

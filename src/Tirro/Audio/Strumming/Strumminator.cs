@@ -112,7 +112,7 @@ public sealed partial class Strumminator : Behaviour
     public void GenerateStrumming(float tempo, string strumId, IStrummingPattern pattern, IEnumerable<string> chords) =>
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
 
-    /// <summary>The index of the chord that is played at a time of the loop.</summary>
+    /// <summary>Returns the index in <see cref="PlayedChords"/> of the chord at this second of the loop.</summary>
     public int ChordIndexAt(float second) =>
         (int)(second * _tempo / 60 / _patternBeats) % Math.Max(1, PlayedChords.Count);
 

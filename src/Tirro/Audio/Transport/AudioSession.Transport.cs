@@ -38,19 +38,19 @@ public sealed partial class AudioSession
 
     public bool Transporting
     {
-        get => _transporting;
+        get => _isTransporting;
         set
         {
             if (_isCleanedUp)
                 return;
-            if (value == _transporting)
+            if (value == _isTransporting)
             {
                 if (!value)
                     _player.Pause();
                 return;
             }
 
-            _transporting = value;
+            _isTransporting = value;
             (value ? OnWillBeginTransport : OnWillEndTransport)?.Invoke();
             if (!value)
                 _player.Pause();

@@ -16,7 +16,9 @@ public sealed partial class AudioSession : ITransportControl
     private readonly CountInGenerator _countIn;
     private readonly Routine _endWatch;
     private SongStreamVersion _streamType;
-    private bool _transporting;
+
+    /// <summary>Whether the song plays, or will as soon as it has loaded.</summary>
+    private bool _isTransporting;
     private bool _isLoading;
 
     /// <summary>Whether the current recording couldn't be loaded.</summary>
@@ -120,7 +122,7 @@ public sealed partial class AudioSession : ITransportControl
         if (_isCleanedUp)
             return;
         _isCleanedUp = true;
-        _transporting = false;
+        _isTransporting = false;
         _loadVersion++;
         _endWatch.Stop();
         CleanupCountingIn();
@@ -151,7 +153,7 @@ public sealed partial class AudioSession : ITransportControl
         _player.SeekTimeAsync(PositionToAudioPlayerSeconds(_positionWhileLoading)).Then(() =>
         {
             // Another recording or song may have been loaded meanwhile.
-            if (_transporting && loadVersion == _loadVersion)
+            if (_isTransporting && loadVersion == _loadVersion)
                 _player.Play();
         });
     }

@@ -1,18 +1,19 @@
 namespace Modules.Content.Music;
 
-/// <summary>Converts between seconds and measures of a song.</summary>
+/// <summary>Converts between seconds and measures of a song. A position in measures is the index of a bar, with a
+/// fraction.</summary>
 internal sealed class BarClock(SongStructure structure)
 {
     /// <summary>How much longer than its bars a recording may be without getting more bars.</summary>
     private const float MaxTailSeconds = 2;
 
-    /// <summary>The second at which each measure starts, and the end of the last.</summary>
+    /// <summary>The second at which each bar starts, and the end of the last.</summary>
     private List<float> _barStartSeconds = [.. structure.Clock];
 
-    /// <summary>The measure in which the song begins, after the count-in.</summary>
+    /// <summary>The index of the bar in which the song begins, after the count-in.</summary>
     public int Start => structure.SongStartBarIndex;
 
-    /// <summary>The position at which the last measure ends.</summary>
+    /// <summary>The position at which the last bar ends.</summary>
     public int End => _barStartSeconds.Count - 1;
 
     /// <summary>Sets the recording's length in seconds. If it goes on after the last bar, more bars of the same length

@@ -17,7 +17,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
     private float _inTuneSeconds;
     private int _targetString;
     private float _tuningOffset = float.MaxValue;
-    private bool _inTune;
+    private bool _isInTune;
     private bool _hasSignal;
     private float _confidenceTarget;
     private float _confidence = -1;
@@ -102,12 +102,12 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public bool InTune
     {
-        get => _inTune;
+        get => _isInTune;
         private set
         {
-            if (_inTune == value)
+            if (_isInTune == value)
                 return;
-            _inTune = value;
+            _isInTune = value;
             if (value)
                 _tunerFreezeUntil = Stage.Running.Clock.UnscaledTime + InTuneFreezeDuration;
             OnTuningStateChanged.Raise(value);

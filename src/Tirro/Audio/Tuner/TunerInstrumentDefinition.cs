@@ -9,13 +9,13 @@ public sealed record DetectionSettings(
 public sealed record TunerInstrumentDefinition(
     string? Name, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
 {
-    /// <summary>The default instrument.</summary>
+    /// <summary>The instrument that is used until another one is set.</summary>
     private static readonly TunerInstrumentDefinition Guitar =
         new(null, [64, 59, 55, 50, 45, 40], ["e", "B", "G", "D", "A", "E"]);
 
     public DetectionSettings Detection { get; init; } = new();
 
-    /// <summary>The instrument that the tuner uses now.</summary>
+    /// <summary>The instrument that the tuner uses now. Null means the default one.</summary>
     public static TunerInstrumentDefinition? Instance
     {
         get => Stage.GetState<State>().Instrument;

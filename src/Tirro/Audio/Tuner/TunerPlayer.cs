@@ -4,7 +4,7 @@ namespace Modules.Audio.Tuner;
 public sealed class TunerPlayer : Behaviour
 {
     private Dictionary<int, Lazy<SoundClip>>? _pitchToClip;
-    private bool _loopActive;
+    private bool _isLooping;
 
     /// <summary>The time at which the tone is played next, or null.</summary>
     private double? _nextPlayTime;
@@ -33,7 +33,7 @@ public sealed class TunerPlayer : Behaviour
             return;
         }
 
-        _loopActive = loop;
+        _isLooping = loop;
         var pitch = ChordService.PitchForTunerString(index);
         AudioSource.Clip = PitchToClip.GetValueOrDefault(pitch)?.Value;
         if (AudioSource.Clip is null)
@@ -66,7 +66,7 @@ public sealed class TunerPlayer : Behaviour
         if (SimpleLoop || !(_nextPlayTime <= now))
             return;
         AudioSource.Play();
-        _nextPlayTime = _loopActive ? now + RepeatInterval : null;
+        _nextPlayTime = _isLooping ? now + RepeatInterval : null;
     }
 
     private Dictionary<int, Lazy<SoundClip>> MapNotes()

@@ -21,7 +21,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     /// <summary>The uid of the last account that was signed in here.</summary>
     private readonly ApplicationPersistentValue<string> _accountUid = new("Tirro.Accounts.LostSession#Uid", "");
 
-    /// <summary>The address of the server that has the account, or <see cref="LocalCloud"/>.</summary>
+    /// <summary>The URL of the server that has the account, or <see cref="LocalCloud"/>.</summary>
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
 

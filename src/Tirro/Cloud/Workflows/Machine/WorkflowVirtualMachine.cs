@@ -29,6 +29,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Cycle,
     }
 
+    /// <summary>The learner's id, or "" if nobody is signed in.</summary>
     public abstract string UserId { get; }
 
     /// <summary>The workflows that run on this device.</summary>
@@ -40,6 +41,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         private set;
     }
 
+    /// <summary>Executes what workflows do outside of the machine, such as popups.</summary>
     public IWorkflowEffectDelegate SideEffects
     {
         get => field ?? throw NotStarted();

@@ -85,7 +85,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
             _view.NormalisedPosition = new(Math.Min(1, (float)shown / LastIndex), 1);
     }
 
-    /// <summary>In a very wide window, the row fades out before the edge.</summary>
+    /// <summary>Lets the row of pictures fade out before the edges of a very wide window.</summary>
     public void SizeChanged() =>
         _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(VisibleBeyondMargins, 0);
 

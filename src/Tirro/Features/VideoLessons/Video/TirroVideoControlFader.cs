@@ -8,11 +8,11 @@ public sealed class TirroVideoControlFader : Behaviour
     private bool _isFadeAllowed = true;
 
     /// <summary>Whether the controls are hidden, or fading out.</summary>
-    private bool _fadeTriggered;
+    private bool _isFadedOut;
     private bool _isShown;
 
     /// <summary>The time at which the controls hide, unless they are used before.</summary>
-    private double _fadeTime;
+    private double _hideTime;
     private Vector2? _lastPointer;
 
     public required SimpleAnimator SimpleAnimator { get; init; }
@@ -40,22 +40,22 @@ public sealed class TirroVideoControlFader : Behaviour
     {
         SimpleAnimator.AppearImmediate();
         OtherAnimator?.AppearImmediate();
-        _fadeTriggered = false;
+        _isFadedOut = false;
         UpdateInteraction(true);
     }
 
     public void Show()
     {
-        if (!_fadeTriggered)
+        if (!_isFadedOut)
             return;
-        _fadeTriggered = false;
+        _isFadedOut = false;
         SimpleAnimator.Appear(() => UpdateInteraction(true));
         OtherAnimator?.Appear();
     }
 
     public void Fade()
     {
-        _fadeTriggered = true;
+        _isFadedOut = true;
         SimpleAnimator.Disappear(() => UpdateInteraction(false));
         OtherAnimator?.Disappear();
     }
@@ -109,12 +109,12 @@ public sealed class TirroVideoControlFader : Behaviour
         var mouse = Stage.Running.Pointers.MousePosition;
         if (_isLandscape && (mouse != _lastPointer || Stage.Running.Keys.IsPressed(Key.Tab)))
             VideoButtonClicked();
-        else if (_isLandscape && !_fadeTriggered && _isFadeAllowed && Now >= _fadeTime)
+        else if (_isLandscape && !_isFadedOut && _isFadeAllowed && Now >= _hideTime)
             Fade();
         _lastPointer = mouse;
     }
 
-    private void PostponeFade() => _fadeTime = Now + FadeDelay;
+    private void PostponeFade() => _hideTime = Now + FadeDelay;
 
     private void UpdateInteraction(bool isShown)
     {
