@@ -9,7 +9,7 @@ public sealed record Diploma(string Name, string Id)
     /// <summary>The unit's name in the theme, with which its colours and gradients end.</summary>
     public string UnitId => Id;
 
-    /// <summary>The number of the unit's first module.</summary>
+    /// <summary>The number of the unit's first module, or 99 for a diploma that the profile doesn't list.</summary>
     public required int BeginAt { get; init; }
 
     /// <summary>The number of the unit's last module.</summary>

@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>How much XP a category needs for each level. The XP are counted from the level before.</summary>
+/// <summary>How much XP each level of a category needs, counted from the level before.</summary>
 /// <param name="MinIncrement">How much more each level needs than the one before.</param>
 /// <param name="MaxIncrement">The maximum that a level can need.</param>
 /// <param name="StartLevel">The first level. The first XP lead beyond it.</param>

@@ -34,7 +34,7 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 
     public static void ShowSkill() => Show(LearnPageState.Courses);
 
-    /// <summary>Removes the pages of modules from the history after a change of the instrument. The first page
+    /// <summary>Removes the pages of modules from the history after a change of the instrument. The current page
     /// stays.</summary>
     public static void RemoveModuleUrl()
     {

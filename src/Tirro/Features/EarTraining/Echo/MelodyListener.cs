@@ -11,8 +11,9 @@ internal sealed class MelodyListener : Behaviour
     /// less steady.</summary>
     public const float Tolerance = 0.35f;
 
-    /// <summary>How long a note must be held, in frames. Speech doesn't hold a pitch for so long.</summary>
-    private const int MinNoteFrames = 20;
+    /// <summary>How long a note must be held, in readings of the pitch. Speech doesn't hold a pitch for so
+    /// long.</summary>
+    private const int MinNoteReadings = 20;
 
     /// <summary>The lowest note of a deep voice, as a MIDI number. It is far below a ukulele.</summary>
     private const int LowestSungNote = 36;
@@ -22,7 +23,7 @@ internal sealed class MelodyListener : Behaviour
     private readonly PitchDetector _pitchDetector = new();
     private readonly MelodyDetector _melodyDetector = new()
     {
-        PitchTolerance = Tolerance, MinNoteDuration = MinNoteFrames,
+        PitchTolerance = Tolerance, MinNoteDuration = MinNoteReadings,
     };
 
     private readonly SceneObject _detectors;

@@ -1,11 +1,12 @@
 namespace Tirro.EarTraining;
 
 /// <summary>A sound from the microphone: its pitch as a MIDI number, its deviation in semitones, its energy, and its
-/// error, which is below 1 for the expected note.</summary>
+/// distance from the expected note. The distance is relative to the tolerance, so it is below 1 for the right
+/// note.</summary>
 internal readonly record struct DetectedPitch(float Pitch, float StdDev, float Energy, float Error);
 
-/// <summary>A tune, and the index of the note that comes next. The index is negative if the learner isn't
-/// playing.</summary>
+/// <summary>A tune, and the index of the note that the learner has to play next. The index is negative if none is
+/// expected.</summary>
 internal sealed record MelodySheet(int[] Melody, int CurrentNote, DetectedPitch DetectedPitch);
 
 /// <summary>A note on the staff: its index in the tune, its MIDI number, and how strongly it is highlighted as played,
