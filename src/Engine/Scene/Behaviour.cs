@@ -8,8 +8,7 @@ public enum StepOrder
     Last,
 }
 
-/// <summary>A component that takes part in every frame. The start step runs once, in the first frame after the
-/// component is first enabled.</summary>
+/// <summary>A component that takes part in every frame.</summary>
 public abstract class Behaviour : Component
 {
     internal bool Started { get; set; }
