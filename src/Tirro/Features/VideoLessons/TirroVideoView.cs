@@ -95,9 +95,9 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 
         var module = address.GetQueryFirstParameter("collection") ?? "";
         var next = path.FindLesson(path.GetLessonAfter(number, module), module);
-        if (next.Address.Length == 0)
+        if (next.Url.Length == 0)
             return null;
-        var link = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", next.Address)), next.Node);
+        var link = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", next.Url)), next.Node);
         return new(link, "", next.Node["title"].AsText);
     }
 

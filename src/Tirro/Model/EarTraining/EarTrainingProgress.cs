@@ -7,6 +7,7 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record EarTrainingProgress
 {
+    /// <summary>The difficulty that the course has reached. It begins at 1.</summary>
     [Persist(UserProfile, "tirro.model.eartraining/level")]
     public float Level { get; init; } = 1;
 

@@ -133,8 +133,8 @@ public record struct ChordHistoryData() : IAppendableJson
         percentages = [.. (point.percentages ?? []).Select(static part => float.IsFinite(part) ? part : 0)],
     };
 
-    /// <summary>Reads a result without reflection, which would take long for the ten thousands that come together in
-    /// years. Null if a member is missing.</summary>
+    /// <summary>Reads a result without reflection, which would take too long for the tens of thousands that a learner
+    /// has after some years. Returns null if a member is missing.</summary>
     private static ChordHistoryDatapoint? ReadFast(JsonNode json)
     {
         var song = json["songId"];

@@ -54,7 +54,7 @@ public sealed record ProgressionData
     [Persist(UserProfile, "tirro.model.progression_settings/use_progress_trackers")]
     public bool UseProgressTrackers { get; init; } = true;
 
-    /// <summary>Whether the learner has seen the message on the page with the songs.</summary>
+    /// <summary>Whether the learner has seen the in-app message (IAM) on the page with the songs.</summary>
     [Persist(UserProfile, "tirro.model.progression_settings/seen_homepage_iam")]
     public bool HasSeenHomePageIAM { get; init; }
 }

@@ -4,7 +4,8 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// <summary>What the play-along page has open, and which explanations the learner has seen.</summary>
+/// <summary>The song that is open on the play-along page, the learner's settings there, and the tutorials that they
+/// have seen.</summary>
 public sealed record TirrookeData(
     string? currentSongId, SongInformation songInformation, IEnumerable<string> chordList, Routing route)
 {

@@ -22,5 +22,6 @@ public interface IMusicContentProvider
     /// <summary>Returns the JSON text with a song's bars, which <see cref="SongStructure"/> parses.</summary>
     Promise<string> ContentForSong(string id);
 
+    /// <summary>Loads a file with the authors and rights of a song.</summary>
     Promise<JsonNode> LoadPublishInfo(string file);
 }

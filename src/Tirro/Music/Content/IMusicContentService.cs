@@ -16,7 +16,7 @@ public interface IMusicContentService
     /// <summary>Whether a song is offered. Songs that the learner has played or saved may no longer be.</summary>
     bool IsOffered(string song) => SongCatalog?.Contains(song) == true;
 
-    /// <exception cref="KeyNotFoundException">It is not offered.</exception>
+    /// <exception cref="KeyNotFoundException">The song isn't offered.</exception>
     ISong SongForId(string id);
 
     IArtist ArtistForId(string id);

@@ -41,7 +41,8 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
             }),
             Load("song backlist", new(relatedAssets, config.BlacklistPath), document => _songBlacklist = document),
             Load(
-                "catalog overlay", new(relatedAssets, config.CatalogOverlayPath), document => _catalogOverlay = document));
+                "catalog overlay", new(relatedAssets, config.CatalogOverlayPath),
+                document => _catalogOverlay = document));
     }
 
     /// <summary>Returns the JSON text with a song's bars, also for songs that aren't offered in this country.</summary>

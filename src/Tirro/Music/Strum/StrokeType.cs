@@ -1,6 +1,6 @@
 namespace Orvo.Music.Strum;
 
-/// <summary>A stroke of a strumming pattern. An invisible one takes time, but isn't drawn.</summary>
+/// <summary>The kind of a stroke. The last two are pauses, of which only the first is drawn.</summary>
 public enum StrokeType
 {
     Downstroke,

@@ -84,18 +84,18 @@ public static class Progression
 
     /// <summary>Raises <see cref="ActivityEvents.Finished"/>. Called by the page of an activity once the learner has
     /// finished it.</summary>
-    public static void Complete(string? address)
+    public static void Complete(string? url)
     {
-        if (!string.IsNullOrEmpty(address))
-            ActivityEvents.Current.Finished.Raise(FinishedActivity.Of(address, ActivityEvents.Current.FindLesson));
+        if (!string.IsNullOrEmpty(url))
+            ActivityEvents.Current.Finished.Raise(FinishedActivity.Of(url, ActivityEvents.Current.FindLesson));
     }
 
     /// <summary>Raises <see cref="ActivityEvents.Skipped"/>. The path then continues with the next lesson, and nothing
     /// counts as practice.</summary>
-    public static void Skip(string? address)
+    public static void Skip(string? url)
     {
-        if (!string.IsNullOrEmpty(address))
-            ActivityEvents.Current.Skipped.Raise(address);
+        if (!string.IsNullOrEmpty(url))
+            ActivityEvents.Current.Skipped.Raise(url);
     }
 
     /// <summary>Now, minus a number of weeks, plus a number of days.</summary>

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The area of the tabs: on a wide screen beside the rail, if there is one.</summary>
+/// <summary>The area in which the pages of the tabs are shown. On a wide screen it leaves space for the rail, if that
+/// is visible.</summary>
 internal sealed class TabArea
 {
     private readonly RectNode _wide = Anchored.Inside(NavBar.RailWidth, 0, 0, 0);

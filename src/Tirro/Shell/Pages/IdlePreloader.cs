@@ -49,7 +49,7 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likelyPages) : Behavio
         }
     }
 
-    /// <summary>Starts what can run on other threads.</summary>
+    /// <summary>Starts the preloading that runs on other threads.</summary>
     private void StartBackgroundWork()
     {
         if (_hasBegun)

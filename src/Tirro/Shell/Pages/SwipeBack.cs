@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Leads back to the previous page by a swipe from the left edge.</summary>
+/// <summary>Goes back to the previous page when the learner swipes from the left edge.</summary>
 public sealed class SwipeBack : Behaviour
 {
     /// <summary>The speed, in logical pixels a second, at which a swipe leads back however short it is.</summary>
@@ -52,15 +52,15 @@ public sealed class SwipeBack : Behaviour
             return;
         _isSwiping = true;
         var startUrl = RouterSingleton.CurrentUrl;
-        Navigation.OnEndTransition.AddListener(Arrive);
-        Navigation.OnCancelTransition.AddListener(Return);
-        // Setting the same address again tells the page that it is opened.
+        Navigation.OnEndTransition.AddListener(OnArrived);
+        Navigation.OnCancelTransition.AddListener(OnCancelled);
+        // Setting the same URL again tells the page that it is opened.
         previousPage.Address = previousPage.Address;
         Navigation.SwitchView(previousPage, true, _driver);
 
-        void Arrive(View? view)
+        void OnArrived(View? view)
         {
-            Leave();
+            Unsubscribe();
             // If another page was opened meanwhile, the history is right already.
             if (view != previousPage || RouterSingleton.CurrentUrl != startUrl)
                 return;
@@ -69,19 +69,19 @@ public sealed class SwipeBack : Behaviour
             previousPage.IsSwipedIn = false;
         }
 
-        void Return(View? view)
+        void OnCancelled(View? view)
         {
-            Leave();
+            Unsubscribe();
             // The other page may have opened popups meanwhile.
             if (RouterSingleton.CurrentUrl == startUrl)
                 PopupManager.Instance?.OnPageLeft.Raise();
         }
 
-        void Leave()
+        void Unsubscribe()
         {
             _isSwiping = false;
-            Navigation.OnEndTransition.RemoveListener(Arrive);
-            Navigation.OnCancelTransition.RemoveListener(Return);
+            Navigation.OnEndTransition.RemoveListener(OnArrived);
+            Navigation.OnCancelTransition.RemoveListener(OnCancelled);
         }
     }
 

@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
+/// <summary>What the learner has shared.</summary>
 public enum ShareType
 {
     Song = 0,

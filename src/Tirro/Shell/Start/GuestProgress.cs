@@ -19,8 +19,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.GuestProgress", "");
 
-    /// <summary>The address of the profile of the guest who plays, or <see cref="NoProfile"/>.</summary>
-    private string _owner = NoProfile;
+    /// <summary>The path in the database of the current guest's profile, or <see cref="NoProfile"/>.</summary>
+    private string _ownerProfile = NoProfile;
     private GuestStore? _currentGuest;
     private Action<TirroModel>? _serialize;
     private bool _isClosed;
@@ -28,7 +28,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Whether a guest uses the app. Each change of the model is saved for them.</summary>
     public bool IsSaving => _currentGuest is not null;
 
-    /// <summary>The stored values of each guest, by the address of their profile.</summary>
+    /// <summary>The stored values of each guest, by the path of their profile in the database.</summary>
     private JsonNode Guests => field ??= _stored.Value.Length > 0 ? JsonNode.Parse(_stored.Value) : JsonNode.Object();
 
     /// <summary>Loads the stored progress of a guest into the model, and saves each change from then on.</summary>
@@ -37,8 +37,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     {
         if (IsSaving || _isClosed)
             return;
-        _owner = profile?.Address ?? NoProfile;
-        GuestStore store = new(GetValues(_owner));
+        _ownerProfile = profile?.Address ?? NoProfile;
+        GuestStore store = new(GetValues(_ownerProfile));
         _currentGuest = store;
         var fillModel = await CreatePersistence(store).CreateDeserializer<TirroModel>();
         if (_currentGuest != store)
@@ -61,8 +61,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Assigns the progress of the guest without a profile to their new one.</summary>
     public void AssignTo(DatabaseReference profile)
     {
-        if (IsSaving && _owner == NoProfile)
-            _owner = profile.Address;
+        if (IsSaving && _ownerProfile == NoProfile)
+            _ownerProfile = profile.Address;
         if (!Guests.Has(NoProfile))
             return;
         var values = Guests[NoProfile];
@@ -76,7 +76,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
     /// yet.</summary>
-    public bool IsCurrentGuest(DatabaseReference? profile) => IsSaving && _owner == (profile?.Address ?? NoProfile);
+    public bool IsCurrentGuest(DatabaseReference? profile) =>
+        IsSaving && _ownerProfile == (profile?.Address ?? NoProfile);
 
     public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
 
@@ -126,7 +127,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         if (_currentGuest is null)
             return;
         _serialize?.Invoke(learner);
-        Guests[_owner] = _currentGuest.Values;
+        Guests[_ownerProfile] = _currentGuest.Values;
         WriteToDevice();
     }
 

@@ -158,7 +158,8 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
             await WaitForAccountPageLeft();
             if (user.Value is { IsRegistered: true } current && current.Uid != guestId)
                 return;
-            var answer = await ShowUntilDismissed(options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
+            var answer = await ShowUntilDismissed(
+                options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)
                 return;
             // A learner who has just signed up has an account, and can give that answer to skip the questions.
@@ -180,7 +181,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         await pageLeft;
         router.OnUrlOpened.RemoveListener(OnUrlChanged);
 
-        // Layers above the page, and addresses that only report something, don't count.
+        // Layers above the page, and URLs that only report something, don't count.
         void OnUrlChanged(string url)
         {
             if (!RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal))

@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Shows its object while the address matches a pattern, on some kinds of screens only.</summary>
+/// <summary>Shows its object while the URL matches a pattern, on some kinds of screens only.</summary>
 public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 {
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);

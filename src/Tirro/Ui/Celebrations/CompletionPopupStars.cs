@@ -17,11 +17,11 @@ internal sealed class CompletionPopupStars : Behaviour
 
     private CompletionPopupStars(IEnumerable<(float X, float Y, float Size)> positions) => _stars =
     [
-        .. positions.Select(static place => new RectNode
+        .. positions.Select(static star => new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(place.X, place.Y), SizeDelta = new(place.Size),
+            Anchor = new(0.5f, 1), Position = new(star.X, star.Y), SizeDelta = new(star.Size),
             // Stars farther from the middle are turned further.
-            Rotation = place.X / 8,
+            Rotation = star.X / 8,
         }),
     ];
 
@@ -34,8 +34,8 @@ internal sealed class CompletionPopupStars : Behaviour
     {
         CompletionPopupStars twinkling = new(positions);
         return new SceneObject("Stars") { RectNode.Fill(), new LayoutElement { Ignored = true }, twinkling }
-            .With(twinkling._stars.Select(static place =>
-                Parts.Icon("star-filled", place, "accent1").With(new StarTwinkling())));
+            .With(twinkling._stars.Select(static rect =>
+                Parts.Icon("star-filled", rect, "accent1").With(new StarTwinkling())));
     }
 
     protected override void StartStep()

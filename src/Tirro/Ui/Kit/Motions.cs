@@ -6,7 +6,7 @@ internal static class Motions
     /// <summary>The maximum number of pulses, since a page that moves forever would always need to be drawn.</summary>
     public const int MaxPulses = 6;
 
-    /// <summary>Adds an animator that moves the object by some properties.</summary>
+    /// <summary>Adds an animator that changes these properties of the object as it appears and disappears.</summary>
     public static SimpleAnimator Animate(
         this SceneObject target, params IReadOnlyList<AssetAnimationProperty> properties)
     {

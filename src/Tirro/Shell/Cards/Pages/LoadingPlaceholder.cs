@@ -11,7 +11,7 @@ using Orvo.Core;
 /// button to try again.</summary>
 public sealed class LoadingPlaceholder : LifecycleBehaviour
 {
-    private const float ExplanationDelay = 6;
+    private const float ExplanationDelaySeconds = 6;
     private const float Height = 300;
 
     private readonly BusyIndicator _busyIndicator = new();
@@ -60,7 +60,7 @@ public sealed class LoadingPlaceholder : LifecycleBehaviour
 
     private IEnumerator<Wait> ExplainAfterDelay()
     {
-        yield return Wait.Seconds(ExplanationDelay);
+        yield return Wait.Seconds(ExplanationDelaySeconds);
         Explain();
     }
 

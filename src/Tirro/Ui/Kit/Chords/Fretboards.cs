@@ -76,7 +76,8 @@ internal static class Fretboards
         };
         _ = new SceneObject("Fretboard")
         {
-            Anchored.Middle(totalSize.X, totalSize.Y), fretboard, new SceneObject("Neck") { rotatingRect, above, board }, firstFret,
+            Anchored.Middle(totalSize.X, totalSize.Y), fretboard,
+            new SceneObject("Neck") { rotatingRect, above, board }, firstFret,
             firstFretLandscape,
         };
         return fretboard;

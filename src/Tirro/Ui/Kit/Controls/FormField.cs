@@ -18,11 +18,12 @@ internal sealed class FormField
         SceneObject? link = null)
     {
         _field = Fields.Text(hint, _ => Problem = "", content: content, icon: icon);
-        Input = _field.Get<TextField>() ?? throw new InvalidOperationException("It is no line to type into.");
+        Input = _field.Get<TextField>() ?? throw new InvalidOperationException("A field has no TextField.");
         IsSecret = content == FieldContent.Password;
         _checkMark = new("Right", active: false)
         {
-            Anchored.Right(14, 24, 24), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
+            Anchored.Right(14, 24, 24),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
             Parts.Icon("check", Anchored.Middle(16, 16), "white/default"),
         };
         // Long texts end before the icon.
