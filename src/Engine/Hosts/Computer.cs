@@ -25,7 +25,7 @@ public static unsafe partial class Computer
             }
             catch (Exception error)
             {
-                Log.Warning($"[Host] This computer can't be told from others: {error.Message}");
+                Log.Warning($"[Host] The id of this computer can't be read: {error.Message}");
                 return null;
             }
         }
