@@ -66,7 +66,8 @@ public sealed partial class HeadlessHost
     public void RequestOrientation(SurfaceShape orientation) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var newSize = _orientation.FindSize(orientation, size.Width, size.Height, (int.MaxValue, int.MaxValue));
+        var newSize = _orientation.FindSize(
+            orientation, size.Width, size.Height, maxSize: (int.MaxValue, int.MaxValue));
         if (newSize != size)
             stage.ResizeSurface(newSize.Width, newSize.Height, stage.Surface.Density);
     });
