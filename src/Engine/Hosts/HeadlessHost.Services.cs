@@ -41,7 +41,7 @@ public sealed partial class HeadlessHost
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
 
     /// <summary>Notifications that were shown.</summary>
-    public ConcurrentQueue<(string Title, string Words)> Notifications { get; } = [];
+    public ConcurrentQueue<(string Title, string Text)> Notifications { get; } = [];
 
     public bool CanNotify { get; set; } = true;
 
