@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// <summary>A sound effect with its settings.</summary>
+/// <summary>A sound effect with its settings. The clip is decoded when it is first played.</summary>
 public sealed record Sound(string Name, Lazy<SoundClip> Packed)
 {
     public Sound(string name, SoundClip clip) : this(name, new Lazy<SoundClip>(clip)) { }

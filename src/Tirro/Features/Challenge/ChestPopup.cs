@@ -10,16 +10,16 @@ internal sealed class ChestPopup : Behaviour
 {
     public const string ContinueAnswer = "continue";
 
-    /// <summary>The second of the animation at which the closed chest begins to shake.</summary>
+    /// <summary>The time in the animation at which the closed chest begins to shake, in seconds.</summary>
     private const float ShakeTime = 0.4f;
 
-    /// <summary>The second at which the chest opens.</summary>
+    /// <summary>The time at which the chest opens, in seconds.</summary>
     private const float OpenTime = 1.2f;
 
-    /// <summary>The second at which the open chest begins to pulse.</summary>
+    /// <summary>The time at which the open chest begins to pulse, in seconds.</summary>
     private const float PulseTime = 2.45f;
 
-    /// <summary>How far the reward rises.</summary>
+    /// <summary>The distance by which the reward rises out of the chest.</summary>
     private const float MoveDistance = 90;
 
     private readonly Dismissible _dismissible = new();

@@ -11,15 +11,15 @@ internal sealed class DailyChallengeCard
     private const float Height = 84;
     private const float Radius = 20;
 
-    /// <summary>The progress at which a chest that becomes full starts to shake.</summary>
+    /// <summary>The progress in the animation at which a chest starts to shake, if it becomes full.</summary>
     private const float NearlyFullPercent = 90;
 
     private readonly ProgressBar _bar;
     private readonly SceneObject _chest;
     private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
-    /// <summary>Creates the card as it looked before, if that is given; <see cref="AnimateToObjective"/> leads to the
-    /// current state.</summary>
+    /// <summary>Creates the card. If a previous state is given, it shows that first, and
+    /// <see cref="AnimateToObjective"/> leads to the current one.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? previous, Action open)
     {
         var shown = previous ?? objective;

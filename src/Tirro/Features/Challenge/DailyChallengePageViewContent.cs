@@ -7,10 +7,10 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The page with today's chests, and links to where their tasks are done.</summary>
+/// <summary>Shows today's chests, and links to the pages where they are filled.</summary>
 internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 {
-    private const float TimerInterval = 20;
+    private const float TimerIntervalSeconds = 20;
 
     private readonly SceneObject _chests = new("Chests")
     {
@@ -62,7 +62,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _info.Active = today.ShowShortcutInfo;
         _completed.Active = today.IsCompleted;
         _chests.DestroyChildren();
-        // The first challenge wasn't drawn yet.
+        // The first challenge isn't created yet.
         if (today.Objectives.Count == 0)
             return;
         foreach (var objective in today.Objectives)
@@ -84,7 +84,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         while (true)
         {
             _timer.Text = DailyChallengePopup.TimeLeftText;
-            yield return Wait.RealSeconds(TimerInterval);
+            yield return Wait.RealSeconds(TimerIntervalSeconds);
         }
     }
 }

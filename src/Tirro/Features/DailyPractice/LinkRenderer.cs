@@ -22,7 +22,7 @@ public sealed class LinkRenderer : ContentItemRenderer
         _linkButton = new() { Clicked = { () => this.OpenLink(_link, _isExternal) } };
     }
 
-    /// <summary>The position of a wide title that the link replaces.</summary>
+    /// <summary>The position of a wide title. If it is set, a link takes that position.</summary>
     public RectNode? WideTitleRect { get; set; }
 
     public static SceneObject Build() => BuildAt(Anchored.Top(Height));
@@ -48,7 +48,7 @@ public sealed class LinkRenderer : ContentItemRenderer
             UpdateRectToWideTitle();
     }
 
-    /// <summary>Moves the link to the position of the title, out of its parent's layout.</summary>
+    /// <summary>Moves the link to <see cref="WideTitleRect"/>, out of its parent's layout.</summary>
     public void UpdateRectToWideTitle()
     {
         if (WideTitleRect is not { } title)

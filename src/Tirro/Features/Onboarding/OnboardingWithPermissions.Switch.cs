@@ -22,7 +22,8 @@ public sealed partial class OnboardingWithPermissions
         if (forward)
             movingRect.Position = offscreenPosition;
         Promise done = new();
-        _slide = movingRect.TweenPosition(forward ? restPosition : offscreenPosition, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
+        var target = forward ? restPosition : offscreenPosition;
+        _slide = movingRect.TweenPosition(target, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
         {
             leaving.Active = false;
             movingRect.Position = restPosition;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Draws a gradient behind a list that scrolls with its cards.</summary>
+/// <summary>Draws a colour gradient behind a list of cards, and scrolls it with them.</summary>
 internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
     /// <summary>The distance over which one colour turns into the next.</summary>
@@ -16,8 +16,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <summary>The position of the gradient while the list is at its top.</summary>
     private Vector2 _restPosition;
 
-    /// <param name="view">Moves the cards.</param>
-    /// <param name="edge">Where the cards fade out into the colour behind them.</param>
+    /// <param name="view">The scroll view with the cards.</param>
+    /// <param name="edge">The edge at which the cards fade out. It gets the colour that is behind it.</param>
     public GradientBackgroundGenerator(ScrollView view, ScrollFade? edge = null)
     {
         _view = view;
@@ -78,7 +78,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         _edgeFade?.Background = Theme.Colour("surface-page");
     }
 
-    /// <summary>Fades a copy of the current colours out, so that new ones can be set at once.</summary>
+    /// <summary>Fades out a copy of the current colours, so that the next ones can be set at once.</summary>
     public void FadeOut(float seconds)
     {
         if (!_image.Object.Active)
@@ -109,7 +109,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         SubscribeUntilDisable(_view.Moved, _ => ScrollWithCards());
     }
 
-    /// <summary>Creates the stops of the gradient. Each colour continues to the beginning of the next.</summary>
+    /// <summary>Creates the stops of the gradient, in units of height. Each colour continues until the next
+    /// begins.</summary>
     private List<(float At, Colour Colour)> GenerateMultiSectionGradient(IReadOnlyList<GradientSection> sections)
     {
         List<(float At, Colour Colour)> stops = [(0, Theme.Colour(BaseColorToken))];

@@ -10,7 +10,7 @@ internal enum StreakState
     StreakLost,
 }
 
-/// <summary>The banner with the number of weeks in a row.</summary>
+/// <summary>Builds the banner with the length of the streak in weeks.</summary>
 internal static class StreakDisplay
 {
     private const float Height = 176;
@@ -34,7 +34,7 @@ internal static class StreakDisplay
         _ => hasPlayed ? StreakState.StreakLost : StreakState.NoStreak,
     };
 
-    /// <summary>Draws the card in grey, for a streak of 0 weeks.</summary>
+    /// <summary>Gives the card pale colours, for a streak of 0 weeks.</summary>
     private static void ShowInactive(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } background)

@@ -30,7 +30,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     public StreakNotifications()
     {
         _saveBar = new("Your reminders are not saved yet.", ScheduleReminderDays);
-        _dayToggles = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
+        _dayToggles =
+            [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
         _timeToggle = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
         _notificationsOff = BuildNotificationsOffCard();
     }
@@ -69,9 +70,10 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     {
         base.EnableStep();
         SetNotPermButton();
-        SubscribeUntilDisable(Stored, Show);
+        SubscribeUntilDisable(Stored, ShowStored);
         SubscribeUntilDisable(
-            PracticeReminders.ComeOnlyWhileOpen, isOnlyWhileOpen => _onlyWhileOpen.Active = isOnlyWhileOpen && CanBeShown);
+            PracticeReminders.ComeOnlyWhileOpen,
+            isOnlyWhileOpen => _onlyWhileOpen.Active = isOnlyWhileOpen && CanBeShown);
         _neverShown.Active = !CanBeShown;
     }
 
@@ -136,7 +138,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private void SetNotPermButton() => _notificationsOff.Active = !LocalNotificationManager.PushNotificationsGranted();
 
-    private void Show(NotificationData stored)
+    private void ShowStored(NotificationData stored)
     {
         UpdateReminderToggles(stored.ReminderDays);
         UpdateReminderTimeToggles(stored.ReminderTime);
@@ -167,7 +169,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             : days.Contains(true);
     }
 
-    /// <summary>Saves the choice. The stored list holds the seven days twice, for this week and the next.</summary>
+    /// <summary>Saves the choice. The stored list contains the seven days twice, for this week and the next.</summary>
     private void ScheduleReminderDays()
     {
         var days = GetReminderToggleDays();

@@ -47,7 +47,7 @@ internal class EarTrainingSlide : Behaviour
     /// <summary>Whether the slide can be swiped.</summary>
     public bool Swipeable { get; init; } = true;
 
-    /// <summary>Whether the slide before can be reached by a swipe.</summary>
+    /// <summary>Whether the learner can swipe back to the slide before.</summary>
     public bool AllowBackwards { get; init; } = true;
 
     protected static TextLabel BuildCentredText(string text, string style) =>

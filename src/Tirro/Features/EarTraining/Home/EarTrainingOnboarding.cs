@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The pages before the first session. The value is the index of the visible one.</summary>
+/// <summary>The slides that a new learner sees before the first session. The value is the index of the visible
+/// one.</summary>
 internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
 {
     private readonly DotProgressIndicator _progress = new(Anchored.Top(PageFrame.TitleHeight));

@@ -14,14 +14,15 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private const float MaxGap = 16;
     private const float InnerWidth = 340;
     private const float OptionHeight = 76;
-    private const float OptionBallSize = 48;
+    private const float OptionChordSize = 48;
     private const float MinOptionHeight = 36;
     private const float OptionGap = 10;
 
-    /// <summary>The height of the topic above the question and the bar below the options.</summary>
+    /// <summary>The height of what surrounds the question and its options: the topic above them and the bar
+    /// below.</summary>
     private const float SurroundingHeight = 28 + SessionBar.Height + 16;
 
-    /// <summary>Questions up to this length are written in large letters.</summary>
+    /// <summary>Questions with fewer characters are written in large letters.</summary>
     private const int MaxLargeCharacters = 28;
 
     private readonly TextLabel _description =
@@ -75,7 +76,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     public virtual bool HasPrompt => true;
 
-    /// <summary>Whether the learner can answer. False while the question can't be heard.</summary>
+    /// <summary>Whether the learner can answer. The page sets it to false while the question can't be heard.</summary>
     public bool CanAnswer
     {
         get => _inputGroup.Interactable;
@@ -95,7 +96,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     /// <summary>The area that is visible without scrolling.</summary>
     public RectNode? Viewport { get; set; }
 
-    /// <summary>Adapts the options to the space below the question, or to the full height where they are beside
+    /// <summary>Fits the options into the space below the question, or into the full height if they are beside
     /// it.</summary>
     protected override void LateStep()
     {
@@ -159,7 +160,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected abstract SceneObject BuildOption(EarTrainingChallenge challenge, string option);
 
-    /// <summary>Shows the answers so far.</summary>
+    /// <summary>Shows what the learner has answered so far.</summary>
     protected abstract void Update(EarTrainingChallenge challenge);
 
     protected void ShowChords(IReadOnlyList<EarTrainingChordButtonModel> chords)
@@ -181,7 +182,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
-    /// <summary>Creates a row to press, with the chord of the option.</summary>
+    /// <summary>Builds a row that can be pressed, with the chord of the option if it has one.</summary>
     protected static SceneObject BuildRow(string option, string text, RoundedImage background)
     {
         SceneObject row = new(option)
@@ -193,12 +194,12 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var chord = ChordWords.ChordIn(option);
         if (chord is not null)
         {
-            RectNode ball = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
-            ball.Position = new(14, 0);
-            ball.SizeDelta = new(OptionBallSize, -8);
+            RectNode chordRect = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+            chordRect.Position = new(14, 0);
+            chordRect.SizeDelta = new(OptionChordSize, -8);
             row.Add(new SceneObject("Chord")
             {
-                ball, ChordBalls.Build(Anchored.Middle(OptionBallSize, OptionBallSize), chord).Object
+                chordRect, ChordBalls.Build(Anchored.Middle(OptionChordSize, OptionChordSize), chord).Object
                     .With(new FillScaled { MaxScale = 1 }),
             });
         }

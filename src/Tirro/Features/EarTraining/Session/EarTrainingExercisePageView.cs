@@ -33,8 +33,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     /// <summary>The progress of each topic when the session began.</summary>
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
 
-    /// <summary>The time at which the last answer was confirmed.</summary>
-    private double _answeredAt;
+    /// <summary>When the last answer was confirmed.</summary>
+    private double _answerTime;
 
     public EarTrainingExercisePageView(IEarTrainingController controller, IAssetProvider pageAssets)
     {
@@ -233,7 +233,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         if (page.IsOver && page.State == Results)
         {
-            if (Stage.Running.Clock.Time - _answeredAt < MinResultSeconds)
+            if (Stage.Running.Clock.Time - _answerTime < MinResultSeconds)
                 return;
             // A second press must not end another session.
             SetValue(page with { State = Active });
@@ -275,7 +275,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         }
 
-        _answeredAt = Stage.Running.Clock.Time;
+        _answerTime = Stage.Running.Clock.Time;
         var cards = page.Flashcards.ToArray();
         cards[page.CurrentChallengeIndex] = cards[page.CurrentChallengeIndex].Update(answered.IsCorrect);
         SetValue(page with
@@ -316,6 +316,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private static void PlayAnswerSound(bool isCorrect) =>
         SoundManager.Instance?.PlaySound(isCorrect ? "QuizCorrect1" : "QuizWrong2");
 
+    /// <summary>Shows and plays whether the answer was right.</summary>
     private void ShowJudgement(EarTrainingChallenge answered)
     {
         PlayAnswerSound(answered.IsCorrect);

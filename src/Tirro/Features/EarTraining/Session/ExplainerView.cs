@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// <summary>Shows an explanation with its texts, pictures and sounds.</summary>
+/// <summary>Shows a page of an explanation with its texts, pictures and sounds.</summary>
 internal sealed class ExplainerView
 {
     private const float BubbleHeight = 104;

@@ -41,15 +41,19 @@ internal sealed class ResultsView
 
     public SceneObject Object { get; }
 
-    public void Show(bool isRetry, float total, IEnumerable<(EarTrainingSessionResultRow Row, Colour Colour)> topics)
+    /// <summary>Shows the share of right answers and the change in each topic, or asks whether to repeat the
+    /// session.</summary>
+    public void Show(
+        bool isAskingToRetry, float correctShare, IEnumerable<(EarTrainingSessionResultRow Row, Colour Colour)> topics)
     {
-        _ring.Amount = total;
-        _total.Text = ResultRow.Format(new("Correct Answers", total, TrendFormat: false));
-        _title.Text = isRetry ? "Once more?" : total >= 0.6f ? "Well heard!" : "Your ears are warm now";
-        _text.Text = isRetry ? "The same questions, from the first one. What you learned stays." : "Correct Answers";
-        _primaryText.Text = isRetry ? "Restart session" : "End Session";
-        _secondaryText.Text = isRetry ? "Cancel" : "Try again";
-        _replayIcon.Object.Active = !isRetry;
+        _ring.Amount = correctShare;
+        _total.Text = ResultRow.Format(new("Correct Answers", correctShare, TrendFormat: false));
+        _title.Text = isAskingToRetry ? "Once more?" : correctShare >= 0.6f ? "Well heard!" : "Your ears are warm now";
+        _text.Text = isAskingToRetry ? "The same questions, from the first one. What you learned stays."
+            : "Correct Answers";
+        _primaryText.Text = isAskingToRetry ? "Restart session" : "End Session";
+        _secondaryText.Text = isAskingToRetry ? "Cancel" : "Try again";
+        _replayIcon.Object.Active = !isAskingToRetry;
         foreach (var old in _rows.Children.ToArray())
             old.DestroyNow();
         _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));

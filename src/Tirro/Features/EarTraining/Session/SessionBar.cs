@@ -13,13 +13,13 @@ internal sealed class SessionBar
     /// <summary>The height without a message.</summary>
     private const float MinHeight = 112;
 
-    /// <summary>The padding below the buttons.</summary>
+    /// <summary>The padding below the buttons without a message.</summary>
     private const float BottomPadding = 36;
     private const float BottomPaddingWithMessage = 24;
 
     private const float Radius = 28;
-    private const float WidthOnWideScreen = 320;
-    private const float MoveTime = 0.2f;
+    private const float WidthBesidePage = 320;
+    private const float MoveSeconds = 0.2f;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _replayButton;
@@ -46,7 +46,7 @@ internal sealed class SessionBar
         var rect = Anchored.Bottom(Height);
         RectNode beside = new()
         {
-            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthOnWideScreen, 0),
+            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBesidePage, 0),
         };
         Object = new("Way on")
         {
@@ -70,7 +70,7 @@ internal sealed class SessionBar
 
     public SceneObject Object { get; }
 
-    /// <summary>An area for answers above the bar's buttons, for screens on which the bar is beside the page.</summary>
+    /// <summary>An area for answers above the bar's buttons. It is used when the bar is beside the page.</summary>
     public SceneObject AreaAbove { get; } = new("Above")
     {
         Anchored.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
@@ -83,7 +83,7 @@ internal sealed class SessionBar
         var rect = RectNode.Fill();
         return new SceneObject("Body")
         {
-            rect, Responsive.Layouts(rect, Anchored.Inside(0, 0, WidthOnWideScreen, 0), RectNode.Fill()),
+            rect, Responsive.Layouts(rect, Anchored.Inside(0, 0, WidthBesidePage, 0), RectNode.Fill()),
         }.With(content);
     }
 
@@ -113,8 +113,8 @@ internal sealed class SessionBar
             _message.Text = value;
             _messageRow.Active = value.Length > 0;
             var (height, bottom) = _messageRow.Active ? (Height, BottomPaddingWithMessage) : (MinHeight, BottomPadding);
-            _background.TweenSizeDelta(new(0, height), MoveTime);
-            _width.TweenFloat(() => _width.Bottom, padding => _width.Bottom = padding, bottom, MoveTime);
+            _background.TweenSizeDelta(new(0, height), MoveSeconds);
+            _width.TweenFloat(() => _width.Bottom, padding => _width.Bottom = padding, bottom, MoveSeconds);
         }
     }
 }

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>A switch of the progress settings, with a line that says what it does. One switch can change the
+/// <summary>A switch of the progress settings, with a line that says what it does. The two switches can change each
 /// other.</summary>
 internal abstract class ProgressToggle : LifecycleBehaviour
 {

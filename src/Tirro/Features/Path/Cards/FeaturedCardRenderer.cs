@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A large card for a module or a collection, with its progress or the number of its songs.</summary>
+/// <summary>A large card for a module or a collection of songs, with the learner's progress or the number of
+/// songs.</summary>
 public sealed class FeaturedCardRenderer : PathCardRenderer
 {
     public const float Height = 128;
@@ -37,7 +38,8 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         var label = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
         var unit = item["unit"].AsText;
         Fill(
-            PathCardPicture.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
+            PathCardPicture.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit,
+                "accent-" + unit,
                 "border-" + unit).WithPicture(item, context, this),
             new SceneObject("Words")
             {

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The end of a module's page, with a button that leads on.</summary>
+/// <summary>The last card of a module's page, with a button that leads on.</summary>
 public sealed class ModuleEndCardRenderer : ContentItemRenderer
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);
