@@ -48,14 +48,14 @@ internal static class ChordAdvice
     {
         if (fault is not { } mainFault)
             return null;
-        var stringName = ChordNames.GetPrintedName(NoteNames.LetterOf(mainFault.String));
+        var stringName = ChordNames.GetPrintedName(NoteNames.LetterOf(mainFault.StringNote));
         string[] chords = [.. played.Take(2)];
         var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.GetPrintedName))} slowly";
         // Each chord comes twice, so that the change back is practised, too.
         var practice = $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. chords, .. chords]))}";
         return mainFault.Fault switch
         {
-            StrumFault.StringOutOfTune when mainFault.String > 0 => (
+            StrumFault.StringOutOfTune when mainFault.StringNote > 0 => (
                 $"The {stringName} string is out of tune, so no chord could count.",
                 ($"The {stringName} string has moved. Tune it, and play it once more.", TunerUrl)),
             StrumFault.OutOfTune or StrumFault.StringOutOfTune => (
@@ -63,7 +63,7 @@ internal static class ChordAdvice
                 ("Your strings have moved. Tune them, and play it once more.", TunerUrl)),
             StrumFault.OtherG => (
                 "Your G string sounds an octave away from the tuning you chose.",
-                (TunerAdvice.AskForG(mainFault.String) + ", and play it once more.", TuningSettingsPage.Address)),
+                (TunerAdvice.AskForG(mainFault.StringNote) + ", and play it once more.", TuningSettingsPage.Address)),
             StrumFault.OpenStrings => (
                 "We heard open strings. Press the dots, and your chords will count.",
                 ($"{slowly}. Then play it once more.", practice)),

@@ -123,7 +123,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public void CountStrum(StrumResult strum)
     {
         // Faults that lead to the same advice are counted together.
-        StrumResult reason = new(strum.Traits.AdviceFault, strum.Traits.NamesString ? strum.String : 0);
+        StrumResult reason = new(strum.Traits.SameAdviceFault, strum.Traits.NamesString ? strum.StringNote : 0);
         _strumCounts[reason] = _strumCounts.GetValueOrDefault(reason) + 1;
     }
 

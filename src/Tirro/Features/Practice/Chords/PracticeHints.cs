@@ -86,18 +86,19 @@ internal sealed class PracticeHints
     {
         StrumFault.OutOfTune when strum.Semitones < 0 => "Your ukulele has sunk. Tune it first?",
         StrumFault.OutOfTune => "Your ukulele sounds high. Tune it first?",
-        StrumFault.StringOutOfTune when strum.String > 0 =>
-            $"The {NameOf(strum.String)} string has moved. Tune it first?",
+        StrumFault.StringOutOfTune when strum.StringNote > 0 =>
+            $"The {NameOf(strum.StringNote)} string has moved. Tune it first?",
         StrumFault.StringOutOfTune => "One string has moved. Tune it first?",
         StrumFault.OpenStrings => "That sounds like open strings. Press the dots.",
-        StrumFault.OpenString => $"The {NameOf(strum.String)} string rings open. Press it down.",
-        StrumFault.LowString => $"The {NameOf(strum.String)} string sounds low. Press it down, or tune it.",
+        StrumFault.OpenString => $"The {NameOf(strum.StringNote)} string rings open. Press it down.",
+        StrumFault.LowString => $"The {NameOf(strum.StringNote)} string sounds low. Press it down, or tune it.",
         StrumFault.OtherString =>
-            $"Nearly. Move the finger from the {NameOf(strum.Held)} to the {NameOf(strum.String)} string.",
+            $"Nearly. Move the finger from the {NameOf(strum.HeldStringNote)} "
+                + $"to the {NameOf(strum.StringNote)} string.",
         StrumFault.QuietString =>
-            $"The {NameOf(strum.String)} string is still quiet. Press close to the metal bar.",
-        StrumFault.TouchedString => $"The {NameOf(strum.String)} string is still quiet. Does a finger touch it?",
-        StrumFault.OtherG => TunerAdvice.AskForG(strum.String) + ".",
+            $"The {NameOf(strum.StringNote)} string is still quiet. Press close to the metal bar.",
+        StrumFault.TouchedString => $"The {NameOf(strum.StringNote)} string is still quiet. Does a finger touch it?",
+        StrumFault.OtherG => TunerAdvice.AskForG(strum.StringNote) + ".",
         StrumFault.NoLowG => "No low G heard. Is it muffled, or a thin string?",
         StrumFault.Noise => "It's loud in here. Strum a little nearer.",
         StrumFault.OtherChord => $"That sounds like {ChordNames.GetPrintedName(strum.Chord ?? "")}.",
