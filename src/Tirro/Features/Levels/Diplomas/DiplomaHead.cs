@@ -12,7 +12,7 @@ internal sealed class DiplomaHead : Component, ISizeChanged
 
     private readonly SceneObject _arc = new("Arc") { RectNode.Fill() };
     private readonly Diploma _diploma;
-    private float _width;
+    private float _arcWidth;
 
     private DiplomaHead(Diploma diploma) => _diploma = diploma;
 
@@ -38,10 +38,10 @@ internal sealed class DiplomaHead : Component, ISizeChanged
 
     private void RebuildArc()
     {
-        if (Rect.Width <= 0 || Rect.Width == _width)
+        if (Rect.Width <= 0 || Rect.Width == _arcWidth)
             return;
-        _width = Rect.Width;
+        _arcWidth = Rect.Width;
         _arc.DestroyChildren();
-        _arc.Add(ArcHeader.Build(_diploma.ForegroundGradientKey, _width, ArcHeight, 30));
+        _arc.Add(ArcHeader.Build(_diploma.ForegroundGradientKey, _arcWidth, ArcHeight, 30));
     }
 }

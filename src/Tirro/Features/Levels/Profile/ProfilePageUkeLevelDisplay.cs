@@ -24,7 +24,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     private const float MaxSingleTime = 0.2f;
 
     private readonly TextLabel _level = Parts.Label("", "Heading 2", "white/default");
-    private readonly TextLabel _next = Parts.Label("", "Caption 1", "blue/100");
+    private readonly TextLabel _missingStars = Parts.Label("", "Caption 1", "blue/100");
     private readonly TextLabel _stars = Parts.Label("", "Heading 2", "white/default",
         vertical: VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 7, Amount = 0, Colour = Theme.Colour("accent1") };
@@ -67,7 +67,7 @@ internal sealed class ProfilePageUkeLevelDisplay
                 Parts.Icon("ukulele", Anchored.Middle(38, 38), "accent1"),
             },
             new SceneObject("Name") { Anchored.At(112, 34, 170, 32), _level },
-            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _next }, _starCounter, bar,
+            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _missingStars }, _starCounter, bar,
             new SceneObject("Way") { Anchored.Bottom(10, 24, 20), _barEnd },
         };
     }
@@ -111,7 +111,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     {
         _stars.Text = $"{starCount}";
         _level.Text = $"Ukelevel {ukeLevel}";
-        _next.Text = DescribeMissingStars(starCount);
+        _missingStars.Text = DescribeMissingStars(starCount);
         SetProgressBar(progress);
     }
 
@@ -153,7 +153,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         var startLevel = _currentLevel;
         gain.CallAt(0.9f, () =>
         {
-            _next.Text = missingStarsText;
+            _missingStars.Text = missingStarsText;
             AnimateProgressBar(progress, startLevel, level - startLevel);
         });
         gain.Play();
