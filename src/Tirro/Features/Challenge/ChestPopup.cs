@@ -37,7 +37,7 @@ internal sealed class ChestPopup : Behaviour
         _reward = new(objective);
     }
 
-    /// <param name="remaining">How many chests the day still has.</param>
+    /// <param name="remaining">The number of today's chests that are still closed after this one.</param>
     public static SceneObject Build(DailyChallengeObjective objective, int remaining)
     {
         ChestPopup chestPopup = new(objective);

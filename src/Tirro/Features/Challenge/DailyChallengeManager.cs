@@ -20,8 +20,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
-    /// <summary>Loads the lessons, from which the generator sees what is possible. The first challenge waits for
-    /// them.</summary>
+    /// <summary>Loads the lessons, which the generator needs. The first challenge waits for them.</summary>
     public Func<Task> LoadContent { get; init; } = static () => Task.CompletedTask;
 
     /// <summary>Raised with the type of the objective and the tier of its chest.</summary>

@@ -61,6 +61,7 @@ internal sealed class SaveBar
         set => _warning.Active = value;
     }
 
+    /// <summary>Ends the page's column where the bar begins.</summary>
     private sealed class ColumnPadding : BasicUIComponentModifier
     {
         public required ReadingWidth Column { get; init; }

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The head of a diploma's page: an arc in the unit's colours over the whole width, with its medal.</summary>
+/// <summary>The header of a diploma's page: an arc in the unit's colours over the whole width, with its
+/// medal.</summary>
 internal sealed class DiplomaHead : Component, ISizeChanged
 {
     public const float Height = 212;

@@ -13,7 +13,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// <summary>The number of different sounds for stars. Further stars repeat the last one.</summary>
     private const int MaxSounds = 16;
 
-    /// <summary>The time from the start of one star to that of the next.</summary>
+    /// <summary>The time between the starts of two stars.</summary>
     private const float StarPauseSeconds = 0.1f;
     private const float StarFlightSeconds = 0.5f;
 
