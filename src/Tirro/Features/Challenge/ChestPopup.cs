@@ -42,7 +42,7 @@ internal sealed class ChestPopup : Behaviour
     {
         ChestPopup chestPopup = new(objective);
         var popup = PopupFrame.Build("Open chest", null,
-            new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 403) } },
+            new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 403) } },
             new SceneObject("Words")
             {
                 new VerticalGroup { Spacing = 4, Padding = new(0, 0, 0, 12), ForceExpand = (true, false) },

@@ -71,7 +71,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
             _chests.Add(Buttons.Primary("Open your chest", OpenChests));
         _chests.With(
             Sections.Title("Where to go"),
-            Rows.Card("Ways", [.. ChallengeShortcuts.SetupShortcuts(today.Objectives, SceneData)]));
+            Rows.Card("Links", [.. ChallengeShortcuts.SetupShortcuts(today.Objectives, SceneData)]));
     }
 
     private static void OpenChests() => DailyChallengeManager.Instance?.ShowDailyChallengeClaimOnly();

@@ -152,7 +152,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             {
                 _size, _background, new FocusRing(),
                 new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(url) } },
-                new SceneObject("Sign") { Anchored.Left(11, 18, 18), _icon },
+                new SceneObject("Icon") { Anchored.Left(11, 18, 18), _icon },
                 new SceneObject("Number") { Anchored.Inside(NumberLeft, 0, 0, 0), _number },
             };
         }

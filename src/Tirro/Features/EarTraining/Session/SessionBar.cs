@@ -48,12 +48,12 @@ internal sealed class SessionBar
         {
             AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBesidePage, 0),
         };
-        Object = new("Way on")
+        Object = new("Session bar")
         {
             rect, Responsive.Layouts(rect, beside, Anchored.Bottom(Height)),
             new VerticalGroup { Spacing = 14, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
             _width,
-            new SceneObject("Ground")
+            new SceneObject("Background")
             {
                 _backgroundRect, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
                 new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Theme.Elevation("bar") },

@@ -33,7 +33,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     /// <summary>An empty object at the end of the filled part of the bar, for an effect there.</summary>
     private readonly SceneObject _barEnd =
-        new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
+        new("Bar end") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
     private int _currentStarCount;
     private int _currentLevel;
@@ -68,7 +68,7 @@ internal sealed class ProfilePageUkeLevelDisplay
             },
             new SceneObject("Name") { Anchored.At(112, 34, 170, 32), _level },
             new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _missingStars }, _starCounter, bar,
-            new SceneObject("Way") { Anchored.Bottom(10, 24, 20), _barEnd },
+            new SceneObject("Bar effects") { Anchored.Bottom(10, 24, 20), _barEnd },
         };
     }
 
