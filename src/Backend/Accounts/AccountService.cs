@@ -222,7 +222,9 @@ internal sealed partial class AccountService
         try
         {
             var confirm = await VerifyAsync(caller, ReadCredential(call));
-            return () => caller.User is { } user && confirm() == user.Uid ? user : throw Passwords.Incorrect;
+            return () => caller.User is { } user && confirm() == user.Uid
+                ? user
+                : throw Passwords.Incorrect;
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
         {
@@ -260,5 +262,6 @@ internal sealed partial class AccountService
     private static CloudUser RequireUser(Caller caller) =>
         caller.User ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
 
-    private static EmailCredential ReadCredential(CallData call) => new(call.Text("email"), call.Text("password"));
+    private static EmailCredential ReadCredential(CallData call) =>
+        new(call.Text("email"), call.Text("password"));
 }

@@ -55,7 +55,8 @@ public sealed class Accounts
     public Task<CloudUser> SignInAnonymouslyAsync() => RequestSignIn();
 
     /// <summary>Signs in with a token from the function "authentication_getToken". It works once.</summary>
-    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => RequestSignIn(CallData.MapOf(("token", token)));
+    public Task<CloudUser> SignInWithCustomTokenAsync(string token) =>
+        RequestSignIn(CallData.MapOf(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
         RequestSignIn(credential.Normalised.ToData());
@@ -110,7 +111,8 @@ public sealed class Accounts
 
     /// <summary>Sets a new password with the code of a reset mail. All other devices are signed out.</summary>
     public Task ResetPasswordAsync(string code, string password) =>
-        Ask(SaveNewSession, CallData.MapOf(("code", code), ("password", EmailCredential.NormalisePassword(password))));
+        Ask(SaveNewSession, CallData.MapOf(
+            ("code", code), ("password", EmailCredential.NormalisePassword(password))));
 
     /// <summary>Signs out. Without a network, the cloud is told later.</summary>
     public Task SignOutAsync() => EndSessionAsync(nameof(SignOutAsync));
@@ -184,7 +186,8 @@ public sealed class Accounts
     }
 
     internal void OnMail(CallData mail) =>
-        _cloud.Post(() => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
+        _cloud.Post(
+            () => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
 
     private Task<CloudUser> RequestSignIn(object? data = null, [CallerMemberName] string name = "") =>
         _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.Ask(OfflineRule.Fail, name, data)));

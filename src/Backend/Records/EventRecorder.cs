@@ -97,7 +97,8 @@ public sealed class EventRecorder
                 ("properties", TextMap.ToJson(_properties)));
         }
 
-        TryAdd(() => _cloud.Run($"record {name}", () => _cloud.Ask(OfflineRule.Persist, RecordStore.AddCall, record)))
+        TryAdd(
+            () => _cloud.Run($"record {name}", () => _cloud.Ask(OfflineRule.Persist, RecordStore.AddCall, record)))
             .LogErrors();
     }
 

@@ -76,7 +76,8 @@ internal sealed class ChordDetector
 
     private readonly float[] _presence = new float[Notes];
     private readonly bool[] _isOvertone = new bool[Notes];
-    private readonly float[][] _history = [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];
+    private readonly float[][] _history =
+        [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];
     private int _historyIndex;
     private int _settledHops;
 
