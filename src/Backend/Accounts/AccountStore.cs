@@ -5,6 +5,7 @@ namespace Backend;
 /// <summary>The table of accounts, and the table of deleted uids, which can't be used again.</summary>
 internal sealed class AccountStore
 {
+    /// <summary>The topic under which changes of accounts are in the commit log.</summary>
     public const string Name = "accounts";
 
     private readonly CloudStore _store;

@@ -16,7 +16,7 @@ internal sealed class LocalCloudImport(Cloud device)
     /// larger calls, so those nodes are copied again.</summary>
     private const string FormerDoneFile = "taken-along";
 
-    /// <summary>The length from which servers refused such a call.</summary>
+    /// <summary>Servers refused calls from this length on.</summary>
     private const int FormerMaxBytes = 4 << 20;
 
     private string? _importingUid;

@@ -154,7 +154,7 @@ internal sealed class ChordDetector
         Level.Power(samples[..(WindowSamples / 8)])
             > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 
-    /// <summary>Estimates how surely each note is one of the strings.</summary>
+    /// <summary>Estimates how certainly each note is one of the strings.</summary>
     /// <returns>How many strings have no certain note, from 0 to 1.</returns>
     private float FindStrings(int lowest, int highest)
     {

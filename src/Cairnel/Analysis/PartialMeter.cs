@@ -21,7 +21,6 @@ internal sealed class PartialMeter
             _windows[i] = Window.Hann(i);
     }
 
-    /// <summary>Measures a string.</summary>
     /// <param name="history">The latest samples.</param>
     /// <param name="expected">The approximate pitch, at most a third of a semitone off.</param>
     public StringReading Measure(SignalHistory history, in StringReading expected)
