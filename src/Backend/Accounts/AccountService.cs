@@ -20,7 +20,8 @@ internal sealed partial class AccountService
     public AccountService(CloudCore cloud)
     {
         _cloud = cloud;
-        _accounts = new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
+        _accounts =
+            new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
         _mailboxes = new Mailboxes(cloud.Store);
         Sessions = new Sessions(cloud, _accounts, _codes, _mailboxes);

@@ -97,7 +97,8 @@ public sealed class Accounts
 
     /// <summary>Whether the cloud has this account, or has deleted it. False if the cloud was restored from a backup
     /// that is older than the account.</summary>
-    public Task<bool> IsKnownAsync(string uid) => Ask(static known => known is true, CallData.MapOf(("uid", uid)));
+    public Task<bool> IsKnownAsync(string uid) =>
+        Ask(static known => known is true, CallData.MapOf(("uid", uid)));
 
     /// <summary>Returns a token that tells the web services which user is calling.</summary>
     public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");
@@ -214,7 +215,8 @@ public sealed class Accounts
     }
 
     private void SendArchivedChanges(CloudUser user) =>
-        _cloud.ChangeArchive?.Replay(user.Uid, (name, data) => _cloud.Ask(OfflineRule.Persist, name, data).LogErrors());
+        _cloud.ChangeArchive?.Replay(
+            user.Uid, (name, data) => _cloud.Ask(OfflineRule.Persist, name, data).LogErrors());
 
     /// <summary>Stores the new session code after a change of password.</summary>
     private bool SaveNewSession(object? answer)

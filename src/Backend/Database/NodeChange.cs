@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>A new value for a node, with the value that the writer knew before.</summary>
-/// <param name="Entry">The path of the outermost map that has changed and contains the node, if it existed before;
-/// otherwise null. If another device has removed the map, the change is skipped.</param>
+/// <param name="Entry">The path of the outermost map that has changed and contains the node, if it existed
+/// before; otherwise null. If another device has removed the map, the change is skipped.</param>
 internal readonly record struct NodeChange(
     string[] Path, object? Known, object? Value, string[]? Entry = null)
 {
