@@ -60,10 +60,7 @@ internal sealed class CommitLog
     /// deleted meanwhile.</param>
     public void Add(string instance, IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
-        var json = JsonNode.Object();
-        foreach (var (path, value) in writes)
-            json[NodePath.Join(path)] = Tree.ToJson(value);
-        var text = json.ToJson();
+        var text = TreeWriter.ToText(writes.Select(static write => (NodePath.Join(write.Path), write.Value)));
         var number = uid is null
             ? _store.Number($"{InsertNext} RETURNING number", instance, text)
             : _store.Number(
