@@ -145,9 +145,9 @@ internal sealed class CommitLog
     private bool ProcessBatch(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)
     {
         var commits = _store.Query(
-            "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT $2",
+            $"SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT {MaxLag}",
             static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)),
-            _lastProcessed, (long)MaxLag);
+            _lastProcessed);
         if (HasMissed || (commits.Count > 0 && commits[0].Number != _lastProcessed + 1))
         {
             _lastProcessed = NewestNumber;
