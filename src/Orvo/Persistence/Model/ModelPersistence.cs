@@ -10,11 +10,11 @@ public sealed partial class ModelPersistence(
     private readonly IPersistenceModel[] _stores = [.. stores];
     private readonly HashSet<Type> _crawledTypes = [];
 
-    /// <summary>The loaded value of each key. It isn't written back until the member changes, since the store may hold
-    /// data of a newer version that this one can't read.</summary>
-    private readonly Dictionary<string, object?> _loaded = [];
+    /// <summary>The value that was loaded for each key. It isn't written back until the member changes, since the store
+    /// may hold data of a newer version of the app that this one can't read.</summary>
+    private readonly Dictionary<string, object?> _loadedValues = [];
 
-    /// <summary>Also loads and saves the members inside members of this type.</summary>
+    /// <summary>Makes members of this type be loaded and saved member by member as well.</summary>
     public ModelPersistence CrawlType<T>()
     {
         _crawledTypes.Add(typeof(T));

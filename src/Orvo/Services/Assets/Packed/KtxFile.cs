@@ -3,7 +3,8 @@ using System.Numerics;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>An ASTC picture from a KTX 1.1 file, either in full size only, or with further levels, each half as large
+/// <summary>An ASTC picture from a KTX 1.1 file, either in full size only, or with all mipmap levels, each half as
+/// large
 /// as the one before. The file can be untrusted, so all sizes in it are checked against its length.</summary>
 internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemory<byte>> Levels)
 {
