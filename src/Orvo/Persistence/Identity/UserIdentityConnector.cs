@@ -26,7 +26,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
     private IPersistentValue<PublicUserIdentity?>? _publicIdentity;
     private IPersistentValue<PrivateUserIdentity?>? _privateIdentity;
 
-    /// <summary>The readable record. It is stored by the lower-case names, and its time is in UTC ticks.</summary>
+    /// <summary>The readable record. It is stored under the lower-case names; the timestamp is in UTC ticks.</summary>
     public sealed record PublicUserIdentity(string? email = null, long timestamp = 0, int version = 0)
     {
         [JsonIgnore]

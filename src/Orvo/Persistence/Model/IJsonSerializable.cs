@@ -17,8 +17,8 @@ public interface IAppendableJson : IJsonSerializable
     /// changed. Returns null if anything else has changed, so that the whole value must be written.</summary>
     IEnumerable<AppendedEntry>? AddedSince(IAppendableJson older);
 
-    /// <summary>Sets the source of the stored entries, which are read on first use, on the thread of the
-    /// caller.</summary>
-    /// <param name="read">Returns null if the entries can't be read now.</param>
+    /// <summary>Sets the function that reads the stored entries. It is only called when they are first used, on the
+    /// thread that uses them.</summary>
+    /// <param name="read">The function, which returns null if the entries can't be read now.</param>
     void SetLazySource(Func<JsonNode?> read);
 }

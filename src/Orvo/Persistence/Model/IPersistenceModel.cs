@@ -22,6 +22,7 @@ public interface IPersistenceModel
     bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType);
 }
 
+/// <summary>Thrown if nothing is stored under a key.</summary>
 public sealed class PersistentPropertyHasNoValueException : Exception;
 
 /// <summary>Thrown if the store can't be read at all. The caller mustn't continue with defaults, which would overwrite

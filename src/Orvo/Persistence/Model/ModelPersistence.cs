@@ -14,7 +14,8 @@ public sealed partial class ModelPersistence(
     /// may hold data of a newer version of the app that this one can't read.</summary>
     private readonly Dictionary<string, object?> _loadedValues = [];
 
-    /// <summary>Makes members of this type be loaded and saved member by member as well.</summary>
+    /// <summary>If a member of the model has this type, loads and saves the members inside it one by one. Types of the
+    /// model's own assemblies don't need this.</summary>
     public ModelPersistence CrawlType<T>()
     {
         _crawledTypes.Add(typeof(T));

@@ -96,7 +96,6 @@ public partial class UsageModel : BasicModel
         set => Loaded(_sessionEnd).Value = value;
     }
 
-
     public bool IsFirstInstall => !_installedVersion.Exists;
 
     public bool IsUpgradeInstall => InstalledVersion != AppVersion;

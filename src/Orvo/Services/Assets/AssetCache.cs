@@ -56,8 +56,7 @@ internal sealed class AssetCache
         new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
     /// <summary>Whether the file is missing or older than this. A date that lies as far in the future, because the
-    /// clock
-    /// was wrong, counts as too old.</summary>
+    /// clock was wrong, counts as too old.</summary>
     public bool IsOlderThan(TimeSpan age, string url) => PathOf(url) is var path
         && (!File.Exists(path) || (DateTime.UtcNow - File.GetLastWriteTimeUtc(path)).Duration() > age);
 

@@ -4,8 +4,7 @@ namespace Orvo.Remoting.Storage;
 internal sealed record CacheEntry(long Size, string? ETag);
 
 /// <summary>Knows the files of a cache by their paths, and deletes the least recently used ones if the cache becomes
-/// too
-/// large. The entity tags are stored in a file next to the cache's folder.</summary>
+/// too large. The entity tags are stored in a file next to the cache's folder.</summary>
 internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
 {
     private const int EvictionPasses = 3;
@@ -109,8 +108,7 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     }
 
     /// <summary>Deletes files until the cache is small enough. Returns false if it is still too large, because files
-    /// are
-    /// in use.</summary>
+    /// are in use.</summary>
     private bool Evict(string? excludeFile)
     {
         var totalSize = _entries.Values.Sum(f => f.Size);

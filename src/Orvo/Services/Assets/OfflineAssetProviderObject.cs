@@ -3,8 +3,7 @@ using System.Text;
 namespace Orvo.Remoting.Storage;
 
 /// <summary>Provides one kind of content as configured: from which URL, for how long cached files are valid, and what
-/// is
-/// packed with the app.</summary>
+/// is packed with the app.</summary>
 public sealed class OfflineAssetProviderObject : AssetProviderObject
 {
     private OfflineAssetProvider? _provider;

@@ -7,8 +7,7 @@ namespace Orvo.Workflow;
 using Promise = Orvo.Core.Promise;
 
 /// <summary>Carries out what workflows do in the app. Workflows are small programs that are published on the server,
-/// for
-/// instance to show a message to some learners.</summary>
+/// for instance to show a message to some learners.</summary>
 public interface IWorkflowEffectDelegate
 {
     /// <summary>Shows a popup from a template. The parameters replace its placeholders. Resolves with the button that

@@ -15,8 +15,7 @@ public sealed class ConnectivityEvent : ITypedEvent
 }
 
 /// <summary>Checks again and again whether the network can be reached. Asks several testers one after another,
-/// beginning
-/// with the one that has succeeded last.</summary>
+/// beginning with the one that has succeeded last.</summary>
 public sealed class Connectivity
 {
     private const double FirstWaitSeconds = 0.2;

@@ -12,6 +12,7 @@ public static partial class ServiceManager
 {
     private static Container Current => Stage.GetState<Container>();
 
+    /// <summary>The recipes and services of the running app.</summary>
     private sealed class Container : IDisposable
     {
         /// <summary>The requested services, also those that are still being created.</summary>

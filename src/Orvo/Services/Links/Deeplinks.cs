@@ -16,8 +16,7 @@ public sealed class DeeplinkEvent : ITypedEvent
 
 /// <summary>Converts links that open the app to routes, which are URLs of its pages, and creates links to share. A link
 /// that was opened in the browser before the app was installed is found by a fingerprint of the device, which the
-/// browser
-/// can compute as well.</summary>
+/// browser can compute as well.</summary>
 public sealed partial class Deeplinks
 {
     public const string LAUNCHED_BEFORE_KEY = "Deeplinks.LaunchedBefore";
@@ -25,8 +24,7 @@ public sealed partial class Deeplinks
     private const string HttpsScheme = "https://";
 
     /// <summary>If the same link is opened again within this time, it is ignored, since a double click starts the
-    /// program
-    /// twice.</summary>
+    /// program twice.</summary>
     private const double DoublePressSeconds = 2;
 
     /// <summary>The largest number of characters of a link in an analytics event. The rest says little.</summary>

@@ -56,8 +56,7 @@ public static partial class NetworkResource
     }
 
     /// <summary>Downloads a file in a routine. Unlike <see cref="DownloadBytes"/>, it never uses a staging server,
-    /// sends
-    /// no headers about the app, and isn't counted.</summary>
+    /// sends no headers about the app, and isn't counted.</summary>
     public static IEnumerator<Wait> DownloadCoroutine(string uri, Promise<byte[]> response, int timeoutSeconds = 0)
     {
         using var client = CreateClient(timeoutSeconds >= 1 ? TimeSpan.FromSeconds(timeoutSeconds) : RequestTimeout);
@@ -98,8 +97,7 @@ public static partial class NetworkResource
     }
 
     /// <summary>Collects the received data, and restarts the timeout whenever some arrive, so that a large file can
-    /// take
-    /// any time.</summary>
+    /// take any time.</summary>
     private sealed class ReceivedBody(long limit, CancellationTokenSource cancellation) : ChunkedStream
     {
         public override void Write(ReadOnlySpan<byte> bytes)

@@ -101,8 +101,7 @@ public static partial class NetworkResource
     }
 
     /// <summary>Returns the path of a packaged file. Throws if it is outside the content folder, since URLs can come
-    /// from
-    /// downloaded documents.</summary>
+    /// from downloaded documents.</summary>
     private static string PackagedPath(string url) =>
         SafePath.GetPathBelow(Stage.Running.Host.Folders.Content, url[StreamingAssetsScheme.Length..]);
 

@@ -3,8 +3,7 @@ namespace Orvo.UI;
 using Orvo.Core;
 
 /// <summary>The base of components that show or edit a value, their model. They observe it while they are enabled, and
-/// can
-/// be observed themselves.</summary>
+/// can be observed themselves.</summary>
 public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMutableObservable<TModelData>
 {
     private readonly Action<TModelData> _modelDidUpdate;

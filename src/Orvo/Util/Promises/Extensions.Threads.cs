@@ -6,8 +6,7 @@ using Promise = Orvo.Core.Promise;
 public static partial class Extensions
 {
     /// <summary>Runs the action on a pool thread now. Unlike <see cref="ThenThreaded(Promise, Action)"/>, it doesn't
-    /// wait
-    /// for the promise, which isn't used.</summary>
+    /// wait for the promise, which isn't used.</summary>
     public static Promise Threaded(this Promise promise, Action process) => Task.Run(process).ProcessTask();
 
     public static Promise Threaded(this Promise promise, Task task) => task.ProcessTask();
@@ -38,8 +37,7 @@ public static partial class Extensions
         promise.Then(value => Task.Run(() => transform(value)).ProcessTask());
 
     /// <summary>Returns a promise with the task's result. It is settled on the main thread in a later frame, never
-    /// during
-    /// this call.</summary>
+    /// during this call.</summary>
     public static Promise PromiseOnMainThread(this Task task)
     {
         Promise promise = new();

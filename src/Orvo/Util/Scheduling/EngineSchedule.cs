@@ -3,8 +3,7 @@ using System.Diagnostics;
 namespace Orvo.Core;
 
 /// <summary>Runs actions from any thread at a chosen point of the frame. Those that are added while others run wait for
-/// the
-/// next frame. If one throws, the rest still run.</summary>
+/// the next frame. If one throws, the rest still run.</summary>
 public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : EngineSchedule<T>
 {
     /// <summary>Whether the actions are spread over several frames if they take too long.</summary>

@@ -1,8 +1,7 @@
 namespace Orvo.Core;
 
 /// <summary>Runs actions from any thread on the main thread. They have to catch their exceptions: if one throws, the
-/// others
-/// of its frame are lost. With <see cref="EngineFirst"/> and <see cref="EngineLast"/> they still run.</summary>
+/// others of its frame are lost. With <see cref="EngineFirst"/> and <see cref="EngineLast"/> they still run.</summary>
 public sealed class EngineThread : BasicBehaviour
 {
     private static State Current => Stage.GetState<State>();

@@ -82,7 +82,7 @@ public readonly partial record struct Note : IFormattable
 
     public Note Transpose(int semitones) => IsNone ? None : new(unchecked((ushort)(_pitch + semitones * CentsPerStep)));
 
-    /// <summary>Returns the interval as a set of the root and the note above it.</summary>
+    /// <summary>Returns the interval up to another note, as a set of 0 and its number of semitones.</summary>
     public PitchClassSet IntervalWith(Note other) =>
         IsNone ? PitchClassSet.None
         : PitchClassSet.FromChromas(

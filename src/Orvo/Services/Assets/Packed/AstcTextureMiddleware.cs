@@ -29,8 +29,7 @@ public enum UrlMode
 }
 
 /// <summary>Provides pictures as ASTC textures, which an encoding service creates, if the graphics hardware supports
-/// them.
-/// Everything else comes unchanged from the source.</summary>
+/// them. Everything else comes unchanged from the source.</summary>
 public sealed class AstcTextureMiddleware : AssetProviderObject
 {
     private IAssetProvider? _provider;

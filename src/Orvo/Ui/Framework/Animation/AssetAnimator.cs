@@ -1,8 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Combines the animations that <see cref="AssetAnimationConfiguration"/> components describe into two
-/// sequences,
-/// one to appear and one to disappear.</summary>
+/// sequences, one to appear and one to disappear.</summary>
 public abstract class AssetAnimator : LifecycleBehaviour
 {
     /// <summary>The objects that have the <see cref="AssetAnimationConfiguration"/> components.</summary>

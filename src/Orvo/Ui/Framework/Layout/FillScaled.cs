@@ -4,8 +4,7 @@ namespace Orvo.UI;
 public sealed class FillScaled : BasicBehaviour, IPermanentScale
 {
     /// <summary>The mode, the size, position and scale of the object, and the size of its parent, after the last
-    /// update.
-    /// If one of them changes, the object is scaled again.</summary>
+    /// update. If one of them changes, the object is scaled again.</summary>
     private (Mode, Vector2, Vector2, Vector2, Vector2)? _appliedLayout;
 
     /// <summary>How the scale is chosen: the object becomes as wide or as high as its parent, fits into it, or covers

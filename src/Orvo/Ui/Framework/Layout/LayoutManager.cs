@@ -6,8 +6,7 @@ using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
 /// <summary>Determines the layout type from the screen or window, such as a phone held upright, and scales the
-/// interface
-/// accordingly.</summary>
+/// interface accordingly.</summary>
 public sealed partial class LayoutManager : BasicBehaviour
 {
     // Each type has a typical ratio of width to height, in thousandths. The nearest one is chosen.
@@ -87,8 +86,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         IsLayoutCompatible(CurrentLayoutType, componentType);
 
     /// <summary>Returns the item for the current layout type, or for the nearest more general one. Returns null if
-    /// there
-    /// is none.</summary>
+    /// there is none.</summary>
     /// <param name="predicate">Returns the layout type of an item.</param>
     public T? GetBestCompatibleLayoutConfig<T>(IReadOnlyList<T> configs, Func<T, LayoutType> predicate)
     {

@@ -1,8 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Types of screens for which pages are laid out differently. The general ones, whose names end with Any,
-/// include
-/// the more specific ones.</summary>
+/// include the more specific ones.</summary>
 public enum LayoutType
 {
     Any = 0,

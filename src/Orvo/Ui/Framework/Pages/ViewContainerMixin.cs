@@ -5,7 +5,6 @@ public interface IViewContainer
 {
     bool ShowContent { get; set; }
 
-
     /// <summary>The content, or null while it isn't shown.</summary>
     SceneObject? ContentViewObject { get; }
 

@@ -28,8 +28,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
     public void PushVeil() => PushVeil(spinner: false);
 
     /// <summary>Does the same, and also shows a spinner if wanted. The matching <see cref="PopVeil(bool)"/> needs the
-    /// same
-    /// value.</summary>
+    /// same value.</summary>
     public void PushVeil(bool spinner)
     {
         if (_veilCount++ == 0)

@@ -56,6 +56,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     /// <summary>Rejects the promise of a popup that isn't needed any more. Other errors are logged.</summary>
     public sealed class CancelException : Exception;
 
+    /// <summary>A popup in the queue, which is null while it is still loading.</summary>
     private sealed class QueueItem(Promise? dismissPromise)
     {
         public SceneObject? Popup { get; set; }
@@ -92,8 +93,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     }
 
     /// <summary>Enqueues a popup, which is closed when its answer resolves. Returns the answer, or a rejected promise
-    /// if
-    /// the scene has no popup manager.</summary>
+    /// if the scene has no popup manager.</summary>
     public static Promise<T> ShowAndAwait<T>(SceneObject popup, Promise<T> answer, bool isFollowUp = false)
     {
         if (Instance is not { } popups)
@@ -135,8 +135,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     }
 
     /// <summary>Closes the popup after a press outside of it. While it still appears, the press is ignored: it may be
-    /// the
-    /// second one of the double click that has opened the popup.</summary>
+    /// the second one of the double click that has opened the popup.</summary>
     private void DismissByTap()
     {
         if (_currentItem?.Popup?.Get<SimpleAnimator>() is not { IsAnimating: true })

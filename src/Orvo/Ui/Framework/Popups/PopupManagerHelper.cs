@@ -23,8 +23,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     public IReadOnlyList<FrameInfo> Frames { get; init; } = [];
 
     /// <summary>The function that creates a popup in the app's style, with a message and buttons. The buttons resolve
-    /// the
-    /// answer.</summary>
+    /// the answer.</summary>
     public required MessageBuilder BuildMessage { get; init; }
 
     public delegate SceneObject MessageBuilder(

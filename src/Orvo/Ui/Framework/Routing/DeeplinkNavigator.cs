@@ -1,8 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Navigates when a scene event calls it: to a fixed URL, or to the one that the event passes. An empty URL
-/// does
-/// nothing.</summary>
+/// does nothing.</summary>
 public sealed class DeeplinkNavigator : Component
 {
     public string? DefaultUrl { get; init; }

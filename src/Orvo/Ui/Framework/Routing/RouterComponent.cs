@@ -6,8 +6,7 @@ public sealed class RouteNotFoundException(string message) : Exception(message);
 public sealed record Route(string Id, RouterComponent? Router);
 
 /// <summary>A router whose child objects handle the next segment of a URL: the child "play" handles "play/list".
-/// Subclasses
-/// handle URLs that end here.</summary>
+/// Subclasses handle URLs that end here.</summary>
 public class RouterComponent : LifecycleBehaviour, IRouter
 {
     /// <summary>The routers that the current navigation has passed. Each navigation has its own list, since another may

@@ -1,8 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Navigates when a scene event, such as the click of a button, calls it. Unlike <see
-/// cref="DeeplinkNavigator"/>,
-/// it always needs a URL from the event.</summary>
+/// cref="DeeplinkNavigator"/>, it always needs a URL from the event.</summary>
 public sealed class RouterInvoker : Component
 {
     /// <summary>Opens a URL without adding it to the history.</summary>

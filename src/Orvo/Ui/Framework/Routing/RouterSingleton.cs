@@ -6,8 +6,7 @@ namespace Orvo.UI;
 public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSingleton>
 {
     /// <summary>The time in seconds after which a replaced URL is reported, since a page may replace it several times
-    /// in
-    /// a row.</summary>
+    /// in a row.</summary>
     private const float DelayOfOpenEvent = 0.5f;
 
     /// <summary>The root of the router tree.</summary>
@@ -108,8 +107,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     });
 
     /// <summary>Replaces the current URL. If the new one can't be opened, the old one stays, and the error is logged,
-    /// but
-    /// not thrown.</summary>
+    /// but not thrown.</summary>
     /// <param name="url">The new URL.</param>
     /// <param name="route">Whether its page is opened. Otherwise only the URL changes.</param>
     public static Promise ReplaceCurrentUrl(string url, bool route)
@@ -135,8 +133,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     }
 
     /// <summary>Replaces the history. The first URL becomes the current one, and is opened if <paramref name="route"/>
-    /// is
-    /// set.</summary>
+    /// is set.</summary>
     public static void SetHistory(IReadOnlyList<string> urls, bool route)
     {
         if (route && urls.Count == 0)
@@ -166,8 +163,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     }
 
     /// <summary>Passes a URL to the routers, and raises the events after that. An exception in a listener doesn't make
-    /// the
-    /// navigation fail.</summary>
+    /// the navigation fail.</summary>
     private Promise RouteInternal(string url)
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));

@@ -1,8 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// <summary>A logic gate, whose state combines those of other latches. Latches that haven't reported a state yet are
-/// left
-/// out.</summary>
+/// left out.</summary>
 public abstract class LogicCombinator : LogicLatch
 {
     private readonly Dictionary<int, bool> _inputs = [];

@@ -9,8 +9,7 @@ public sealed class UIExperimentWeight : Component
 }
 
 /// <summary>An experiment whose variants are the child objects. Each device chooses one at random, and always shows
-/// that
-/// one.</summary>
+/// that one.</summary>
 public sealed class UIExperimentVisibilityModifier : Behaviour
 {
     public enum EventType

@@ -1,8 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// <summary>Shows an object depending on whether the user is signed in. Users who are signed in without a mail address
-/// are
-/// called anonymous.</summary>
+/// are called anonymous.</summary>
 public sealed class UILoginStateControl : IdentityViewModelComponent
 {
     public bool VisibleWhenLoggedOut { get; set; }

@@ -6,8 +6,7 @@ using Promise = Orvo.Core.Promise;
 namespace Orvo.Templating;
 
 /// <summary>Builds a tree of scene objects from an XML template. Templates can come from outside the app, so they can
-/// only
-/// set public members.</summary>
+/// only set public members.</summary>
 public sealed partial class Hydrate
 {
     private const string ArrayAttributeKey = "array-";

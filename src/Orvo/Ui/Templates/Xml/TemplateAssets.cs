@@ -5,8 +5,7 @@ using Promise = Orvo.Core.Promise;
 namespace Orvo.Templating;
 
 /// <summary>Requests the pictures of a template. All templates share the loaded ones. A picture that has failed isn't
-/// tried
-/// again.</summary>
+/// tried again.</summary>
 internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
 {
     private static readonly string[] UrlStarts = ["#", "gs://", "http://", "https://", "data:"];
@@ -50,8 +49,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     }
 
     /// <summary>Returns the URL for a reference such as "#star" to an element among the template's assets: the URL in
-    /// that
-    /// element, or a data URL if it contains the picture itself. Returns other URLs unchanged.</summary>
+    /// that element, or a data URL if it contains the picture itself. Returns other URLs unchanged.</summary>
     private string RedirectAnchorUri(string url)
     {
         if (!url.StartsWith('#'))

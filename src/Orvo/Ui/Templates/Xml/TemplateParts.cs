@@ -28,8 +28,7 @@ public sealed class TemplateEventCallerWithValue : Component
 }
 
 /// <summary>A component that is notified before and after a template sets its members (deserialises), and before and
-/// after
-/// they are read to be saved as a template (serialises).</summary>
+/// after they are read to be saved as a template (serialises).</summary>
 public interface IHydrateCallbackReceiver
 {
     void OnBeforeSerialize();

@@ -5,6 +5,7 @@ namespace Orvo.UI;
 /// <summary>Slides the new view in from one edge of the screen, and the old one out to an edge.</summary>
 public sealed class SlideTransition : BasicTransition
 {
+    /// <summary>The edge from which a view comes, and the edge to which it goes.</summary>
     public enum Direction
     {
         PresentFromLeftDismissToLeft,

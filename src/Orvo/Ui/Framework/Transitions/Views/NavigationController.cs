@@ -12,8 +12,7 @@ public enum BoolOverride
 }
 
 /// <summary>The base of controllers that own several views, of which one is shown. Each change is a transition with a
-/// time
-/// limit.</summary>
+/// time limit.</summary>
 public abstract class NavigationController : BasicBehaviour
 {
     private ITransitionDriver? _transitionDriver;
@@ -107,8 +106,7 @@ public abstract class NavigationController : BasicBehaviour
         : target.Transition?.PresenterAnimator(target, source) ?? DefaultTransition.PresenterAnimator(target, source);
 
     /// <summary>Returns the animator that hides the source. It comes from the transition of the target, or else from
-    /// that
-    /// of the source or the default.</summary>
+    /// that of the source or the default.</summary>
     private ITransitionAnimator? GetDismissal(View? source, View? target) => source is null
         ? null
         : (target?.Transition ?? source.Transition)?.DismissalAnimator(source, target)
