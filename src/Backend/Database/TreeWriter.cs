@@ -12,9 +12,10 @@ internal sealed class TreeWriter
     /// <summary>A longer buffer isn't kept for the next value.</summary>
     private const int MaxBufferLength = 256 << 10;
 
-    /// <summary>The writer of this thread. Creating one takes longer than writing most values.</summary>
+    /// <summary>A writer for this thread's next value; null while it is in use. Creating one takes longer than writing
+    /// most values.</summary>
     [ThreadStatic]
-    private static TreeWriter? _ofThread;
+    private static TreeWriter? _unused;
 
     private readonly ArrayBufferWriter<byte> _buffer = new(1024);
     private readonly Utf8JsonWriter _json;
@@ -55,8 +56,8 @@ internal sealed class TreeWriter
 
     private static TreeWriter Begin()
     {
-        var writer = _ofThread ??= new();
-        // An exception may have left the beginning of another value.
+        var writer = _unused ?? new();
+        _unused = null;
         writer._buffer.ResetWrittenCount();
         writer._json.Reset();
         return writer;
@@ -65,8 +66,8 @@ internal sealed class TreeWriter
     private ReadOnlySpan<byte> End()
     {
         _json.Flush();
-        if (_buffer.Capacity > MaxBufferLength)
-            _ofThread = null;
+        if (_buffer.Capacity <= MaxBufferLength)
+            _unused = this;
         return _buffer.WrittenSpan;
     }
 
