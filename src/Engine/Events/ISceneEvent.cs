@@ -9,5 +9,5 @@ public interface ISceneEvent
 
     /// <summary>Replaces the bindings by those of the other event, each changed by this function. Listeners aren't
     /// copied.</summary>
-    internal void TakeBindings(ISceneEvent source, Func<Delegate, Delegate> change);
+    internal void CopyBindings(ISceneEvent source, Func<Delegate, Delegate> change);
 }

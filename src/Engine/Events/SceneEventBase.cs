@@ -53,7 +53,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     IEnumerator IEnumerable.GetEnumerator() => _bindings.Concat(_listeners).GetEnumerator();
 
-    void ISceneEvent.TakeBindings(ISceneEvent source, Func<Delegate, Delegate> change) =>
+    void ISceneEvent.CopyBindings(ISceneEvent source, Func<Delegate, Delegate> change) =>
         _bindings = [.. ((SceneEventBase<THandler>)source)._bindings.Select(b => (THandler)change(b))];
 
     /// <summary>Calls all handlers, even if some throw. Then the first exception is thrown to the caller, and the

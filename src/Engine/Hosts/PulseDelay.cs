@@ -7,7 +7,8 @@ internal static class PulseDelay
     /// <summary>Shorter delays count as 0, as with all devices that have a cable.</summary>
     private const double MinSeconds = 0.1;
 
-    /// <summary>Longer delays count as 0, too: nobody plays along with a loudspeaker in the next room.</summary>
+    /// <summary>Longer delays count as 0, too. They occur with loudspeakers in other rooms, to which nobody plays
+    /// along.</summary>
     private const double MaxSeconds = 0.4;
 
     private const int BlockSamples = 512;

@@ -22,8 +22,8 @@ internal static class FocusOrder
         GiveFocus(stage, next);
     }
 
-    /// <summary>Handles a key that no control has used. It moves the focus along a row, or turns the pages of the
-    /// scroll view around the focused control or, without one, in the middle of the surface.</summary>
+    /// <summary>Handles a key that no control has used. It moves the focus along a row, or scrolls the page around the
+    /// focused control or, without one, in the middle of the surface.</summary>
     public static void HandleUnusedKey(Stage stage, KeyPress key)
     {
         if (key.Modifiers != KeyModifiers.None)

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Computes the positions and sizes of objects that arrange their children, or fit their content. Whatever a
-/// change concerns is arranged again once a frame.</summary>
+/// <summary>Computes the positions and sizes of objects that arrange their children, or fit their content. After a
+/// change, the affected objects are arranged again in the same frame.</summary>
 public sealed partial class Layout
 {
     private const int MaxRounds = 8;

@@ -8,8 +8,7 @@ public enum StepOrder
     Last,
 }
 
-/// <summary>A component that takes part in every frame. The start step runs once, in the first frame after the
-/// component is first enabled.</summary>
+/// <summary>A component that takes part in every frame.</summary>
 public abstract class Behaviour : Component
 {
     internal bool Started { get; set; }
@@ -29,7 +28,7 @@ public abstract class Behaviour : Component
     /// <summary>Runs once, in the first frame after the component is first enabled.</summary>
     protected internal virtual void StartStep() { }
 
-    /// <summary>Runs in every frame before all update steps, not at a fixed rate.</summary>
+    /// <summary>Runs in every frame, before all update steps.</summary>
     protected internal virtual void FixedStep() { }
 
     /// <summary>Runs in every frame, before routines, tweens and posted callbacks.</summary>

@@ -6,7 +6,7 @@ namespace Engine;
 public abstract class Component
 {
     private SceneObject? _object;
-    private bool _enabled = true;
+    private bool _isEnabled = true;
 
     public SceneObject Object =>
         _object ?? throw new InvalidOperationException($"{GetType().Name} sits on no object yet.");
@@ -19,12 +19,12 @@ public abstract class Component
 
     public bool Enabled
     {
-        get => _enabled;
+        get => _isEnabled;
         set
         {
-            if (_enabled == value)
+            if (_isEnabled == value)
                 return;
-            _enabled = value;
+            _isEnabled = value;
             if (_object is { ActiveInTree: true })
                 Lifecycle.Refresh(this);
         }
@@ -32,7 +32,7 @@ public abstract class Component
 
     /// <summary>Whether the component is enabled and its object active. True inside the enable step, false inside the
     /// disable step.</summary>
-    public bool ActiveAndEnabled => _enabled && Phase < LifePhase.Ending && _object is { ActiveInTree: true };
+    public bool ActiveAndEnabled => _isEnabled && Phase < LifePhase.Ending && _object is { ActiveInTree: true };
 
     /// <summary>False once the destroy step has run. References to the component should then be treated as
     /// null.</summary>

@@ -82,7 +82,7 @@ internal sealed class Copier
         var value = member.Read(from);
         if (value is ISceneEvent bindings)
         {
-            (member.Read(to) as ISceneEvent)?.TakeBindings(bindings, h => (Delegate)FindCounterpart(h)!);
+            (member.Read(to) as ISceneEvent)?.CopyBindings(bindings, h => (Delegate)FindCounterpart(h)!);
         }
         else if (member.Write is { } write)
         {

@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Runs the wake, enable, disable and destroy steps of components.</summary>
 internal static class Lifecycle
 {
-    /// <summary>Empty lists for reuse. Trees are walked over a list, since steps may change the tree, or activate
-    /// others meanwhile.</summary>
+    /// <summary>Empty lists for reuse. The components of a tree are collected in a list before their steps run, since
+    /// steps may change the tree, or activate other trees.</summary>
     private static readonly Stack<List<Component>> Spare = new();
 
     /// <summary>Enables or disables the components of a tree after its flags have changed. All of them wake before the

@@ -6,7 +6,7 @@ namespace Engine;
 public sealed partial class SceneObject
 {
     private SKRect _pictureBounds;
-    private bool _pictureBoundsKnown;
+    private bool _arePictureBoundsKnown;
 
     /// <summary>Whether the tree is drawn into a picture of its own, which is reused. Worth it for a tree that often
     /// moves as a whole.</summary>
@@ -35,10 +35,10 @@ public sealed partial class SceneObject
     {
         get
         {
-            if (!_pictureBoundsKnown)
+            if (!_arePictureBoundsKnown)
             {
                 _pictureBounds = VisibleBounds.Calculate(this);
-                _pictureBoundsKnown = true;
+                _arePictureBoundsKnown = true;
             }
 
             return _pictureBounds;
@@ -49,7 +49,7 @@ public sealed partial class SceneObject
     internal void InvalidatePictureBounds()
     {
         // While an object's bounds are known, so are those of all below it.
-        for (var ancestor = this; ancestor is { _pictureBoundsKnown: true }; ancestor = ancestor.Parent)
-            ancestor._pictureBoundsKnown = false;
+        for (var ancestor = this; ancestor is { _arePictureBoundsKnown: true }; ancestor = ancestor.Parent)
+            ancestor._arePictureBoundsKnown = false;
     }
 }

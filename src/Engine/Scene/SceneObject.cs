@@ -13,12 +13,12 @@ public sealed partial class SceneObject : IEnumerable
     private readonly List<Component> _components = new(3);
     private List<SceneObject>? _children;
     private RectNode? _rect;
-    private bool _active;
+    private bool _isActive;
 
     public SceneObject(string name = "", bool active = true)
     {
         Name = name;
-        _active = active;
+        _isActive = active;
     }
 
     public string Name { get; set; }

@@ -10,7 +10,7 @@ public class TextLabel : Graphic, ILayoutElement
     private TextStyle _style = new(16);
     private VerticalAlignment _vertical = VerticalAlignment.Top;
     private TextOverflow _overflow;
-    private bool _wrap = true;
+    private bool _wraps = true;
     private bool _withTags = true;
     private bool _balancesLines;
     private float _minSize;
@@ -40,7 +40,7 @@ public class TextLabel : Graphic, ILayoutElement
     public TextOverflow OverflowMode { get => _overflow; set => Set(ref _overflow, value); }
 
     /// <summary>Whether lines are broken at the rectangle's edge.</summary>
-    public bool Wrap { get => _wrap; set => Set(ref _wrap, value); }
+    public bool Wrap { get => _wraps; set => Set(ref _wraps, value); }
 
     /// <summary>Whether lines are broken so that they have similar lengths. Centred texts always are.</summary>
     public bool BalancesLines { get => _balancesLines; set => Set(ref _balancesLines, value); }
@@ -62,7 +62,7 @@ public class TextLabel : Graphic, ILayoutElement
         get
         {
             var width = Rect.Width;
-            if (!_wrap || width >= Unbroken.Width)
+            if (!_wraps || width >= Unbroken.Width)
                 return Unbroken.Height;
             if (_wrappedHeight?.Width != width)
                 _wrappedHeight = (width, new TextLayout(_text, ReadableStyle, width, _withTags).Height);
@@ -162,7 +162,7 @@ public class TextLabel : Graphic, ILayoutElement
         _layout?.Release();
         _layoutSize = size;
         var style = _minSize > 0 ? ShrinkToFit(size) : ReadableStyle;
-        _layout = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
+        _layout = new TextLayout(_text, style, _wraps ? size.X : float.PositiveInfinity, _withTags);
         if (_layout.LineCount is > 1 and <= MaxBalancedLines)
         {
             _layout = _balancesLines || style.Align == HorizontalAlignment.Center
@@ -227,7 +227,7 @@ public class TextLabel : Graphic, ILayoutElement
         {
             var middle = (low + high + 1) / 2;
             TextLayout candidate = new(
-                _text, WithSize(middle / 4f), _wrap ? available.X : float.PositiveInfinity, _withTags);
+                _text, WithSize(middle / 4f), _wraps ? available.X : float.PositiveInfinity, _withTags);
             if (!candidate.BreaksWords && candidate.Width <= available.X + 0.01f && candidate.Height <= height + 0.01f)
                 low = middle;
             else

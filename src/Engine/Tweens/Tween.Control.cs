@@ -63,7 +63,7 @@ public abstract partial class Tween
         if (IsOver)
             return;
         _isFirstStep |= !IsPlaying;
-        _backwards = backwards;
+        _isBackwards = backwards;
         IsComplete = false;
         IsPlaying = true;
         Stage.Running.Tweens.Add(this);

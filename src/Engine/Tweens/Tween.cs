@@ -7,7 +7,7 @@ public abstract partial class Tween
 {
     private double _position;
     private bool _isFirstStep = true;
-    private bool _backwards;
+    private bool _isBackwards;
 
     protected Tween(object? target, float seconds)
     {
@@ -66,7 +66,7 @@ public abstract partial class Tween
         if (_isFirstStep)
             step = 0;
         _isFirstStep = false;
-        if (_backwards)
+        if (_isBackwards)
         {
             ApplyPosition(Math.Max(0, _position - step), forced: false, withCallbacks: true);
             if (_position > 0)

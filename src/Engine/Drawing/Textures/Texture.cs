@@ -85,7 +85,7 @@ public sealed class Texture : SharedStyle
         IncrementVersion();
     }
 
-    /// <summary>Makes the pixels unreadable.</summary>
+    /// <summary>Makes <see cref="GetPixels"/> throw from now on. The texture can still be drawn.</summary>
     public void Seal() => _isReadable = false;
 
     public void Destroy()

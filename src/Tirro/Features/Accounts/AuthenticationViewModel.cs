@@ -183,7 +183,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void LogOut() => LogOutAsync().LogErrors();
 
-    /// <summary>Logs out, also at the next start.</summary>
+    /// <summary>Logs out, so that the next start doesn't sign in to the account either.</summary>
     public Task LogOutAsync() =>
         PerformAsynchronousOperation(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
         {

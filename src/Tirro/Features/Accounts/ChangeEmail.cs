@@ -37,7 +37,7 @@ public sealed class ChangeEmail : Behaviour
     /// <summary>Raised when the learner leaves the panel.</summary>
     public SceneEvent OnQuit { get; } = new();
 
-    /// <summary>Checks what is typed, and changes the address.</summary>
+    /// <summary>Checks what is typed, and changes the email address.</summary>
     internal AccountUpdateEmail Update { get; }
 
     internal AccountForm Form { get; }

@@ -8,11 +8,11 @@ internal static class SongTabs
     private const float Width = 210;
     private const float Height = 32;
 
-    /// <summary>The left margin in a large window.</summary>
+    /// <summary>The distance from the left edge in a large window.</summary>
     public const float WideLeft = 24;
     public const float WideRight = WideLeft + Width;
 
-    /// <summary>The top in a low window.</summary>
+    /// <summary>The distance from the upper edge in a low window.</summary>
     public const float LowTop = 52;
     public const float LowBottom = LowTop + Height;
 

@@ -7,12 +7,12 @@ public sealed partial class SceneObject
     /// <see cref="ActiveInTree"/>.</summary>
     public bool Active
     {
-        get => _active;
+        get => _isActive;
         set
         {
-            if (_active == value)
+            if (_isActive == value)
                 return;
-            _active = value;
+            _isActive = value;
             Lifecycle.Refresh(this);
         }
     }
