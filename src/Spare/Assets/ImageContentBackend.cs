@@ -27,7 +27,9 @@ public interface IImageContentProvider : IAssetProvider<Sprite>
 /// one is shown.</summary>
 public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 {
+    /// <summary>The maximum number of full-size images in memory.</summary>
     public const int CachedFullSizeImageMaxSize = 30;
+    /// <summary>The maximum number of thumbnails in memory.</summary>
     public const int CachedThumbnailImageMaxSize = 100;
 
     private readonly CachedAssetProvider<Sprite> _fullSizeImages;

@@ -22,7 +22,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         _patchSet = _patchSetSource.Cursor(static patches => patches.Collection.Select(Parse)
             .Where(static patch => patch.Kind == JsonKind.Object)
             .Aggregate(JsonNode.Object(), static (document, patch) => document.Merge(patch)));
-        Init().LogErrors();
+        LoadPatches().LogErrors();
     }
 
     public JsonNode Value => _patchSet.Value;
@@ -57,7 +57,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         }
     }
 
-    private async Task Init()
+    private async Task LoadPatches()
     {
         _remoteConfig = await ServiceManager.Get<IRemoteConfig>();
         await _remoteConfig.InitialFetch;

@@ -17,6 +17,7 @@ public sealed class SampleBuffer<T> : IDisposable
 
     public long EndPosition => StartPosition + _available;
 
+    /// <summary>The number of stored samples.</summary>
     public int Available
     {
         get => _available;

@@ -20,7 +20,7 @@ public sealed class Countdown : Behaviour
     protected override void StartStep()
     {
         _currentTime = StartTime;
-        Show();
+        UpdateText();
     }
 
     protected override void UpdateStep()
@@ -28,12 +28,12 @@ public sealed class Countdown : Behaviour
         if (_currentTime <= 0)
             return;
         _currentTime = Math.Max(0, _currentTime - Stage.Running.Clock.Delta);
-        Show();
+        UpdateText();
         if (_currentTime == 0)
             OnTimerComplete.Raise();
     }
 
-    private void Show()
+    private void UpdateText()
     {
         var seconds = (int)_currentTime;
         TimerText.Text = string.Format(
