@@ -4,8 +4,8 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Provides a copy of an image whose smaller levels are more and more blurred. Until it is ready, provides
-/// the image itself.</summary>
+/// <summary>Provides a copy of an image whose smaller levels are more and more blurred. Until it is ready, provides the
+/// image itself.</summary>
 public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDisposable
 {
     private readonly IObservable<Sprite?>? _source;

@@ -36,6 +36,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
     /// <summary>The local patch, which is used from the next update on.</summary>
     public string LocalPatch { get; set; } = "";
 
+    /// <summary>Reads all patches again.</summary>
     public void Update()
     {
         if (_remoteConfig is not { } config)

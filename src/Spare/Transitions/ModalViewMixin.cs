@@ -53,8 +53,8 @@ public sealed class ModalViewMixin : ViewOcclusion
             Disappear(true);
     }
 
-    /// <summary>Stores the URL to go back to. If the view was opened from several, the one nearest to the first
-    /// page is used.</summary>
+    /// <summary>Stores the URL to go back to. If the view was opened from several, the one nearest to the first page is
+    /// used.</summary>
     public void SetBookmark()
     {
         IReadOnlyList<string> bookmark = [.. RouterSingleton.Bookmark.Skip(1)];
