@@ -11,6 +11,7 @@ public sealed partial class LayoutManager
 
     public bool IsAutorotationAllowed { get; private set; }
 
+    /// <summary>Lets the screen have any orientation.</summary>
     public void AllowAutorotationToLandscape()
     {
         IsAutorotationAllowed = true;
@@ -20,6 +21,7 @@ public sealed partial class LayoutManager
             StartOrientationWait(static _ => true);
     }
 
+    /// <summary>Locks the screen to portrait.</summary>
     public void LimitAutorotationToPortrait()
     {
         IsAutorotationAllowed = false;
@@ -44,9 +46,10 @@ public sealed partial class LayoutManager
         EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
     }
 
-    private void LockOrientation(SurfaceShape shape, Func<Vector2, bool> hasOrientation, Action? completion = null)
+    private void LockOrientation(
+        SurfaceShape orientation, Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
-        Stage.Running.Host.RequestOrientation(shape);
+        Stage.Running.Host.RequestOrientation(orientation);
         IsOrientationStable = false;
         StartOrientationWait(hasOrientation, completion);
     }
@@ -55,10 +58,10 @@ public sealed partial class LayoutManager
     {
         _orientationWait?.Stop();
         // A page also resets the orientation while its scene is unloaded, when no routine can be started any more.
-        _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForShape(hasOrientation, completion)) : null;
+        _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForOrientation(hasOrientation, completion)) : null;
     }
 
-    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> hasOrientation, Action? completion)
+    private IEnumerator<Wait> WaitForOrientation(Func<Vector2, bool> hasOrientation, Action? completion)
     {
         yield return Engine.Wait.Until(() => hasOrientation(ScreenSize));
         yield return Engine.Wait.NextFrame;
